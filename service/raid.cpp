@@ -123,7 +123,7 @@ std::vector<Candidate> Raid::Companions(const Call& call, std::int64_t power, in
         const Rank rank = share > strongest ? Stronger : share < weakest ? ifWeaker : ifNear;
         return Candidate{row.Text(0), rank, Heroes::PowerApart(row.Number(1), power)};
     };
-    std::vector<Candidate> found, bots;
+    std::vector<Candidate> found, standIns;
     for (Rows rows = database.Ask("SELECT heroes.hero, heroes.power FROM raiders JOIN heroes USING (hero) "
                                   "WHERE season = ? AND realm = ?",
                                   season, int(Heroes::Realm::Raid));
@@ -134,12 +134,12 @@ std::vector<Candidate> Raid::Companions(const Call& call, std::int64_t power, in
     for (Rows rows = database.Ask("SELECT hero, power FROM heroes WHERE realm = ? AND hero GLOB 'Bot_*'",
                                   int(Heroes::Realm::Raid));
          rows.Next();)
-        bots.push_back(candidate(rows, Bots, WeakerBots));
-    std::ranges::sort(bots, {}, [](const Candidate& bot) { return std::pair(bot.rank, bot.distance); });
-    for (std::size_t place = 0; place < bots.size(); ++place) {
-        const int rank = bots[place].rank;
+        standIns.push_back(candidate(rows, Bots, WeakerBots));
+    std::ranges::sort(standIns, {}, [](const Candidate& bot) { return std::pair(bot.rank, bot.distance); });
+    for (std::size_t place = 0; place < standIns.size(); ++place) {
+        const int rank = standIns[place].rank;
         const std::size_t most = rank == Bots ? mostNear : rank == WeakerBots ? mostWeaker : 1;
-        if (place < most) found.push_back(bots[place]);
+        if (place < most) found.push_back(standIns[place]);
     }
     return found;
 }

@@ -110,9 +110,9 @@ bool IsFresh(const Ref<TouchArea>& area) { return area && area != suggested && K
 // Who hammers a key on what then vanishes doesn't mean what lies beside or below it.
 void GiveBack(const Ref<TouchArea>& area) {
     KeyFocus::Choose(area);
-    givenBackAt = Time::Real();
+    givenBackAt = KeyTouch::Sight();
 }
-bool IsJustGivenBack() { return KeyTouch::Reaches(chosen) && Time::Real() - givenBackAt < leastSight; }
+bool IsJustGivenBack() { return KeyTouch::Reaches(chosen) && KeyTouch::Sight() - givenBackAt < leastSight; }
 
 bool IsHammering() { return KeyTouch::Sight() - lastPressAt < KeyTouch::haste; }
 

@@ -3,15 +3,12 @@
 #include "engine/ui/touch.h"
 #include "game/app/signals.h"
 #include "game/battle/models/dressed_models.h"
-#include "game/items/ancients/ancient_utils.h"
 #include "game/items/bag/bag_signals.h"
 #include "game/items/pets/pet_preview.h"
 #include "game/items/pets/pet_utilities.h"
 #include "game/items/pets/pet_views.h"
 #include "game/lobby/skills/skill_signals.h"
 #include "game/online/arena/arena_signals.h"
-#include "game/player_data/gear/equipment_generation.h"
-#include "game/player_data/gear/worn_equipment.h"
 #include "game/ui_services/utils.h"
 
 namespace online {

@@ -1,6 +1,7 @@
 #include "engine/ui/lists.h"
 #include "game/app/feature.h"
 #include "game/items/display/item_icons.h"
+#include "game/lobby/feature_unlock.h"
 #include "game/lobby/heroes/roster.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/player_data/user_data_utils.h"
@@ -54,6 +55,7 @@ class SoulLinkCharacterView : public Component {
         lb_DescDeactive->text = LocalizationText::GetString(Key("SOUL_LINK_DESC_DEFAULT_", groupId));
         lb_NextLvDeactive->text =
             lowest ? LocalizationText::Format("SOUL_LINK_UNLOCK_DESC_DEFAULT", Percent(lowest->bonus)) : "";
+        btnUnlock->Get<Widget>()->alpha = FeatureUtils::IsUnlockFeature(FeatureName::SwitchCharacter) ? 1 : 0.6f;
     }
 
 private:

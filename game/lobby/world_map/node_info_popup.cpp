@@ -148,14 +148,16 @@ void NodeBoostItemContainer::UpdateData() {
 
 void NodeBoostItemContainer::UpdateText() {
     const bool canGainExp = dungeon::CanGainExp(*player_data::UserDataUtils::GetMainCharacterData());
-    lb_text->text.clear();
+    std::vector<std::string> lines;
     for (auto& item : boostItems) {
         const bool isIdle = item.type == BoostItemType::BonusExpGainTicket && !canGainExp;
         if (!IsSelected(item.type) || isIdle) continue;
-        lb_text->text += EffectOf(item.type) + "\n";
+        lines.push_back(EffectOf(item.type));
         if (item.type == BoostItemType::HpPotion && LeavesPotionsBehind())
-            lb_text->text += LocalizationText::Format("HP_POTION_LIMIT_IN_NODE_INFO", mostPotions) + "\n";
+            lines.push_back(LocalizationText::Format("HP_POTION_LIMIT_IN_NODE_INFO", mostPotions));
     }
+    std::erase(lines, "");
+    lb_text->text = Join(lines, "\n");
 }
 
 bool NodeBoostItemContainer::LeavesPotionsBehind() const {

@@ -38,6 +38,7 @@ RaidRows RaidLeaderboardCacheData::GetRowDatas(RaidDifficulty difficulty) const 
 }
 
 void RaidLeaderboardCacheData::Choose(RaidDifficulty difficulty) {
+    dues[chosen] = due;
     chosen = difficulty;
     if (GetRowDatas(difficulty).empty()) leagueData.Remove(difficulty);
     due = leagueData.Contains(difficulty) ? dues[difficulty] : never;
@@ -49,8 +50,7 @@ void RaidLeaderboardCacheData::UpdateLeaderboard(RaidDifficulty difficulty,
     for (auto& user : users) rows.push_back(Make<RaidLeaderboardRowData>(*user));
     leagueData[difficulty] = std::move(rows);
     awaited.erase(difficulty);
-    dues[difficulty] = AfterCooldown();
-    if (difficulty == chosen) RestartCooldown();
+    (difficulty == chosen ? due : dues[difficulty]) = AfterCooldown();
     if (difficulty == paid) Arrive();
 }
 

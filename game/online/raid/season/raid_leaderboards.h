@@ -51,7 +51,7 @@ private:
     void Download() override;
 
     ByDifficulty<RaidRows> leagueData;
-    ByDifficulty<float> dues;
+    ByDifficulty<float> dues;  // of those that aren't chosen
     std::set<RaidDifficulty> awaited;
     RaidDifficulty chosen = RaidDifficulty::Normal, paid = chosen;
 };

@@ -90,6 +90,22 @@ TEST(RaidLeaderboards, EachDifficultyHasAClockOfItsOwnAndAnEmptyOneIsAskedForAga
     EXPECT_TRUE(boards->HasRequestedLeaderboard(RaidDifficulty::Normal));
 }
 
+TEST(RaidLeaderboards, AGlanceAtAnotherDoesNotRenewOneTwice) {
+    struct Quiet : RaidLeaderboardCacheData {
+        void Download() override {}
+    };
+    auto boards = Make<Quiet>();
+    boards->SetShown(true);
+    boards->Choose(RaidDifficulty::Normal);
+    boards->UpdateCooldown(0);
+    boards->UpdateLeaderboard(RaidDifficulty::Normal, {Make<raid::UserInfo>()});
+    boards->UpdateCooldown(100);
+    boards->OnSimTime(1);
+    boards->Choose(RaidDifficulty::Hard);
+    boards->Choose(RaidDifficulty::Normal);
+    EXPECT_GT(boards->GetTimeToRefreshLeaderboard(), 0);
+}
+
 TEST(RaidLeaderboards, WhatWasPaidForOneIsSettledByNoOther) {
     auto boards = Make<RaidLeaderboardCacheData>();
     int paidBack = 0, thanks = 0;
