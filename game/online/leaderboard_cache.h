@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/time.h"
 #include "game/app/time_engines.h"
+#include <map>
 
 namespace online {
 using namespace engine;
@@ -14,22 +15,17 @@ public:
     void UpdateCooldown(float seconds) { interval = seconds; }
     int GetTimeToRefreshLeaderboard() const { return int(due - Now()); }
     void SetShown(bool shown) { isShown = shown; }  // by the screen that has them
-    virtual void ForgetDownloads() { Fail(); }      // a change of scene has ended them without a word
+    virtual void ForgetDownloads() {                // a change of scene has ended them without a word
+        while (!payments.empty()) Fail(payments.begin()->first);
+    }
 
-    // One download at a time may have been paid for, and is paid back if it fails.
-    virtual void SetPaid(Callback<> back, Callback<> thanks = {}) {
-        payBack = std::move(back);
-        thank = std::move(thanks);
+    // The chosen board's download may have been paid for, and is paid back if it fails.
+    void SetPaid(Callback<> back, Callback<> thanks = {}) {
+        payments[ChosenBoard()] = {std::move(back), std::move(thanks)};
     }
-    bool IsPaid() const { return bool(payBack); }
-    void Arrive() {
-        payBack = {};
-        std::exchange(thank, {})();
-    }
-    void Fail() {
-        thank = {};
-        std::exchange(payBack, {})();
-    }
+    bool IsPaid() const { return payments.contains(ChosenBoard()); }
+    void Arrive(int board = 0) { Settle(board).thank(); }
+    void Fail(int board = 0) { Settle(board).payBack(); }
 
     void OnSimTime(std::uint32_t milliseconds) override {
         constexpr float delay = 1;
@@ -46,12 +42,22 @@ protected:
     float AfterCooldown() const { return Now() + interval; }
     void RestartCooldown() { due = AfterCooldown(); }  // they have come
     virtual void Download() = 0;
+    virtual int ChosenBoard() const { return 0; }  // where each has a download of its own
 
     float due = never;  // of the device's clock: nothing was ever downloaded
 
 private:
     static float Now() { return float(Time::Real()); }
-    Callback<> payBack, thank;
+
+    struct Payment {
+        Callback<> payBack, thank;
+    };
+    Payment Settle(int board) {
+        auto payment = payments.extract(board);
+        return payment ? std::move(payment.mapped()) : Payment();
+    }
+
+    std::map<int, Payment> payments;
     float interval = 1800;
     float untilCheck = 0;
     bool isShown = false;

@@ -160,18 +160,18 @@ void SeasonScreenPopup::ShowClocks() {
 
 void SeasonScreenPopup::PayForRefresh() {
     if (Cache()->IsPaid()) return;  // it is on its way
-    if (!HasLeaderboard()) {
-        Cache()->SetPaid([] {});  // with nothing
-        return RenewLeaderboard();
-    }
+    if (!HasLeaderboard()) return Refresh({});
     SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
-        shop::Currency::VideoPoint, 1, {this, &SeasonScreenPopup::Refresh}, player_data::Reason::RefreshLeaderboard);
+        shop::Currency::VideoPoint, 1, {this, &SeasonScreenPopup::RefreshForPoint},
+        player_data::Reason::RefreshLeaderboard);
 }
 
 // A list that doesn't come costs nothing.
-void SeasonScreenPopup::Refresh() {
-    Cache()->SetPaid([hero = player_data::UserDataUtils::GetMainCharacterData()] { hero->videoPoint.AddKey(1); },
-                     {this, &SeasonScreenPopup::TellItIsRenewed});
+void SeasonScreenPopup::RefreshForPoint() {
+    Refresh([hero = player_data::UserDataUtils::GetMainCharacterData()] { hero->videoPoint.AddKey(1); });
+}
+void SeasonScreenPopup::Refresh(Callback<> payBack) {
+    Cache()->SetPaid(std::move(payBack), {this, &SeasonScreenPopup::TellItIsRenewed});
     RenewLeaderboard();
 }
 

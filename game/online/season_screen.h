@@ -127,7 +127,7 @@ class SeasonScreenPopup : public ui_services::BasePopup {
     FIELD(Ref<Label>, lb_refreshLeaderboard);
     FIELD(Ref<GameObject>, btn_refresh);
     FIELD(Ref<GameObject>, paidRefresh);  // what its button shows
-    FIELD(Ref<GameObject>, freeRefresh);  // while there is no list to renew
+    FIELD(Ref<GameObject>, freeRefresh);  // while there is nobody to renew
     FIELD(Ref<GameObject>, resources_container);
     FIELD(float, delay) = 1;  // between two looks at the clocks
     bool EnableBack() override { return true; }
@@ -139,13 +139,14 @@ protected:
     void OnFrame() override;
     virtual const char* TitleKey() const = 0;
     virtual Ref<LeaderboardCache> Cache() const = 0;
-    virtual bool HasLeaderboard() const = 0;  // that of the chosen tab has come
+    virtual bool HasLeaderboard() const = 0;  // somebody stands on that of the chosen tab
     virtual void RenewLeaderboard() = 0;
     virtual void ShowClocks();
 
 private:
     void PayForRefresh();
-    void Refresh();
+    void RefreshForPoint();
+    void Refresh(Callback<> payBack);
     void TellItIsRenewed();
     float time = 0;
 };

@@ -66,7 +66,7 @@ protected:
 private:
     const char* TitleKey() const override { return "RAID_POPUP_TITLE"; }
     Ref<LeaderboardCache> Cache() const override { return Leaderboards(); }
-    bool HasLeaderboard() const override { return Leaderboards()->HasGetLeaderboardDataFromServer(curDifficulty); }
+    bool HasLeaderboard() const override { return !Leaderboards()->GetRowDatas(curDifficulty).empty(); }
     void RenewLeaderboard() override {
         LeaderboardContainer->Init();
         SignalManager::Get<GetRaidLeaderboardDataSignal>()->Dispatch(curDifficulty);

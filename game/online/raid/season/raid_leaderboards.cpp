@@ -51,17 +51,12 @@ void RaidLeaderboardCacheData::UpdateLeaderboard(RaidDifficulty difficulty,
     leagueData[difficulty] = std::move(rows);
     awaited.erase(difficulty);
     (difficulty == chosen ? due : dues[difficulty]) = AfterCooldown();
-    if (difficulty == paid) Arrive();
+    Arrive(int(difficulty));
 }
 
 void RaidLeaderboardCacheData::ResetLeaderboard() {
     leagueData = {};
     awaited.clear();
-}
-
-void RaidLeaderboardCacheData::SetPaid(Callback<> back, Callback<> thanks) {
-    paid = chosen;
-    LeaderboardCache::SetPaid(std::move(back), std::move(thanks));
 }
 
 void RaidLeaderboardCacheData::ForgetDownloads() {

@@ -42,18 +42,18 @@ public:
     void SetHasRequestedLeaderboard(RaidDifficulty difficulty) { awaited.insert(difficulty); }
     void GiveUpLeaderboard(RaidDifficulty difficulty) {
         awaited.erase(difficulty);
-        if (difficulty == paid) Fail();
+        Fail(int(difficulty));
     }
-    void SetPaid(Callback<> back, Callback<> thanks = {}) override;  // for the chosen one
     void ForgetDownloads() override;  // and empty boards: the hero may just have come to stand there
 
 private:
     void Download() override;
+    int ChosenBoard() const override { return int(chosen); }
 
     ByDifficulty<RaidRows> leagueData;
     ByDifficulty<float> dues;  // of those that aren't chosen
     std::set<RaidDifficulty> awaited;
-    RaidDifficulty chosen = RaidDifficulty::Normal, paid = chosen;
+    RaidDifficulty chosen = RaidDifficulty::Normal;
 };
 
 }

@@ -113,15 +113,21 @@ TEST(RaidLeaderboards, WhatWasPaidForOneIsSettledByNoOther) {
     boards->Choose(RaidDifficulty::Normal);
     pay();
     boards->Choose(RaidDifficulty::Hard);
+    EXPECT_FALSE(boards->IsPaid());
     boards->UpdateLeaderboard(RaidDifficulty::Hard, {});
     boards->GiveUpLeaderboard(RaidDifficulty::Hell);
     EXPECT_EQ(paidBack + thanks, 0);
+    pay();
     boards->GiveUpLeaderboard(RaidDifficulty::Normal);
     EXPECT_EQ(paidBack, 1);
-    pay();
     boards->UpdateLeaderboard(RaidDifficulty::Hard, {});
     EXPECT_EQ(thanks, 1);
-    EXPECT_EQ(paidBack, 1);
+    pay();
+    boards->Choose(RaidDifficulty::Normal);
+    pay();
+    boards->ForgetDownloads();
+    EXPECT_EQ(paidBack, 3);
+    EXPECT_EQ(thanks, 1);
 }
 
 TEST(RaidMilestones, TheBarGoesEvenlyFromOneToTheNext) {
