@@ -72,6 +72,7 @@ class CraftItemCmd : public CraftingCommand {
         hero->craftingData->CraftItem(item.RecipeID, item.VisualID, app::TimeUtils::CurrentTimeInSecond());
         for (auto& required : logic.GetRequiredMaterials())
             hero->inventoryData->ConsumeMaterial(required->type, required->rarity, required->quantity);
+        Service::Get<app::GameStaticData>()->SetHasSeenCraftingMaterial();
         SaveSoon();
         updateDataSignal->Dispatch();
         player_data::EquipmentCraftListener().OnCraft(item.ItemType, item.Rarity);
