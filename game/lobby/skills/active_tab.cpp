@@ -80,7 +80,7 @@ std::string WeaponName(const MainCharacterData& hero, int skillLevel) {
     auto weapon = EquipmentTools::GetEquipmentEquippedInSlot(hero, items::EquipmentType::WEAPON)->configId;
     const Color color = items::Utils::GetRarityColor(weapon->Rarity);
     auto byte = [](float part) { return std::lround(part * 255); };
-    return fmt::format("[{:02X}{:02X}{:02X}{:02X}]{} [FFFFFFFF][{}][-]{}[-]", byte(color.r), byte(color.g),
+    return fmt::format("[{:02X}{:02X}{:02X}{:02X}]{} [FFFFFFFF][{}][-] {}[-]", byte(color.r), byte(color.g),
                        byte(color.b), byte(color.a), items::Utils::GetEquipmentName(weapon, hero.groupId),
                        Text("ENHANCED"), app::LevelText(skillLevel));
 }
