@@ -3,6 +3,7 @@
 #include "engine/io/device.h"
 #include "game/config/hero_config.h"
 #include "game/items/ancients/ancient_utils.h"
+#include "game/lobby/masteries/mastery_rules.h"
 #include "game/online/backend/plausibility.h"
 #include "game/player_data/cloud/hero_compression.h"
 #include "game/player_data/cloud/key_postfix.h"
@@ -152,6 +153,7 @@ static void CheckWhole(const MainCharacterData& hero) {
 void BringUpToDate(const Ref<MainCharacterData>& hero) {
     auto preset = hero->GetPreset(items::SkillPreset::PVE);
     if (!preset->HasInited()) preset->TransferData(*hero->characterSkillData);
+    lobby::MasteryUtils::ValidateMasteryData(*hero);
     items::EquipmentTools::ValidateEquipmentStat(*hero);
     items::AncientUtils::ValidateAncientSkills(*hero);
     items::AncientUtils::ValidateAncientSlot(hero);

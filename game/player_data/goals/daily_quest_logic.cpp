@@ -1,6 +1,7 @@
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/app/service.h"
 #include "game/app/time_utils.h"
+#include "game/config/reading/rows.h"
 #include "game/ui_services/utils.h"
 
 namespace player_data {
@@ -111,12 +112,10 @@ DailyQuestLogic::Entities DailyQuestLogic::UpdateMetric(DailyQuest::MetricsList 
 
 bool DailyQuestLogic::WouldFulfilOne(DailyQuest::MetricsList metric) const {
     if (IsStale()) return false;
-    std::vector<int> fed;
-    for (auto& [key, row] : dailyQuestConfig->metrics)
-        if (row.id == int(metric)) fed = row.PropertyIds;
+    const std::vector<int> fed = config::RowOf(dailyQuestConfig->metrics, int(metric)).PropertyIds;
     return std::ranges::any_of(dailyQuestConfig->GetAllDailyQuest(dailyQuestData->questIds), [&](auto& quest) {
         const int reached = DailyQuestUtils::GetDailyQuestProgress(*quest, *dailyQuestData);
-        return std::ranges::count(fed, quest->id) > 0 && reached + 1 == DailyQuestUtils::GetDailyQuestRequire(*quest);
+        return Holds(fed, quest->id) && reached + 1 == DailyQuestUtils::GetDailyQuestRequire(*quest);
     });
 }
 

@@ -3,6 +3,7 @@
 #include "game/app/feature.h"
 #include "game/config/game_constants.h"
 #include "game/lobby/main_scene_entry.h"
+#include "game/lobby/masteries/mastery_rules.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_heroes.h"
 #include "game/online/arena/arena_signals.h"
@@ -197,6 +198,7 @@ TEST_F(ArenaVisit, AnOpponentWhoseIdNamesNobodyCostsNothing) {
 }
 
 TEST_F(ArenaVisit, TheCopyIsOfTheHeroWhoCameLastAndAsHeCame) {
+    lobby::MasteryUtils::ValidateMasteryData(*hero);
     constexpr auto wings = items::EquipmentType::COSMETIC_WING;
     auto upload = app::Service::Get<AutoSaveArenaCharacterData>();
     auto comeAndRead = [&] {

@@ -1,6 +1,7 @@
 #include "engine/io/authentication.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
+#include "game/lobby/masteries/mastery_rules.h"
 #include "game/online/arena/arena_functions.h"
 #include "game/online/backend/character_storage.h"
 #include "game/online/raid/raid_functions.h"
@@ -183,6 +184,7 @@ TEST_F(ArenaService, ACopyOfAnOlderGameComesUpToDate) {
     ring->configId->Stats.assign(1, {0.03f, items::StatType::BONUS_LIFE_STEAL});
     hero->characterSkillData->listActiveSkillEquipped = {1003};
     hero->pvePresetData = Make<items::SkillAndEquipmentPresetData>();
+    hero->masteryData->GetMasteryLevelData(8)->levelObscuredInt = 3;
     for (auto& storage : {Make<MainCharacterDataStorage>(RealtimeDatabase::At()),
                           Ref<MainCharacterDataStorage>(Make<RaidMainCharacterDataStorage>(RealtimeDatabase::At()))}) {
         Wait<bool, std::string>([&](auto done) { storage->Save(hero, done); });
@@ -192,6 +194,7 @@ TEST_F(ArenaService, ACopyOfAnOlderGameComesUpToDate) {
         auto worn = copy->inventoryData->GetEquipmentCollectData(ring->collectID);
         EXPECT_NEAR(worn->configId->Stats.at(0).value, 0.006, 1e-5);
         EXPECT_EQ(copy->pvePresetData->skillEquippedData->listActiveSkillEquipped, std::vector{1003});
+        EXPECT_EQ(lobby::MasteryUtils::GetTotalMasteryLevel(*copy), 3);
     }
 }
 
