@@ -107,9 +107,9 @@ class CheckShowArenaPopupCmd : public Command {
     void OnProgress(bool success, StatusCode status, const std::string&, const Ref<Progresses>& result) {
         if (!success) return Fail(status);
         getProgressResult = result;
+        NotePreviousReward();
         if (result->currentSeason->joined) GoOn();
         else Join();
-        NotePreviousReward();
     }
 
     void GoOn() {

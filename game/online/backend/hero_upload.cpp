@@ -6,17 +6,17 @@ namespace online {
 
 void AutoSaveCharacterData::Enable(const Ref<MainCharacterData>& hero) {
     mainCharacterData = hero;
-    enble = true;
+    isEnabled = true;
     time = 1;
 }
 
 void AutoSaveCharacterData::Follow(const Ref<MainCharacterData>& hero) {
     const bool isFresh = mainCharacterData == hero && copied == WhatOthersMeet(*hero);
-    if (!enble || !isFresh) Enable(hero);
+    if (!isEnabled || !isFresh) Enable(hero);
 }
 
 void AutoSaveCharacterData::OnSimTime(std::uint32_t milliseconds) {
-    if (!enble || time < 0) return;
+    if (!isEnabled || time < 0) return;
     time -= float(milliseconds) / 1000;
     if (time >= 0) return;
     time = delay;

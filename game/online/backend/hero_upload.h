@@ -18,7 +18,7 @@ protected:
 
 private:
     Ref<MainCharacterData> mainCharacterData;
-    bool enble = false;
+    bool isEnabled = false;
     float time = 1800, delay = 3600;
     std::string copied;  // his state in the last copy
 };

@@ -69,6 +69,6 @@ private:
     CallbackList<> onBossHasDataCallback;
 };
 
-Ref<RaidBossModeLogic> RunningRaid();  // raises in any other mode
+Ref<RaidBossModeLogic> RunningRaid();  // none in any other mode
 
 }

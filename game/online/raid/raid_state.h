@@ -45,6 +45,7 @@ public:
     }
     void ForgetCharacterData() { userInfos.clear(); }  // new leaderboards may show others by now
 
+    // Whoever comes from the raid's screen, alone or not, fights online: it counts. A developers' scene doesn't.
     void SetStartBattleInfo(bool isOnline) { isOnlineMode = isOnline; }
     bool IsOnlineMode() const { return isOnlineMode; }
 

@@ -119,7 +119,7 @@ class RaidGlobalProgressView : public View {
 
     // How far the bar reaches: evenly from each milestone's place to the next, whatever lies between them.
     using Milestones = std::vector<config::RaidBossConfig::GlobalReward>;
-    static float Share(const Milestones& passed, const std::vector<float>& places, int baseKill, int globalKill);
+    static float Share(const Milestones& checkpoints, const std::vector<float>& places, int baseKill, int globalKill);
 
 protected:
     void OnCreate() override;

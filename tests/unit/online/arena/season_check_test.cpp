@@ -167,8 +167,12 @@ TEST_F(ArenaVisit, FollowsAHeroWhoJoinedTheNewSeasonOnAnotherDevice) {
     Wait<bool, StatusCode, std::string, Ref<JoinSeasonResult>>([](auto done) {
         Make<JoinSeason>(ConstantConfigHttpEndPoints(), ArenaLeaderBoardCacheData::UserId(), 30, 90, "1.0")->Join(done);
     });
+    bool hasReward = false;
+    app::SignalManager::Get<ShowArenaPreparationPopupSignal>()->Add(
+        [&] { hasReward = ArenaUtilities::HasSeasonalReward(); });
     Visit();
     EXPECT_EQ(screens, 2);
+    EXPECT_TRUE(hasReward) << "the screen opens with its button at rest";
     auto season = app::Service::Get<ArenaCurrentSeasonDataManager>();
     EXPECT_EQ(season->GetSeasonalCode(), 2);
     EXPECT_GT(season->GetSeasonEndTime(), season->GetCurrentTime());
