@@ -1,11 +1,15 @@
 #include "game/items/rewards/popup_notify.h"
 #include "engine/render/afterimage.h"
+#include "engine/ui/touch.h"
 #include "game/app/coroutiner.h"
 #include "game/app/service.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/loading_screen.h"
+#include "game/ui_services/popup.h"
 
 namespace items {
+
+using ui_services::BasePopup;
 
 static constexpr float firstWait = 0.05f, waitBetween = 0.1f;
 static constexpr float coverTime = 0.15f;  // until the next one has darkened the screen, which would flash up before
@@ -26,19 +30,36 @@ void PopupNotifyManager::AddAbsNotify(const Ref<AbsPopupNotify>& notify) {
     for (auto& screen : notify->SceneActive()) dic[screen].push_back(notify);
 }
 
+static Ref<BasePopup> FrontPopup() {
+    auto popups = app::Service::Get<ui_services::PopupManager>();
+    return popups && popups->HasPopupShow() ? popups->Shown().back() : nullptr;
+}
+
 // An announcement may lead to a screen with a run of its own, and has to be closed all the same before the next.
 struct PopupNotifyManager::Run {
     std::string screen;
     Callback<> onComplete;
+    Ref<BasePopup> place;     // that he has arrived at
     std::size_t waiting = 0;  // announcements not yet begun
     bool next = true;         // the one before has been closed
     bool isComplete = false;
+    bool wasCovered = false;  // by what may have announced the same
+
+    bool IsLeft() const { return place && !place->ActiveAndEnabled(); }
+    bool IsCovered() const { return place && !IsLeft() && FrontPopup() != place; }
 };
 
 void PopupNotifyManager::Check(const std::string& screen, Callback<> onComplete) {
     sceneName = screen;
     isInSequence = true;
-    app::VORNCoroutiner::StartCoroutine(Announce(std::make_shared<Run>(Run{screen, std::move(onComplete)})));
+    app::VORNCoroutiner::StartCoroutine(
+        Announce(std::make_shared<Run>(Run{screen, std::move(onComplete), FrontPopup()})));
+}
+
+// Who taps at once on what he sees means that, and his finger may still lie on it.
+Routine PopupNotifyManager::AwaitFreePlace(std::shared_ptr<Run> run) {
+    for (; run->IsCovered() || !Touches::All().empty(); co_yield Seconds{waitBetween})
+        run->wasCovered = run->wasCovered || run->IsCovered();
 }
 
 Routine PopupNotifyManager::Announce(std::shared_ptr<Run> run) {
@@ -63,8 +84,16 @@ Routine PopupNotifyManager::Announce(std::shared_ptr<Run> run) {
         while (!run->next) co_yield NextFrame{};
         if (run->isComplete) co_return;
         co_yield Seconds{waitBetween};
-        run->next = false;
+        co_yield AwaitFreePlace(run);
+        if (run->IsLeft()) {  // the next arrival tells the rest
+            isInSequence = false;
+            co_return;
+        }
         --run->waiting;
+        const bool isOutdated = run->wasCovered && !notify->IsNotify(run->screen);
+        if (isOutdated && run->waiting == 0) Complete(*run);
+        if (isOutdated) continue;
+        run->next = false;
         notify->Process(onContinue, onBreak);
         notify->Show();
     }

@@ -44,7 +44,8 @@ enum class NotifyRank {
     BundlePackage
 };
 
-// Runs the announcements that are due at a screen, each after the one before was closed.
+// Runs the announcements that are due at a screen, each after the one before was closed and while nothing else covers
+// the screen. Who leaves it is told the rest when he comes again.
 //     Service::Get<PopupNotifyManager>()->Check("chest", {});
 class PopupNotifyManager : public Object {
 public:
@@ -57,6 +58,7 @@ public:
 private:
     struct Run;
     Routine Announce(std::shared_ptr<Run> run);
+    static Routine AwaitFreePlace(std::shared_ptr<Run> run);
     void Complete(Run& run);
     std::vector<Ref<AbsPopupNotify>> GetListNotify(const std::string& screen);
     std::map<std::string, std::vector<Ref<AbsPopupNotify>>> dic;

@@ -1,6 +1,7 @@
 #include "game/items/rewards/popup_notify.h"
 #include "game/app/service.h"
 #include "game/tutorial/tutorial_manager.h"
+#include "game/ui_services/popup.h"
 #include "tests/unit/stage.h"
 
 using namespace items;
@@ -22,6 +23,11 @@ struct Note : AbsPopupNotify {
     char name;
     bool isDue = true, closesAtOnce = false;
     Callback<> close, leave;
+};
+
+struct Place : ui_services::BasePopup {
+    RECORD(Place, BasePopup)
+    bool EnableBack() override { return true; }
 };
 
 struct Announcements : Stage {
@@ -72,6 +78,29 @@ TEST_F(Announcements, AnotherScreenInFrontDoesntCallTheNextOne) {
     a->close();
     Run(1);
     EXPECT_EQ(log, "a.b");
+}
+
+TEST_F(Announcements, NoneOpensOverWhatIsTappedMeanwhile) {
+    auto popups = Make<ui_services::PopupManager>();
+    app::Service::Set<ui_services::PopupManager>(popups);
+    auto open = [&] { return GameObject::New("Place", root)->Add<Place>(); };
+    auto main = open();
+    Press({0, 0});
+    Arrive("Main");
+    EXPECT_EQ(log, "");
+    auto shop = open();
+    Release();
+    Run(1);
+    EXPECT_EQ(log, "");
+    a->isDue = false;  // the shop has told it
+    shop->Hide();
+    Run(1);
+    EXPECT_EQ(log, "b");
+    main->Hide();
+    b->close();
+    Run(1);
+    EXPECT_EQ(log, "b");
+    EXPECT_FALSE(manager->isInSequence);
 }
 
 TEST_F(Announcements, AScreenWithoutAnyIsDone) {
