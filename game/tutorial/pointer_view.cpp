@@ -186,10 +186,10 @@ void TutorialPointerView::PlaceWords(const Rect& area) {
     if (Parameter().beside) {
         const float side = middle.x < screen.Center().x ? 1 : -1;
         const float edge = side * (area.width / 2 - onTarget);
-        icon_hand->SetLocalPosition({edge, 0, 0});
+        const float rise = std::max(0.0f, screen.y + halfWordsHeight - middle.y);
+        icon_hand->SetLocalPosition({edge, rise, 0});
         icon_hand->SetLocalScale({1, 1, 1});
         icon_hand->SetLocalEulerAngles({0, 0, -90 * side});
-        const float rise = std::max(0.0f, screen.y + halfWordsHeight - middle.y);
         return lb_tap->gameObject->SetLocalPosition({edge + side * (handRoom + half), rise, 0});
     }
     const float side = middle.y < screen.Center().y ? 1 : -1;

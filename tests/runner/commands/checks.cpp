@@ -50,6 +50,13 @@ const ScriptCommand apart("apart OBJECT OTHER", "neither lies on the other", [](
     if (!isBeside && !isAboveOrBelow) Fail("they overlap");
 });
 
+const ScriptCommand above("above_floor OBJECT PIXELS", "so far above the picture's lower edge, at least",
+                          [](const Words& words) {
+                              auto object = Find(words[0]);
+                              const float height = Camera::For(object->layer)->WorldToScreen(object->Position()).y;
+                              if (height < words.Number(1)) Fail(fmt::format("it lies at {}", height));
+                          });
+
 const ScriptCommand ended("ended", "the game has ended by itself", [](const Words&) {
     if (!WaitUntil(HasEnded, 1)) Fail("the game still runs");
 });
