@@ -50,7 +50,7 @@ public:
     virtual void Close() = 0;  // after the popup has been hidden
     virtual Products BundlePackageProductInfos() = 0;
     virtual std::string Category() = 0;
-    virtual ItemLocationId ShownFrom() = 0;  // for analytics
+    virtual ItemLocationId ShownFrom() = 0;  // what comes by itself can be put off
     virtual bool EnableNext() = 0;           // there are other groups to page to
     virtual void Next() = 0;
     virtual void Previous() = 0;

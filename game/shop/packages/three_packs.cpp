@@ -30,6 +30,7 @@ class BundlePackagePopup : public PackListPopup {
     void Show(const Ref<AbsShowPackageThreeProductParameter>& shown) {
         parameter = shown;
         ShowBundles();
+        btn_skip->SetActive(parameter->ShownFrom() == ItemLocationId::MainSceneNotify);  // it came by itself
         wg_activeSkip->SetActive(PreferenceStore::GetBool(SkipKey()));
         btn_next->SetActive(parameter->EnableNext());
         btn_previous->SetActive(parameter->EnableNext());

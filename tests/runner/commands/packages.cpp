@@ -1,4 +1,8 @@
 // Buying packages in the test store.
+#include "game/app/signals.h"
+#include "game/config/shop/shop_config.h"
+#include "game/services/analytics/shop_events.h"
+#include "game/shop/packages/package_signals.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
@@ -21,6 +25,14 @@ const ScriptCommand buyPackage("buy_package BUTTON", "and says yes to the store"
     Tap(Touchable(words[0]));
     WaitFor("StorePanel");
     Tap(Touchable("StorePanel/Buttons/Right"));
+});
+
+const ScriptCommand offer("offer CATEGORY", "its bundles, as an announcement", [](const Words& words) {
+    const auto bundles = config::GetConfig<config::ShopConfig>()->GetBundlePackageProductInfosWithCategory(words[0]);
+    app::SignalManager::Get<shop::ShowBundlePackageAllProductPopupSignal>()->Dispatch(
+        Make<shop::DefaultBundlePackageThreeProductParameter>(bundles, words[0], Callback<>(),
+                                                              services::ItemLocationId::MainSceneNotify));
+    Frame();
 });
 
 }
