@@ -36,14 +36,15 @@ static Registered<DungeonWinBonusRewardContainer> bonusRewardContainer;
 
 static lobby::DungeonWatchVodData& Watched() { return *RunningMode()->MainCharacterData()->dungeonWatchVodData; }
 
-static int NextExpRate() {
+// What the run itself has earned, without the hero's bonuses and tickets, times the rate of the day's next video.
+static int MoreExp(const DungeonWinParameter& result) {
     auto& constants = config::GetConfig<config::GameConfigConstant>()->config;
-    return constants.GetBonusExpFromWatchVodRate(Watched().watchVodBonusExpCount + 1);
+    return constants.GetBonusExpFromWatchVodRate(Watched().watchVodBonusExpCount + 1) * result.expCollected;
 }
 
-static int NextSoulRate() {
+static int MoreSouls(const DungeonWinParameter& result) {
     auto& constants = config::GetConfig<config::GameConfigConstant>()->config;
-    return constants.GetBonusSoulFromWatchVodRate(Watched().watchVodBonusSoulCount + 1);
+    return constants.GetBonusSoulFromWatchVodRate(Watched().watchVodBonusSoulCount + 1) * result.soulCollected;
 }
 
 // The last of the highest rarity, or none.
@@ -77,6 +78,10 @@ static void GrantAndShow(const ItemList& items, const std::string& source, Rewar
 
 // ---- The offers
 
+void DungeonWinButtonX2::Promise(int amount, const char* kind) {
+    lb_multiple->text = "+" + ToText(amount) + "\n" + LocalizationText::GetString(kind);
+}
+
 void DungeonWinBonusRewardContainer::OnCreate() {
     using enum battle::EffectPathIndex;
     for (BonusItemType type : {BonusItemType::Exp, BonusItemType::Soul, BonusItemType::Item}) {
@@ -92,10 +97,8 @@ void DungeonWinBonusRewardContainer::Show(const Ref<DungeonWinParameter>& result
     gameObject->SetActive(true);
     parameter = result;
     WarnOfLeaving();
-    btn_exp->Multiple(NextExpRate() + 1);
-    btn_soul->Multiple(NextSoulRate() + 1);
-    btn_exp->lb_multiple->text += " " + LocalizationText::GetString("ITEM_TYPE_EXP");
-    btn_soul->lb_multiple->text += " " + LocalizationText::GetString("ITEM_TYPE_SOUL");
+    btn_exp->Promise(MoreExp(*parameter), "ITEM_TYPE_EXP");
+    btn_soul->Promise(MoreSouls(*parameter), "ITEM_TYPE_SOUL");
     if (!CanGainExp(*RunningMode()->MainCharacterData())) HideButton(BonusItemType::Exp);
     if (CanRollItem(*parameter)) ShowItemOffer();
     else HideButton(BonusItemType::Item);
@@ -242,13 +245,13 @@ class WatchVodGainBonusItemCmd : public Command {
     }
 
     static void GainExp(const DungeonWinParameter& result) {
-        int bonus = NextExpRate() * result.expCollected;
+        int bonus = MoreExp(result);
         ++Watched().watchVodBonusExpCount;
         Grant<AddBonusExpFromWatchVodSignal>(Make<ItemInfo>(ItemType::Exp, bonus, 1), "", bonus);
     }
 
     static void GainSoul(const DungeonWinParameter& result) {
-        int bonus = NextSoulRate() * result.soulCollected;
+        int bonus = MoreSouls(result);
         ++Watched().watchVodBonusSoulCount;
         Grant<AddBonusSoulFromWatchVodSignal>(Make<ItemInfo>(ItemType::Soul, bonus, 1), "", bonus);
     }

@@ -7,7 +7,7 @@ namespace dungeon {
 class DungeonWinButtonX2 : public Component {
     RECORD(DungeonWinButtonX2, Component)
     FIELD(Ref<Label>, lb_multiple);
-    void Multiple(int times) { lb_multiple->text = "X" + std::to_string(times); }
+    void Promise(int amount, const char* kind);
 };
 
 // Three offers for a video point each: more experience, more souls, and a second piece like the best that dropped.

@@ -18,6 +18,7 @@
 #include "tests/runner/battle.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
+#include "tests/runner/hands.h"
 #include "tests/runner/run.h"
 #include <fstream>
 
@@ -75,6 +76,17 @@ const ScriptCommand onDisk("on_disk", "the file already has all that the hero ow
     const Belongings owned = Belongings::Of(*Hero());
     if (OnDisk() != owned) Fail("he has " + owned.Text() + ", the file " + OnDisk().Text());
 });
+
+void PayAsPromised(const Words& words) {
+    std::string promised = Find(words[0])->GetBelow<Label>()->text;
+    std::erase_if(promised, [](char letter) { return !std::isdigit(letter); });
+    const int before = Hero()->GetSoul();
+    Tap(Touchable(words[0]));
+    if (!WaitUntil([&] { return Hero()->GetSoul() != before; }, 10)) Fail("no souls come");
+    if (const int gained = Hero()->GetSoul() - before; std::to_string(gained) != promised)
+        Fail(fmt::format("{} came in place of {}", gained, promised));
+}
+const ScriptCommand promise("brings_souls BUTTON", "as many as it says", PayAsPromised);
 
 const ScriptCommand spoilShow("spoil_show", "this run's victory can't be shown", [](const Words&) {
     DungeonService::Signals()->Get<dungeon::SetEnableWarningMaskSignal>()->Add(
