@@ -79,7 +79,7 @@ static void GrantAndShow(const ItemList& items, const std::string& source, Rewar
 // ---- The offers
 
 void DungeonWinButtonX2::Promise(int amount, const char* kind) {
-    lb_multiple->text = "+" + ToText(amount) + "\n" + LocalizationText::GetString(kind);
+    lb_multiple->text = LocalizationText::GetString(kind) + "\n+" + ToText(amount);
 }
 
 void DungeonWinBonusRewardContainer::OnCreate() {
