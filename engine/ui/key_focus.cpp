@@ -15,7 +15,7 @@ constexpr float wholeScreen = 0.9f;
 constexpr float belowTheHead = 0.86f;
 constexpr float rowHeight = 36;   // interface units: buttons of one row may lie a little higher or lower
 constexpr float sideways = 2.5f;  // a step aside counts as so many ahead
-constexpr float straight = 0.35f, aslant = 2;
+constexpr float straight = 0.35f, aslant = 2, farAslant = 6;
 constexpr int frameMargin = 10;
 
 const std::string enters[] = {"Return", "Keypad Enter"};
@@ -173,18 +173,22 @@ void MakeRoom(TouchArea& area, Vector2 way) {
     view->RestrictWithinBounds();
 }
 
-// From the chosen one; so much aside for each step ahead still counts as that way, and so does what reaches across it.
+// That way lies what is at most so much aside for each step ahead, and where one reaches across the other's middle.
 Ref<TouchArea> NearestThatWay(const std::vector<Ref<TouchArea>>& choices, Vector2 way, float spread) {
+    auto reach = [way](TouchArea& area) {
+        const Vector2 size = area.Size() * Screen::InterfaceUnit();
+        return std::abs(size.x * way.y + size.y * way.x) / 2;
+    };
     const Vector2 from = KeyTouch::MiddleOf(chosen);
+    const float ownReach = reach(*chosen);
     Ref<TouchArea> nearest;
     float least = 0;
     for (auto& area : choices) {
         const Vector2 by = KeyTouch::MiddleOf(area) - from;
         const float ahead = by.x * way.x + by.y * way.y, aside = std::abs(by.x * way.y) + std::abs(by.y * way.x);
         const float cost = ahead + aside * sideways;
-        const Vector2 size = area->Size() * Screen::InterfaceUnit();
-        const float across = std::abs(size.x * way.y + size.y * way.x) / 2;
-        if (ahead <= 1 || std::max(ahead * spread, across) < aside || (nearest && cost >= least)) continue;
+        const float farthest = std::max({ahead * spread, ownReach, reach(*area)});
+        if (ahead <= 1 || farthest <= aside || (nearest && cost >= least)) continue;
         nearest = area;
         least = cost;
     }
@@ -197,11 +201,19 @@ bool LiesIn(const Ref<Panel>& panel, const Ref<GameObject>& object) {
     return at == panel;
 }
 
-// The same panel's, and those of a list in it: from a card's corner no key leads aslant to the purse behind it.
-std::vector<Ref<TouchArea>> BesideChosen(std::vector<Ref<TouchArea>> choices) {
-    const auto panel = Panel::Of(chosen->gameObject);
+Ref<Panel> WindowOf(const Ref<GameObject>& object) {
+    Ref<Panel> window;
+    for (auto at = Panel::Of(object); at; at = Panel::Of(at->gameObject->Parent())) window = at;
+    return window;
+}
+
+// Up and down lead through the whole window, left and right through the same panel and the lists in it. But from a
+// card's corner no key leads aslant to the purse behind it.
+Ref<TouchArea> NearestAslant(std::vector<Ref<TouchArea>> choices, Vector2 way) {
+    const bool isSideways = way.y == 0;
+    const auto panel = isSideways ? Panel::Of(chosen->gameObject) : WindowOf(chosen->gameObject);
     std::erase_if(choices, [&](auto& area) { return !LiesIn(panel, area->gameObject); });
-    return choices;
+    return NearestThatWay(choices, way, isSideways ? aslant : farAslant);
 }
 
 void Move(Vector2 way) {
@@ -214,7 +226,7 @@ void Move(Vector2 way) {
     const bool isHead = IsInTheHead(chosen);
     if (way.y == 0) std::erase_if(choices, [isHead](auto& area) { return IsInTheHead(area) != isHead; });
     auto nearest = NearestThatWay(choices, way, straight);
-    if (!nearest) nearest = NearestThatWay(BesideChosen(choices), way, aslant);
+    if (!nearest) nearest = NearestAslant(choices, way);
     if (!nearest) return;
     KeyFocus::Choose(aim = nearest);
     MakeRoom(*nearest, way);

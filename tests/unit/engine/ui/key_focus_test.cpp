@@ -262,7 +262,7 @@ TEST_F(Keys, GoStraightAheadBeforeTheyGoAslant) {
     Key("Down");
     EXPECT_EQ(Key("Return"), "goods ") << "into a list of the same screen";
     Key("Up");
-    EXPECT_EQ(Key("Return"), "goods ") << "but not out of it";
+    EXPECT_EQ(Key("Return"), "quests ") << "and out of it";
 
     Feel(Box(panel, {200, -320}, 80, 80, 0, "cellar"));
     Feel(Box(panel, {140, -120}, 160, 80, 0, "shelf"));
@@ -270,6 +270,27 @@ TEST_F(Keys, GoStraightAheadBeforeTheyGoAslant) {
     KeyFocus::Choose(quests);
     Key("Down");
     EXPECT_EQ(Key("Return"), "shelf ") << "which reaches below it";
+}
+
+TEST_F(Keys, LeadFromWideRowsAndListsThroughTheirWholeWindow) {
+    Feel(Box(panel, {540, 250}, 80, 60, 0, "purse"));
+    auto window = NewPanel("Window", 2), list = NewPanel("List", 3);
+    list->SetParent(window, true);
+    Feel(Box(window, {300, 200}, 80, 80, 0, "close"));
+    auto skill = Feel(Box(list, {-200, 100}, 400, 60, 0, "skill"));
+    Feel(Box(list, {-200, 20}, 400, 60, 0, "talent"));
+    Feel(Box(window, {-320, -60}, 120, 60, 0, "wear"));
+    Feel(Box(window, {-80, -60}, 120, 60, 0, "sell"));
+    Run(1);
+    KeyFocus::Choose(skill);
+    const std::pair<const char*, const char*> steps[] = {{"Down", "talent "}, {"Down", "wear "}, {"Right", "sell "},
+                                                         {"Up", "talent "},   {"Up", "skill "},  {"Up", "close "}};
+    for (auto& [key, next] : steps) {
+        Key(key);
+        EXPECT_EQ(Key("Return"), next);
+    }
+    Key("Up");
+    EXPECT_EQ(Key("Return"), "close ") << "and not to what lies behind the window";
 }
 
 TEST_F(Keys, ReachTheHeadOfAScreenOnlyUpwards) {
