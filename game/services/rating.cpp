@@ -46,8 +46,9 @@ class AskForRateNotify : public items::AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main", "worldMap", "dungeonWin"}; }
 
     bool IsNotify(const std::string&) override {
-        const bool hasWon = std::exchange(Service::Get<GameStaticData>()->enableNotiAskForRate, false);
-        return hasWon && !Service::Get<UserData>()->hasRateApp && IsDue();
+        bool& isWaiting = Service::Get<GameStaticData>()->enableNotiAskForRate;
+        isWaiting = isWaiting && !Service::Get<UserData>()->hasRateApp && IsDue();
+        return isWaiting;
     }
 
     static bool IsDue() {
@@ -57,13 +58,16 @@ class AskForRateNotify : public items::AbsPopupNotify {
         const auto& asking = rules->GetDungeonIDtoShowRatingPopUpList();
         const bool isAsking = std::ranges::find(asking, dungeon) != asking.end();
         const bool isAllowed = account->numberofCloseRatePopUp < rules->NumberOfShowingRatingPopUpMax();
-        if (!isAsking || !isAllowed || account->IsOpenedRatePopUpAtDungeon(dungeon)) return false;
-        account->IncreaseNumberOfClosingRatePopUp();
-        return true;
+        return isAsking && isAllowed && !account->IsOpenedRatePopUpAtDungeon(dungeon);
     }
 
     void Process(Callback<> onContinue, Callback<>) override {
         SignalManager::Get<ShowAskForRatePopupSignal>()->Dispatch(onContinue);
+    }
+
+    void OnShow() override {
+        Service::Get<GameStaticData>()->enableNotiAskForRate = false;
+        Service::Get<UserData>()->IncreaseNumberOfClosingRatePopUp();
     }
 };
 

@@ -5,7 +5,8 @@
 #include "game/app/service.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/loading_screen.h"
-#include "game/ui_services/popup.h"
+#include "game/ui_services/notice_popup.h"
+#include <ranges>
 
 namespace items {
 
@@ -30,9 +31,25 @@ void PopupNotifyManager::AddAbsNotify(const Ref<AbsPopupNotify>& notify) {
     for (auto& screen : notify->SceneActive()) dic[screen].push_back(notify);
 }
 
+// Notices leave by themselves, and cover nothing.
 static Ref<BasePopup> FrontPopup() {
     auto popups = app::Service::Get<ui_services::PopupManager>();
-    return popups && popups->HasPopupShow() ? popups->Shown().back() : nullptr;
+    if (!popups) return {};
+    auto shown = popups->Shown() | std::views::reverse;
+    auto front = std::ranges::find_if(shown, [](auto& popup) { return !Cast<ui_services::NoticePopup>(popup); });
+    return front == shown.end() ? nullptr : *front;
+}
+
+static bool IsTutorialOf(const std::string& screen) {
+    using tutorial::TutorialKey;
+    auto& tutorials = app::Service::Get<tutorial::TutorialManager>();
+    if (screen == "Main") return tutorials->IsInTutorialWithKey(TutorialKey::SHOW_MAIN);
+    if (screen == "inventory") return tutorials->IsInTutorialWithKey(TutorialKey::SHOW_INVENTORY);
+    return screen == "worldMap" && tutorials->IsInTutorialWithKey(TutorialKey::SHOW_WORLD_MAP);
+}
+
+static bool IsDue(AbsPopupNotify& notify, const std::string& screen) {
+    return notify.IsNotify(screen) && (!IsTutorialOf(screen) || notify.IsByPassCheckTutorial());
 }
 
 // An announcement may lead to a screen with a run of its own, and has to be closed all the same before the next.
@@ -90,7 +107,7 @@ Routine PopupNotifyManager::Announce(std::shared_ptr<Run> run) {
             co_return;
         }
         --run->waiting;
-        const bool isOutdated = run->wasCovered && !notify->IsNotify(run->screen);
+        const bool isOutdated = run->wasCovered && !IsDue(*notify, run->screen);
         if (isOutdated && run->waiting == 0) Complete(*run);
         if (isOutdated) continue;
         run->next = false;
@@ -105,21 +122,11 @@ void PopupNotifyManager::Complete(Run& run) {
     run.onComplete();
 }
 
-static bool IsTutorialOf(const std::string& screen) {
-    using tutorial::TutorialKey;
-    auto& tutorials = app::Service::Get<tutorial::TutorialManager>();
-    if (screen == "Main") return tutorials->IsInTutorialWithKey(TutorialKey::SHOW_MAIN);
-    if (screen == "inventory") return tutorials->IsInTutorialWithKey(TutorialKey::SHOW_INVENTORY);
-    return screen == "worldMap" && tutorials->IsInTutorialWithKey(TutorialKey::SHOW_WORLD_MAP);
-}
-
 std::vector<Ref<AbsPopupNotify>> PopupNotifyManager::GetListNotify(const std::string& screen) {
-    auto known = dic.find(screen);
-    if (known == dic.end()) return {};
-    const bool isInTutorial = IsTutorialOf(screen);
     std::vector<Ref<AbsPopupNotify>> due;
-    for (auto& notify : known->second)
-        if (notify->IsNotify(screen) && (!isInTutorial || notify->IsByPassCheckTutorial())) due.push_back(notify);
+    if (auto known = dic.find(screen); known != dic.end())
+        std::ranges::copy_if(known->second, std::back_inserter(due),
+                             [&](auto& notify) { return IsDue(*notify, screen); });
     return due;
 }
 

@@ -14,8 +14,8 @@ struct ShowPopupNotifyParameter {
 // Something to tell or offer the player when he arrives at a screen.
 class AbsPopupNotify : public Object {
 public:
-    virtual std::vector<std::string> SceneActive() = 0;  // the screens where it may run
-    virtual bool IsNotify(const std::string& sceneName) = 0;
+    virtual std::vector<std::string> SceneActive() = 0;       // the screens where it may run
+    virtual bool IsNotify(const std::string& sceneName) = 0;  // may be asked again before it is shown
     virtual bool IsByPassCheckTutorial() { return false; }
     virtual void Process(Callback<> onContinue, Callback<> onBreak) = 0;
     void Show() { OnShow(); }

@@ -27,17 +27,23 @@ class AskForSaveNotify : public items::AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main", "worldMap"}; }
 
     bool IsNotify(const std::string&) override {
-        auto state = Service::Get<app::GameStaticData>();
-        if (!std::exchange(state->enableNotiAskForSave, false)) return false;
+        bool& isWaiting = Service::Get<app::GameStaticData>()->enableNotiAskForSave;
+        isWaiting = isWaiting && IsDue();
+        return isWaiting;
+    }
+
+    static bool IsDue() {
         const auto info = Info();
         const int now = TimeUtils::CurrentTimeInSecond();
-        if (now - state->timeStartPlayCurrentCharacter < int(info.sessionTimeMinutes * 60)) return false;
-        return now - Service::Get<UserData>()->lastTimeShowAskForSave >= int(info.cooldownMinutes * 60);
+        const int playedFor = now - Service::Get<app::GameStaticData>()->timeStartPlayCurrentCharacter;
+        const int sinceAsked = now - Service::Get<UserData>()->lastTimeShowAskForSave;
+        return playedFor >= int(info.sessionTimeMinutes * 60) && sinceAsked >= int(info.cooldownMinutes * 60);
     }
 
     void Process(Callback<> onContinue, Callback<>) override {
         SignalManager::Get<ShowAskForSavePopupSignal>()->Dispatch(onContinue);
     }
+    void OnShow() override { Service::Get<app::GameStaticData>()->enableNotiAskForSave = false; }
 };
 
 const items::Notices notices(items::NotifyRank::AskForSave, [](items::PopupNotifyManager& manager) {
