@@ -6,8 +6,8 @@
 namespace ui_services {
 
 static const Registered<CustomCameraSizeWithScreen, CustomScaleWithScreen, CustomPositionWithScreenSize, CustomFontSize,
-                        SpriteAnchorWidget, ChildrenTransformScaler, EvenRow, EvenCells, EvenGrid, ButtonTable,
-                        ProgressBarTwoColor, SetActiveObject, SetObjectActive, DefaultToggleValidator>
+                        SpriteAnchorWidget, ChildrenTransformScaler, EvenRow, EvenLetters, EvenCells, EvenGrid,
+                        ButtonTable, ProgressBarTwoColor, SetActiveObject, SetObjectActive, DefaultToggleValidator>
     components;
 
 // ---- Fitting the screen
@@ -141,6 +141,23 @@ void EvenRow::OnLateFrame() {
         shown[i]->gameObject->SetLocalPosition({left + float(widths[i]) / 2, 0, 0});
         left += float(widths[i] + gap);
     }
+}
+
+void EvenLetters::OnStart() {
+    for (auto& line : lines) ownSizes.push_back(line->fontSize);
+}
+
+void EvenLetters::OnLateFrame() {
+    std::vector<std::string> texts;
+    for (auto& line : lines) texts.push_back(line->text);
+    if (texts == evened) return;
+    evened = std::move(texts);
+    float share = 1;
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        lines[i]->fontSize = ownSizes[i];
+        share = std::min(share, lines[i]->Layout().style.size / ownSizes[i]);
+    }
+    for (std::size_t i = 0; i < lines.size(); ++i) lines[i]->fontSize = ownSizes[i] * share;
 }
 
 void EvenCells::OnCreate() {

@@ -113,6 +113,20 @@ protected:
     void OnLateFrame() override;
 };
 
+// The lines of a list, as large as the one that has to shrink most.
+class EvenLetters : public Component {
+    RECORD(EvenLetters, Component)
+    FIELD(std::vector<Ref<Label>>, lines);
+
+protected:
+    void OnStart() override;
+    void OnLateFrame() override;
+
+private:
+    std::vector<float> ownSizes;
+    std::vector<std::string> evened;
+};
+
 // Lets the cells of the list below its object share the width of a line, as far as `widest`.
 class EvenCells : public Component {
     RECORD(EvenCells, Component)

@@ -52,3 +52,22 @@ TEST_F(SmallWidgets, TabsShareTheirRowEvenlyUntilAWordNeedsMore) {
     EXPECT_EQ(widthOf(0), 128);
     EXPECT_EQ(widthOf(2), 128);
 }
+
+TEST_F(SmallWidgets, ALineTooLongForItsListMakesAllOfItSmallerUntilItHasGone) {
+    auto list = NewPanel("List", 1);
+    std::vector<Ref<Label>> lines;
+    for (std::string text : {"Defence +150", "Armour: Damage reduction +0.3%"}) {
+        lines.push_back(Box<Label>(list, {}, 200, 30));
+        lines.back()->text = text;
+        lines.back()->fit = LabelFit::Shrink;
+        lines.back()->fontSize = 24;
+    }
+    auto even = list->Add<EvenLetters>();
+    even->lines = lines;
+    Frame();
+    EXPECT_LT(lines[0]->Layout().style.size, 20);
+    EXPECT_EQ(lines[0]->Layout().style.size, lines[1]->Layout().style.size);
+    lines[1]->text = "Speed +2";
+    Frame();
+    EXPECT_EQ(lines[0]->Layout().style.size, 24);
+}
