@@ -92,7 +92,11 @@ void HUDView::ChangeHp(const ChangeHpParameter& change) {
 }
 
 void HUDView::UpdateHpBar(float curHp, float maxHp) {
-    if (healthBarSlider) healthBarSlider->SetValue(curHp / maxHp);
+    if (!healthBarSlider) return;
+    healthBarSlider->SetValue(curHp / maxHp);
+    constexpr float leastOfTheLiving = 0.06f;  // less is lost in the bar's round end
+    float& shown = healthBarSlider->foreground->fillAmount;
+    if (curHp > 0) shown = std::max(shown, leastOfTheLiving);
 }
 
 void HUDView::SetDisplayHp(bool on) {

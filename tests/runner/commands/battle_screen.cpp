@@ -3,6 +3,7 @@
 #include "game/app/signals.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/damage/health_component.h"
+#include "game/battle/hud/hud_mediator.h"
 #include "game/dungeon/boost_items.h"
 #include "game/dungeon/controls/input_layout.h"
 #include "game/dungeon/dungeon_service.h"
@@ -67,6 +68,7 @@ const ScriptCommand mind("hero_mind on|off", "whether auto-play leads him now", 
 const ScriptCommand health("hero_health PERCENT", "leaves him so much", [](const Words& words) {
     auto health = Hero()->GetComponent<battle::HealthComponent>();
     health->SetCurHealth(health->MaxHealth() * words.Number(0) / 100);
+    Hero()->GetComponent<battle::HUDMediatorComponent>()->UpdateHpBar(health->CurHealth(), health->MaxHealth());
     DungeonService::Signals()->Get<dungeon::UpdateMainCharacterHealthSignal>()->Dispatch(words.Number(0) / 100);
 });
 

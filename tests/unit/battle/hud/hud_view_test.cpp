@@ -171,6 +171,19 @@ TEST_F(OverHeads, WhatWasLostIsHeldThenClosedAndAHealClosesItAtOnce) {
     EXPECT_FLOAT_EQ(trail->value, 0.7f);
 }
 
+TEST_F(OverHeads, WhoeverLivesHasABarThatIsntEmpty) {
+    auto display = NewDisplay();
+    auto widthShown = [&] {
+        const auto& fill = display->view->healthBarSlider->foreground;
+        return float(fill->width) * fill->fillAmount;
+    };
+    Frame();
+    display->UpdateHpBar(0.5f, 100);
+    EXPECT_GE(widthShown(), 4);
+    display->UpdateHpBar(0, 100);
+    EXPECT_EQ(widthShown(), 0);
+}
+
 TEST_F(OverHeads, ADisplayFromThePoolKeepsNothingOfItsLastFighter) {
     auto first = NewDisplay();
     auto hidden = NewDisplay();
