@@ -163,7 +163,7 @@ void DailyQuestPopup::Hide() {
 
 // ---- The notice of a new set
 
-// Lies above the list.
+// Takes the place of the title for a moment.
 class NewDailyQuestNotifyPopup : public ui_services::BasePopup {
     RECORD(NewDailyQuestNotifyPopup, ui_services::BasePopup)
     FIELD(Ref<engine::PlayTween>, PlayTween);
