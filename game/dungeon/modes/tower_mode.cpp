@@ -63,11 +63,14 @@ class BloodyTowerWinButtonContainer : public Component {
     RECORD(BloodyTowerWinButtonContainer, Component)
     FIELD(Ref<GameObject>, btn_next);
     FIELD(Ref<GameObject>, btn_tower);
+    FIELD(Ref<Label>, lb_keys);
     FIELD(Ref<Table>, table);
 
     void SetActiveButton(bool active) {
         btn_tower->SetActive(active);
         btn_next->SetActive(active && NextFloorIsValid());
+        if (btn_next->ActiveSelf())
+            lb_keys->text = fmt::format("-{}", Tower()->GetBloodyTowerFloorInfo(NextFloor())->staminaRequire);
         table->Reposition();
     }
 
@@ -80,18 +83,17 @@ protected:
 private:
     static Ref<BloodyTowerFloorInfo> GetCurrentFloor() { return Tower()->FindFloorById(State()->lastBloodyDungeonId); }
 
+    static int NextFloor() { return GetCurrentFloor()->floor + 1; }
+
     static bool NextFloorIsValid() {
-        auto current = GetCurrentFloor();
-        if (!current) return false;
-        const int next = current->floor + 1;
+        if (!GetCurrentFloor()) return false;
+        const int next = NextFloor();
         return BloodyTowerUtils::Progress()->GetBloodyTowerFloorData(next) &&
                next <= BloodyTowerUtils::GetHighestFloorPlayable() && Tower()->HasFloor(next) &&
                BloodyTowerUtils::IsEnoughLevel(next);
     }
 
-    void Next() {
-        SignalManager::Get<lobby::CheckEnterBloodyTowerFloorSignal>()->Dispatch(GetCurrentFloor()->floor + 1);
-    }
+    void Next() { SignalManager::Get<lobby::CheckEnterBloodyTowerFloorSignal>()->Dispatch(NextFloor()); }
 };
 const Registered<BloodyTowerWinButtonContainer> registered;
 
