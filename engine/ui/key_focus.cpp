@@ -15,7 +15,9 @@ constexpr float wholeScreen = 0.9f;
 constexpr float belowTheHead = 0.86f;
 constexpr float rowHeight = 36;   // interface units: buttons of one row may lie a little higher or lower
 constexpr float sideways = 2.5f;  // a step aside counts as so many ahead
+constexpr float offCentre = 0.5f;
 constexpr float straight = 0.35f, aslant = 2, farAslant = 6;
+constexpr float overlap = 0.9f;  // neighbours in a row may touch
 constexpr int frameMargin = 10;
 
 const std::string enters[] = {"Return", "Keypad Enter"};
@@ -173,7 +175,8 @@ void MakeRoom(TouchArea& area, Vector2 way) {
     view->RestrictWithinBounds();
 }
 
-// That way lies what is at most so much aside for each step ahead, and where one reaches across the other's middle.
+// That way lies what is at most so much aside for each step ahead, and what the chosen one would meet on its way. Up
+// and down the next row is nearest, wherever the middle of a wide button lies.
 Ref<TouchArea> NearestThatWay(const std::vector<Ref<TouchArea>>& choices, Vector2 way, float spread) {
     auto reach = [way](TouchArea& area) {
         const Vector2 size = area.Size() * Screen::InterfaceUnit();
@@ -186,8 +189,9 @@ Ref<TouchArea> NearestThatWay(const std::vector<Ref<TouchArea>>& choices, Vector
     for (auto& area : choices) {
         const Vector2 by = KeyTouch::MiddleOf(area) - from;
         const float ahead = by.x * way.x + by.y * way.y, aside = std::abs(by.x * way.y) + std::abs(by.y * way.x);
-        const float cost = ahead + aside * sideways;
-        const float farthest = std::max({ahead * spread, ownReach, reach(*area)});
+        const float otherReach = reach(*area), beyond = way.x == 0 ? std::max(0.0f, aside - otherReach) : aside;
+        const float cost = ahead + beyond * sideways + aside * offCentre;
+        const float farthest = std::max(ahead * spread, (ownReach + otherReach) * overlap);
         if (ahead <= 1 || farthest <= aside || (nearest && cost >= least)) continue;
         nearest = area;
         least = cost;

@@ -293,6 +293,31 @@ TEST_F(Keys, LeadFromWideRowsAndListsThroughTheirWholeWindow) {
     EXPECT_EQ(Key("Return"), "close ") << "and not to what lies behind the window";
 }
 
+TEST_F(Keys, PassOverNoRowOnTheirWay) {
+    Feel(Box(panel, {0, 290}, 160, 60, 0, "purse"));
+    Feel(Box(panel, {-150, 200}, 290, 60, 0, "tab"));
+    Feel(Box(panel, {150, 200}, 290, 60, 0, "other_tab"));
+    Feel(Box(panel, {0, -60}, 600, 60, 0, "rank"));
+    Feel(Box(panel, {-500, 200}, 94, 94, 0, "helmet"));
+    Feel(Box(panel, {-500, 0}, 94, 94, 0, "armour"));
+    struct Case {
+        Vector2 from;
+        const char *key, *next;
+    };
+    const Case cases[] = {{{-40, 60}, "Up", "tab "},
+                          {{250, -160}, "Up", "rank "},
+                          {{250, 110}, "Down", "rank "},
+                          {{-420, -100}, "Up", "armour "}};
+    for (auto& [from, key, next] : cases) {
+        auto start = Box(panel, from, 94, 94, 0, "start");
+        KeyFocus::Choose(Feel(start));
+        Run(1);
+        Key(key);
+        EXPECT_EQ(Key("Return"), next);
+        start->gameObject->Destroy();
+    }
+}
+
 TEST_F(Keys, ReachTheHeadOfAScreenOnlyUpwards) {
     Feel(Box(panel, {-500, 320}, 80, 60, 0, "purse"));
     Feel(Box(panel, {0, 320}, 80, 60, 0, "stamina"));
