@@ -188,6 +188,7 @@ void DungeonInterfaceView::FadeTitle() {
     constexpr float toRead = 6, toFade = 1;
     titleTime += Time::Delta();
     wg_info->alpha = std::clamp((toRead + toFade - titleTime) / toFade, 0.0f, 1.0f);
+    for (auto& line : {lb_node, lb_stage}) line->gameObject->SetActive(wg_info->alpha > 0);  // or it hides fighters
 }
 
 void DungeonInterfaceView::StepAside() {
