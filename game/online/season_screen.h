@@ -139,7 +139,7 @@ protected:
     void OnFrame() override;
     virtual const char* TitleKey() const = 0;
     virtual Ref<LeaderboardCache> Cache() const = 0;
-    virtual bool HasLeaderboard() const = 0;  // somebody stands on that of the chosen tab
+    virtual bool HasLeaderboard() const = 0;  // its download has brought somebody
     virtual void RenewLeaderboard() = 0;
     virtual void ShowClocks();
 

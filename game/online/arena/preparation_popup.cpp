@@ -73,9 +73,7 @@ protected:
 private:
     const char* TitleKey() const override { return "ARENA_POPUP_TITLE"; }
     Ref<LeaderboardCache> Cache() const override { return Leaderboards(); }
-    bool HasLeaderboard() const override {
-        return Leaderboards()->HasGetArenaLeaderBoardDataFromServer() && !Leaderboards()->GetRowDatas(curTab).empty();
-    }
+    bool HasLeaderboard() const override { return Leaderboards()->HasGetArenaLeaderBoardDataFromServer(); }
     void RenewLeaderboard() override {
         ArenaLeaderboardContainer->Init();
         SignalManager::Get<GetArenaLeaderBoardDataSignal>()->Dispatch();
