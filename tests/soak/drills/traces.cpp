@@ -9,7 +9,9 @@
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
+#include "game/battle/templates/template_args.h"
 #include "game/battle/world/entity_world.h"
+#include "game/config/stat_block.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/skills/fighter/skill_component.h"
 #include "tests/runner/battle.h"
@@ -38,6 +40,8 @@ static void ReadStats(const Ref<Entity>& fighter, const std::string& whose, Read
     reading[whose + " defences"] =
         Numbers({health.MaxHealth(), health.CurDef(), health.UncappedMagicResist(), health.CurDamageReduction(),
                  health.CurMagicDamageBarrier(), health.DodgeChance(), float(health.IsBeatable())});
+    auto& stats = *fighter->GetComponent<CacheTemplateArgsComponent>()->args->abilities;
+    reading[whose + " weight"] = Numbers({float(stats.KnockbackWeight), float(stats.KnockdownWeight)});
     reading[whose + " attack"] =
         Numbers({attack.CurAttackDamage(), attack.CurSkillDamage(), attack.CurHpPerHit(), attack.UncappedCritChance(),
                  attack.CurCritDamageMul(), attack.UncappedSkillCritChance(), attack.CurSkillCritDamageMul()});
