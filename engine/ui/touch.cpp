@@ -316,6 +316,12 @@ static void End(int finger, bool mayClick) {
     });
 }
 
+// Who is called away with a finger on a button hasn't pressed it.
+static void LoseAll() {
+    for (auto& touch : std::vector(touches)) End(touch.finger, false);
+}
+static const bool isToldOfPauses = (Input::onPause.Add(&LoseAll), true);
+
 void Touches::Click(const Ref<GameObject>& object) {
     Guard([&] { onClick(object); });
     if (object)

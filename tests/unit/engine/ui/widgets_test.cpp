@@ -214,6 +214,15 @@ TEST_F(Touching, StopAtTheEdgeOfAClippingPanelAndFollowKeys) {
     Input::KeyUp("Space");
     Frame();
     EXPECT_EQ(Log(), "a+a-a!");
+
+    Press({});
+    Input::KeyDown("Space");
+    Frame();
+    Log();
+    Input::ReleaseAll();
+    Input::onPause.CallEach();
+    Frame();
+    EXPECT_EQ(Log(), "a-a-") << "who is called away with a finger or a key on a button hasn't pressed it";
 }
 
 TEST_F(Stage, AButtonKeepsTheLookThatCodeGivesIt) {
