@@ -1,5 +1,6 @@
 #include "engine/ui/key_focus.h"
 #include "engine/core/time.h"
+#include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/scene/loop.h"
 #include "engine/ui/key_touch.h"
@@ -19,6 +20,7 @@ constexpr float offCentre = 0.5f;
 constexpr float straight = 0.35f, aslant = 2, farAslant = 6;
 constexpr float overlap = 0.9f;  // neighbours in a row may touch
 constexpr int frameMargin = 10;
+constexpr float readAtOnce = 0.25f;  // of what a list shows
 
 const std::string enters[] = {"Return", "Keypad Enter"};
 const std::string space = "Space", action = "J";
@@ -36,6 +38,7 @@ Ref<TouchArea> aim;                       // of his first press since he rested,
 Ref<TouchArea> screen;                    // that would go on, at his last press
 double screenSince = 0, lastPressAt = 0;  // of sight
 bool isLeading = false;
+Ref<ScrollView> read;  // an arrow has moved it since one chose a button
 Ref<GameObject> mark;
 int restsIn = -1;  // the frame
 
@@ -77,20 +80,24 @@ Ref<TouchArea> Beginning(const std::vector<Ref<TouchArea>>& choices) {
 
 // ---- What a key presses
 
+Ref<Panel> WindowOf(const Ref<GameObject>& object) {
+    Ref<Panel> window;
+    for (auto at = Panel::Of(object); at; at = Panel::Of(at->gameObject->Parent())) window = at;
+    return window;
+}
+
+// Of the topmost window: a card without a next step also hides that of the screen behind it.
 Ref<TouchArea> TheNextStep() {
     if (KeyTouch::Reaches(suggested)) return suggested;
-    Ref<TouchArea> first;
-    std::pair<int, int> most;
-    for (auto& area : Choices()) {
+    auto weight = [](const Ref<TouchArea>& area) {
+        const auto& object = area->gameObject;
         auto step = area->Get<NextStep>();
-        if (!step) continue;
-        auto panel = Panel::Of(area->gameObject);
-        const std::pair weight{panel ? panel->Order() : 0, step->weight};
-        if (first && weight <= most) continue;
-        first = area;
-        most = weight;
-    }
-    return first;
+        return std::tuple(Camera::For(object->layer)->order, WindowOf(object)->Order(), bool(step),
+                          Panel::Of(object)->Order(), step ? step->weight : 0);
+    };
+    const auto choices = Choices();
+    auto first = std::ranges::max_element(choices, {}, weight);
+    return first != choices.end() && (*first)->Get<NextStep>() ? *first : nullptr;
 }
 
 // Also one that has only just appeared.
@@ -155,6 +162,41 @@ void GoOn(const std::string& key, bool alsoPresses) {
 
 // ---- What the arrows choose
 
+bool LiesIn(const Ref<Panel>& panel, const Ref<GameObject>& object) {
+    auto at = Panel::Of(object);
+    while (at && at != panel) at = Panel::Of(at->gameObject->Parent());
+    return at == panel;
+}
+
+// Where an arrow sets out or leads to, in pixels.
+struct Place {
+    Ref<GameObject> object;
+    Vector2 middle, size;
+
+    float HalfAlong(Vector2 way) const { return std::abs(size.x * way.x + size.y * way.y) / 2; }
+    float HalfAcross(Vector2 way) const { return std::abs(size.x * way.y + size.y * way.x) / 2; }
+};
+
+Place PlaceOf(const Ref<TouchArea>& area) {
+    return {area->gameObject, KeyTouch::MiddleOf(area), area->Size() * Screen::InterfaceUnit()};
+}
+
+Place PlaceOf(const Ref<ScrollView>& list) {
+    auto camera = Camera::For(list->gameObject->layer);
+    const Rect shown = list->Get<Panel>()->Region();
+    const Vector3 middle = list->gameObject->World().Point(shown.Center());
+    return {list->gameObject, camera ? camera->WorldToScreen(middle) : Vector3(),
+            Vector2{shown.width, shown.height} * Screen::InterfaceUnit()};
+}
+
+struct Distance {
+    float ahead, aside;
+};
+Distance Between(const Place& from, const Place& to, Vector2 way) {
+    const Vector2 by = to.middle - from.middle;
+    return {by.x * way.x + by.y * way.y, std::abs(by.x * way.y) + std::abs(by.y * way.x)};
+}
+
 // In a list the next line comes into view before it is needed.
 void MakeRoom(TouchArea& area, Vector2 way) {
     auto view = area.GetAbove<ScrollView>();
@@ -177,19 +219,15 @@ void MakeRoom(TouchArea& area, Vector2 way) {
 
 // That way lies what is at most so much aside for each step ahead, and what the chosen one would meet on its way. Up
 // and down the next row is nearest, wherever the middle of a wide button lies.
-Ref<TouchArea> NearestThatWay(const std::vector<Ref<TouchArea>>& choices, Vector2 way, float spread) {
-    auto reach = [way](TouchArea& area) {
-        const Vector2 size = area.Size() * Screen::InterfaceUnit();
-        return std::abs(size.x * way.y + size.y * way.x) / 2;
-    };
-    const Vector2 from = KeyTouch::MiddleOf(chosen);
-    const float ownReach = reach(*chosen);
+Ref<TouchArea> NearestThatWay(const Place& from, const std::vector<Ref<TouchArea>>& choices, Vector2 way,
+                              float spread) {
+    const float ownReach = from.HalfAcross(way);
     Ref<TouchArea> nearest;
     float least = 0;
     for (auto& area : choices) {
-        const Vector2 by = KeyTouch::MiddleOf(area) - from;
-        const float ahead = by.x * way.x + by.y * way.y, aside = std::abs(by.x * way.y) + std::abs(by.y * way.x);
-        const float otherReach = reach(*area), beyond = way.x == 0 ? std::max(0.0f, aside - otherReach) : aside;
+        const Place to = PlaceOf(area);
+        const auto [ahead, aside] = Between(from, to, way);
+        const float otherReach = to.HalfAcross(way), beyond = way.x == 0 ? std::max(0.0f, aside - otherReach) : aside;
         const float cost = ahead + beyond * sideways + aside * offCentre;
         const float farthest = std::max(ahead * spread, (ownReach + otherReach) * overlap);
         if (ahead <= 1 || farthest <= aside || (nearest && cost >= least)) continue;
@@ -199,39 +237,93 @@ Ref<TouchArea> NearestThatWay(const std::vector<Ref<TouchArea>>& choices, Vector
     return nearest;
 }
 
-bool LiesIn(const Ref<Panel>& panel, const Ref<GameObject>& object) {
-    auto at = Panel::Of(object);
-    while (at && at != panel) at = Panel::Of(at->gameObject->Parent());
-    return at == panel;
-}
-
-Ref<Panel> WindowOf(const Ref<GameObject>& object) {
-    Ref<Panel> window;
-    for (auto at = Panel::Of(object); at; at = Panel::Of(at->gameObject->Parent())) window = at;
-    return window;
+Ref<TouchArea> NearestIn(const Ref<Panel>& panel, const Place& from, std::vector<Ref<TouchArea>> choices, Vector2 way,
+                         float spread) {
+    std::erase_if(choices, [&](auto& area) { return !LiesIn(panel, area->gameObject); });
+    return NearestThatWay(from, choices, way, spread);
 }
 
 // Up and down lead through the whole window, left and right through the same panel and the lists in it. But from a
 // card's corner no key leads aslant to the purse behind it.
-Ref<TouchArea> NearestAslant(std::vector<Ref<TouchArea>> choices, Vector2 way) {
+Ref<TouchArea> NearestAslant(const Place& from, const std::vector<Ref<TouchArea>>& choices, Vector2 way) {
     const bool isSideways = way.y == 0;
-    const auto panel = isSideways ? Panel::Of(chosen->gameObject) : WindowOf(chosen->gameObject);
-    std::erase_if(choices, [&](auto& area) { return !LiesIn(panel, area->gameObject); });
-    return NearestThatWay(choices, way, isSideways ? aslant : farAslant);
+    const auto panel = isSideways ? Panel::Of(from.object) : WindowOf(from.object);
+    return NearestIn(panel, from, choices, way, isSideways ? aslant : farAslant);
+}
+
+// ---- Lists that the arrows move on
+
+bool IsInReach(const Ref<ScrollView>& list) {
+    if (!list || !list->ActiveAndEnabled()) return false;
+    auto touched = Touches::At(PlaceOf(list).middle);
+    return touched && WindowOf(touched->gameObject) == WindowOf(list->gameObject);
+}
+
+// Around the start, or nearer than the next button, both ahead and aside.
+bool LiesBefore(const Ref<TouchArea>& next, const Ref<ScrollView>& list, const Place& from, Vector2 way) {
+    const auto panel = list->Get<Panel>();
+    if (next && LiesIn(panel, next->gameObject)) return false;
+    if (LiesIn(panel, from.object)) return true;
+    auto gap = [&](const Place& to) {
+        const auto [ahead, aside] = Between(from, to, way);
+        return Distance{ahead - to.HalfAlong(way), std::max(0.0f, aside - to.HalfAcross(way) - from.HalfAcross(way))};
+    };
+    const Distance own = gap(PlaceOf(list));
+    if (own.ahead < 0 || !next) return own.ahead >= 0;
+    const Distance other = gap(PlaceOf(next));
+    return own.ahead < other.ahead && own.aside <= other.aside;
+}
+
+void Read(Ref<ScrollView> list) {
+    if (!KeyTouch::Reaches(chosen) || !LiesIn(list->Get<Panel>(), chosen->gameObject)) KeyFocus::Choose({});
+    read = std::move(list);
+}
+
+// A list shows all that it holds before an arrow leads past it.
+bool MoveList(const Place& from, const Ref<TouchArea>& next, Vector2 way) {
+    const auto window = WindowOf(from.object);
+    if (!window) return false;
+    for (auto& list : window->gameObject->AllBelow<ScrollView>()) {
+        if (!IsInReach(list) || !LiesBefore(next, list, from, way)) continue;
+        const float step = PlaceOf(list).HalfAlong(way) * 2 / Screen::InterfaceUnit() * readAtOnce;
+        if (!list->Glide(way * -step)) continue;
+        Read(list);
+        return true;
+    }
+    return false;
+}
+
+bool HasScrolledAway(const Ref<TouchArea>& area) {
+    if (!area || !IsInReach(read)) return false;
+    const Place shown = PlaceOf(read);
+    const Vector2 by = KeyTouch::MiddleOf(area) - shown.middle;
+    return std::abs(by.x) * 2 > shown.size.x || std::abs(by.y) * 2 > shown.size.y;
+}
+
+// From a list whose chosen button has left the view, an arrow first crosses what that shows.
+std::optional<Place> Start(Vector2 way) {
+    if (KeyTouch::Reaches(chosen)) return PlaceOf(chosen);
+    if (!IsInReach(read)) return {};
+    Place start = PlaceOf(read);
+    start.middle -= way * start.HalfAlong(way);
+    return start;
 }
 
 void Move(Vector2 way) {
     auto choices = Choices();
-    if (choices.empty()) return;
-    if (!KeyTouch::Reaches(chosen)) {
+    const auto start = Start(way);
+    if (!start) {
+        if (choices.empty()) return;
         auto next = TheNextStep();
         return KeyFocus::Choose(aim = next ? next : Beginning(choices));
     }
-    const bool isHead = IsInTheHead(chosen);
+    const bool isHead = chosen && IsInTheHead(chosen);
     if (way.y == 0) std::erase_if(choices, [isHead](auto& area) { return IsInTheHead(area) != isHead; });
-    auto nearest = NearestThatWay(choices, way, straight);
-    if (!nearest) nearest = NearestAslant(choices, way);
-    if (!nearest) return;
+    Ref<TouchArea> nearest;
+    if (!KeyTouch::Reaches(chosen)) nearest = NearestIn(read->Get<Panel>(), *start, choices, way, farAslant);
+    if (!nearest) nearest = NearestThatWay(*start, choices, way, straight);
+    if (!nearest) nearest = NearestAslant(*start, choices, way);
+    if (MoveList(*start, nearest, way) || !nearest) return;
     KeyFocus::Choose(aim = nearest);
     MakeRoom(*nearest, way);
 }
@@ -261,7 +353,7 @@ bool IsQuestion(const std::vector<Ref<TouchArea>>& choices) { return choices.siz
 // What has opened shows its next step; when it closes, he is where he was.
 void Follow() {
     if (!isLeading || TextInput::Selected() || Time::Frame() % framesToALook) return;
-    if (KeyTouch::Reaches(chosen) || KeyFocus::AreKeysTaken()) return;
+    if (KeyTouch::Reaches(chosen) || IsInReach(read) || KeyFocus::AreKeysTaken()) return;
     if (!chosen && !KeyTouch::Reaches(suggested)) {
         std::erase(covered, nullptr);
         auto last = std::find_if(covered.rbegin(), covered.rend(), &KeyTouch::Reaches);
@@ -289,6 +381,7 @@ Ref<TouchArea> KeyFocus::Chosen() { return chosen; }
 bool KeyFocus::IsLeading() { return isLeading; }
 
 void KeyFocus::Choose(const Ref<TouchArea>& area) {
+    read = {};
     if (area == chosen) return;
     if (area && chosen && !KeyTouch::Reaches(chosen)) RememberChosen();
     chosen = area;
@@ -356,6 +449,7 @@ void KeyFocus::Route() {
         covered.clear();
         isLeading = false;
     }
+    if (HasScrolledAway(chosen)) Read(read);
     if (chosen && !chosen->ActiveAndEnabled()) {
         auto neighbour = NeighbourOf(chosen);
         if (!neighbour) RememberChosen();

@@ -62,6 +62,7 @@ class ScrollView : public Component {
     void SetOffset(Vector2 to);
     void MoveBy(Vector2 by);
     void ScrollTo(const Ref<GameObject>& cell);  // until it is seen
+    bool Glide(Vector2 by);                      // smoothly, and no farther than its end; false when it is there
     void RestrictWithinBounds(bool instant = true);
     void StopSpring() {
         springing = false;
@@ -84,7 +85,7 @@ protected:
     virtual Rect Content() const;  // in the panel's space
 
 private:
-    Vector2 Outside() const;  // what would bring it back within its bounds
+    Vector2 Outside(Vector2 moved = {}) const;  // what would bring it back within its bounds
     void BarMoved();
     Vector2 Allowed(Vector2 by) const;
     Ref<Panel> panel;

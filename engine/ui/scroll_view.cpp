@@ -21,8 +21,10 @@ static float Back(float low, float high, float shownLow, float shownHigh, bool k
     if (high - low <= shownHigh - shownLow) return keepHigh ? shownHigh - high : shownLow - low;
     return low > shownLow ? shownLow - low : high < shownHigh ? shownHigh - high : 0;
 }
-Vector2 ScrollView::Outside() const {
+Vector2 ScrollView::Outside(Vector2 moved) const {
     Rect c = Content(), r = panel->Region();
+    r.x -= moved.x;
+    r.y -= moved.y;
     return Allowed({Back(c.x, c.Right(), r.x, r.Right(), false), Back(c.y, c.Top(), r.y, r.Top(), true)});
 }
 Vector2 ScrollView::Allowed(Vector2 by) const {
@@ -67,6 +69,15 @@ void ScrollView::ScrollTo(const Ref<GameObject>& cell) {
         return high > shownHigh ? shownHigh - high : low < shownLow ? shownLow - low : 0;
     };
     MoveBy(Allowed({missing(c.x, c.Right(), r.x, r.Right()), missing(c.y, c.Top(), r.y, r.Top())}));
+}
+
+bool ScrollView::Glide(Vector2 by) {
+    constexpr float sliver = 8;
+    const Vector2 before = springing ? speed / slowDown : Vector2();  // so far it still goes
+    const Vector2 wanted = before + Allowed(by), to = wanted + Outside(wanted);
+    if (isManualDisableScroll || (to - before).Length() < sliver) return false;
+    speed = to * slowDown;
+    return springing = true;
 }
 
 void ScrollView::Press(bool down) {

@@ -293,6 +293,56 @@ TEST_F(Keys, LeadFromWideRowsAndListsThroughTheirWholeWindow) {
     EXPECT_EQ(Key("Return"), "close ") << "and not to what lies behind the window";
 }
 
+TEST_F(Keys, MoveAListToItsEndBeforeTheyLeadPastIt) {
+    Feel(Box(panel, {150, 200}, 80, 80, 0, "tab"));
+    Feel(Box(panel, {0, -200}, 80, 80, 0, "buy"));
+    TouchArea::Of(Box(panel, {}, 400, 200)->gameObject);
+    auto list = NewPanel("List", 2);
+    list->SetParent(panel, true);
+    auto shown = list->Get<Panel>();
+    shown->clipping = Clipping::Clip;
+    shown->region = {-200, -100, 400, 200};
+    list->Add<ScrollView>();
+    std::vector<Ref<Widget>> rows;
+    for (int i = 0; i < 7; ++i) rows.push_back(Box(list, {0, 50 - 100.0f * float(i)}, 400, 90, 0, "row"));
+    Run(1);
+    auto path = [this](const char* key) {
+        std::string names;
+        for (int i = 0; i < 20; ++i) {
+            Key(key);
+            auto chosen = KeyFocus::Chosen();
+            const std::string name = chosen ? chosen->gameObject->name + " " : "- ";
+            if (!names.ends_with(name)) names += name;
+        }
+        return names;
+    };
+    Key("Up");
+    EXPECT_EQ(path("Down"), "- buy ") << "a text";
+    EXPECT_EQ(path("Up"), "- tab ");
+
+    for (auto& [row, name] : {std::pair{1, "first"}, {5, "last"}}) {
+        Feel(Box(rows[std::size_t(row)]->gameObject, {150, 0}, 80, 80, 1, name));
+    }
+    Run(1);
+    EXPECT_EQ(path("Down"), "first - last buy ");
+    EXPECT_EQ(path("Up"), "last - first tab ");
+}
+
+TEST_F(Keys, TakeNoNextStepBehindACard) {
+    auto best = Box(panel, {300, 0}, 80, 80, 0, "best");
+    Feel(best);
+    best->gameObject->Add<NextStep>();
+    auto card = NewPanel("Card", 2);
+    Feel(Box(card, {-300, 0}, 80, 80, 0, "remove"));
+    Run(1);
+    EXPECT_EQ(Key("Return"), "");
+    EXPECT_EQ(Key("Return"), "remove ");
+    card->SetActive(false);
+    Run(1);
+    Tap({0, 300});
+    EXPECT_EQ(Key("Return"), "best ");
+}
+
 TEST_F(Keys, PassOverNoRowOnTheirWay) {
     Feel(Box(panel, {0, 290}, 160, 60, 0, "purse"));
     Feel(Box(panel, {-150, 200}, 290, 60, 0, "tab"));
