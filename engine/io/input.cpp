@@ -1,4 +1,5 @@
 #include "engine/io/input.h"
+#include "engine/io/window_keys.h"
 #include "engine/scene/loop.h"
 #include "engine/io/preferences.h"
 #include "engine/render/screen.h"
@@ -77,7 +78,7 @@ static int NumberOf(SDL_FingerID id) {
 static std::string NameOf(const SDL_Keysym& key) {
     constexpr SDL_Keycode lastLatinLetter = 0x24f;
     const bool isForeign = key.sym > lastLatinLetter && !(key.sym & SDLK_SCANCODE_MASK);
-    if (key.sym == SDLK_AC_BACK) return "Escape";
+    if (key.sym == SDLK_AC_BACK) return backKey;
     return isForeign ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
 }
 
@@ -138,7 +139,7 @@ void Input::Handle(const SDL_Event& e) {
         case SDL_KEYDOWN: {
             auto key = e.key.keysym.sym;
             const std::string name = NameAtPress(e.key);
-            if (key == SDLK_F11 && !e.key.repeat) SwitchFullScreen();
+            if (name == fullScreenKey && !e.key.repeat) SwitchFullScreen();
             if (name == "V" && e.key.keysym.mod & KMOD_CTRL) Paste();
             if (!e.key.repeat) KeyDown(name);
             if (key == SDLK_BACKSPACE) Type("\b");

@@ -1,5 +1,6 @@
 #include "game/app/application_handler.h"
 #include "engine/io/input.h"
+#include "engine/io/window_keys.h"
 
 namespace app {
 
@@ -22,7 +23,7 @@ void ApplicationHandler::OnDisable() {
     LogStream::Lines().Remove(this, &ApplicationHandler::Logged);
 }
 void ApplicationHandler::OnFrame() {
-    if (Input::Pressed("Escape")) onBack();
+    if (Input::Pressed(backKey)) onBack();
 }
 void ApplicationHandler::Logged(LogLine line) {
     if (enableCatchException && line.level == LogLevel::Exception) exception(line);

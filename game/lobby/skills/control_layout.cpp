@@ -1,4 +1,5 @@
 // Where the player chooses how the buttons of a battle lie.
+#include "engine/io/window_keys.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/config/controller_layouts.h"
@@ -54,6 +55,24 @@ private:
     }
 };
 
+// As the controls of a battle and the window answer to them.
+std::string KeysInWords() {
+    using dungeon::ButtonSkillType;
+    auto controls =
+        Utils::LoadGameObject("GUIPrefabs/UserButtonInputController")->Get<dungeon::UserButtonInputLayout>();
+    auto potion = Utils::LoadGameObject("GUIPrefabs/Dungeon/HpPotionView")->AllBelow<TouchArea>(true).front();
+    std::vector<std::string> run;
+    for (auto& hint : controls->JoyStick->gameObject->AllBelow<dungeon::KeyHint>(true))
+        run.push_back(hint->keys.front());
+    const auto& keys = controls->skillKeys;
+    const auto firstRelic = keys.begin() + int(ButtonSkillType::Ancient1);
+    auto keyOf = [](const Ref<GameObject>& button) { return button->Get<TouchArea>()->key; };
+    return LocalizationText::Format("CONTROL_LAYOUT_KEYS", Join(run, " "), keyOf(controls->btn_attack),
+                                    keyOf(controls->btn_jump), keyOf(controls->btn_dash), potion->key,
+                                    Join({keys.begin(), firstRelic}, " "), Join({firstRelic, keys.end()}, " "), backKey,
+                                    fullScreenKey);
+}
+
 // Each press stores the layout at once.
 class ControlLayoutPopup : public BasePopup {
     RECORD(ControlLayoutPopup, BasePopup)
@@ -61,9 +80,11 @@ class ControlLayoutPopup : public BasePopup {
     FIELD(Ref<GameObject>, btnSwap);
     FIELD(Ref<GameObject>, btnChange);
     FIELD(Ref<ControllerLayoutView>, controllerLayoutView);
+    FIELD(Ref<Label>, lb_keys);
 
     void Show() {
         SetActive(true);
+        lb_keys->text = KeysInWords();
         const int id = UserDataUtils::GetMainCharacterData()->characterSkillData->GetControllerLayoutId();
         auto& layout = ControllerLayoutConfig::Get()->GetLayout(id);
         LoadController(layout.form, layout.style);

@@ -1,0 +1,7 @@
+#pragma once
+
+// By the names that Input gives them.
+namespace engine {
+constexpr const char* backKey = "Escape";
+constexpr const char* fullScreenKey = "F11";
+}
