@@ -55,7 +55,10 @@ class ArenaPreparationPopup : public SeasonScreenPopup {
         for (auto& tab : TabViews) tab->OnChangeTab(curTab);
         ArenaPersonalInfoView->Show();
     }
-    void ShowList() { ArenaLeaderboardContainer->Show(curTab); }
+    void ShowList() {
+        ArenaLeaderboardContainer->Show(curTab);
+        btn_refresh->SetActive(curTab != ArenaPreparationTabType::RECORD);  // his own duels are always the latest
+    }
 
 protected:
     void OnCreate() override {
