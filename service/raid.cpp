@@ -103,8 +103,9 @@ value Raid::FindParty(const Call& call) {
     if (seasons.IsUnderTransition(call.now)) throw Refused{Refusal::UnderTransition};
     int season = seasons.Current(call.now);
     if (!HasJoined(season, hero)) throw Refused{Refusal::NotJoined};
-    const bool hasFought = !database.Number("SELECT count(*) FROM raid_battles WHERE hero = ?", hero);
-    if (hasFought) heroes.ForgetOffers(Heroes::Realm::Raid, hero, Heroes::Last::ComesAgain);
+    const bool isSearchedAgain =
+        database.Number("SELECT count(*) FROM raid_battles WHERE hero = ? AND difficulty = ?", hero, difficulty);
+    if (!isSearchedAgain) heroes.ForgetOffers(Heroes::Realm::Raid, hero, Heroes::Last::ComesAgain);
     std::string companion = isAlone ? "" : heroes.Draw(Heroes::Realm::Raid, hero, Companions(call, power, season));
     database.Do("INSERT OR REPLACE INTO raid_battles (hero, season, difficulty, start) VALUES (?, ?, ?, ?)", hero,
                 season, difficulty, call.now);

@@ -447,9 +447,9 @@ TEST_F(ServiceTest, AnotherSearchBringsNoStrongerCompanionToARaid) {
     kai.ShowHero("raid", 399);
     giant.ShowHero("raid", 5000);
     for (const Device* device : {&kai, &giant}) device->Call("raid-joinSeason", "uid=" + device->hero + "&cv=1.2");
-    auto search = [](const Device& device, int power) {
-        const std::string party = "di=1&gi=1&sm=False&cv=1.2&uid=" + device.hero + "&p=" + std::to_string(power);
-        return device.Result("raid-findParty", party).at("p").as_int64();
+    auto search = [](const Device& device, int power, int difficulty = 1) {
+        const std::string party = "gi=1&sm=False&cv=1.2&uid=" + device.hero + "&p=" + std::to_string(power);
+        return device.Result("raid-findParty", party + "&di=" + std::to_string(difficulty)).at("p").as_int64();
     };
     using Powers = std::set<std::int64_t>;
     Powers powers{search(kai, 400), search(kai, 400)};
@@ -473,6 +473,8 @@ TEST_F(ServiceTest, AnotherSearchBringsNoStrongerCompanionToARaid) {
         for (int i = 0; i < 4; ++i) found.insert(search(kai, 400));
         EXPECT_EQ(found.count(401), 1u) << "and soon again for who taps past him";
     }
+    for (int difficulty : {2, 1})
+        EXPECT_EQ(search(kai, 400, difficulty), 401) << "at once where the difficulty changes";
 }
 
 TEST_F(ServiceTest, ARaidHasAPartyAResultAndARank) {
