@@ -1,4 +1,5 @@
 #include "engine/ui/controls.h"
+#include "engine/io/device.h"
 #include "engine/ui/key_touch.h"
 #include "engine/render/screen.h"
 #include "engine/ui/interface.h"
@@ -316,7 +317,7 @@ static void End(int finger, bool mayClick) {
     });
 }
 
-// Who is called away with a finger on a button hasn't pressed it.
+// Who is called away with a finger or a key on a button hasn't pressed it.
 static void LoseAll() {
     for (auto& touch : std::vector(touches)) End(touch.finger, false);
 }
@@ -333,7 +334,8 @@ void KeyTouch::Hold(const Ref<TouchArea>& area, const std::string& key) {
     Begin(KeyFinger(key), MiddleOf(area));
 }
 
-void KeyTouch::LetGo(const std::string& key) { End(KeyFinger(key), true); }
+// Another window that takes the keys lets them all go.
+void KeyTouch::LetGo(const std::string& key) { End(KeyFinger(key), device::IsInFront()); }
 
 void KeyTouch::NoteMiss(const std::string& key) {
     if (Find(KeyFinger(key))) return;

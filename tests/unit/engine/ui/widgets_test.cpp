@@ -1,3 +1,4 @@
+#include "engine/io/device.h"
 #include "engine/ui/key_focus.h"
 #include "engine/ui/text_mark.h"
 #include "tests/unit/stage.h"
@@ -223,6 +224,15 @@ TEST_F(Touching, StopAtTheEdgeOfAClippingPanelAndFollowKeys) {
     Input::onPause.CallEach();
     Frame();
     EXPECT_EQ(Log(), "a-a-") << "who is called away with a finger or a key on a button hasn't pressed it";
+
+    device::Simulate("device");
+    Input::KeyDown("Space");
+    Frame();
+    device::SimulateInFront(false);
+    Input::KeyUp("Space");
+    Frame();
+    device::SimulateInFront(true);
+    EXPECT_EQ(Log(), "a+a-") << "nor has he when another window takes the keys";
 }
 
 TEST_F(Stage, AButtonKeepsTheLookThatCodeGivesIt) {
