@@ -19,6 +19,7 @@
 #include "game/skills/data/skill_config.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/show_each.h"
+#include "game/ui_services/small_widgets.h"
 
 namespace items {
 using app::LocalizationText;
@@ -174,11 +175,13 @@ constexpr int statRowWidth = 240, slotsToCome = 2;
 }
 
 void PetStatDetailContainer::AddRows() {
+    auto titles = gameObject->Add<ui_services::EvenLetters>();
     for (auto& stat : statRows) {
         auto row = Utils::AddChild(rowPrefab, (stat.isMain ? table_offense : table_defense)->gameObject);
         row->name = ToText(stat.type);
         subStas.push_back(row->Get<CharacterStatDetailRowView>());
         subStas.back()->Init(stat.type, statRowWidth, false);
+        titles->lines.push_back(subStas.back()->lb_title);
     }
     table_offense->Reposition();
     table_defense->Reposition();
