@@ -14,11 +14,11 @@ constexpr double patience = 2;      // seconds: so long he hammers at what only 
 constexpr int framesToALook = 6;
 constexpr float wholeScreen = 0.9f;
 constexpr float belowTheHead = 0.86f;
-constexpr float rowHeight = 36;   // interface units: buttons of one row may lie a little higher or lower
-constexpr float sideways = 2.5f;  // a step aside counts as so many ahead
-constexpr float offCentre = 0.5f;
-constexpr float straight = 0.35f, aslant = 2, farAslant = 6;
-constexpr float overlap = 0.9f;  // neighbours in a row may touch
+constexpr float rowHeight = 36;    // interface units: buttons of one row may lie a little higher or lower
+constexpr float sideways = 2.5f;   // a step aside counts as so many ahead
+constexpr float offCentre = 0.5f;  // and so many more, also above or below a wide button
+constexpr float straight = 0.35f, aslant = 2, farAslant = 6;  // steps aside for each ahead
+constexpr float overlap = 0.9f;                               // neighbours in a row may touch
 constexpr int frameMargin = 10;
 constexpr float readAtOnce = 0.25f;  // of what a list shows
 
@@ -38,7 +38,7 @@ Ref<TouchArea> aim;                       // of his first press since he rested,
 Ref<TouchArea> screen;                    // that would go on, at his last press
 double screenSince = 0, lastPressAt = 0;  // of sight
 bool isLeading = false;
-Ref<ScrollView> read;  // an arrow has moved it since one chose a button
+Ref<ScrollView> listInReading;  // an arrow has moved it since one chose a button
 Ref<GameObject> mark;
 int restsIn = -1;  // the frame
 
@@ -197,26 +197,6 @@ Distance Between(const Place& from, const Place& to, Vector2 way) {
     return {by.x * way.x + by.y * way.y, std::abs(by.x * way.y) + std::abs(by.y * way.x)};
 }
 
-// In a list the next line comes into view before it is needed.
-void MakeRoom(TouchArea& area, Vector2 way) {
-    auto view = area.GetAbove<ScrollView>();
-    auto panel = view ? view->Get<Panel>() : nullptr;
-    if (!panel) return;
-    const Rect shown = panel->Region(), own = Widget::BoundsOf(area.gameObject, view->gameObject);
-    const float below = own.y - own.height - shown.y, above = shown.Top() - own.Top() - own.height;
-    const float before = own.x - own.width - shown.x, after = shown.Right() - own.Right() - own.width;
-    Vector2 by;
-    if (way.y < 0) by.y = std::max(0.0f, -below);
-    if (way.y > 0) by.y = std::min(0.0f, above);
-    if (way.x > 0) by.x = std::min(0.0f, after);
-    if (way.x < 0) by.x = std::max(0.0f, -before);
-    if (view->movement == ScrollMovement::Vertical) by.x = 0;
-    if (view->movement == ScrollMovement::Horizontal) by.y = 0;
-    view->StopSpring();
-    view->MoveBy(by);
-    view->RestrictWithinBounds();
-}
-
 // That way lies what is at most so much aside for each step ahead, and what the chosen one would meet on its way. Up
 // and down the next row is nearest, wherever the middle of a wide button lies.
 Ref<TouchArea> NearestThatWay(const Place& from, const std::vector<Ref<TouchArea>>& choices, Vector2 way,
@@ -269,14 +249,16 @@ bool LiesBefore(const Ref<TouchArea>& next, const Ref<ScrollView>& list, const P
         return Distance{ahead - to.HalfAlong(way), std::max(0.0f, aside - to.HalfAcross(way) - from.HalfAcross(way))};
     };
     const Distance own = gap(PlaceOf(list));
-    if (own.ahead < 0 || !next) return own.ahead >= 0;
+    if (own.ahead < 0) return false;
+    if (!next) return true;
     const Distance other = gap(PlaceOf(next));
     return own.ahead < other.ahead && own.aside <= other.aside;
 }
 
-void Read(Ref<ScrollView> list) {
+// A choice outside it is given up, for the next arrow sets out from the list.
+void BeginReading(Ref<ScrollView> list) {
     if (!KeyTouch::Reaches(chosen) || !LiesIn(list->Get<Panel>(), chosen->gameObject)) KeyFocus::Choose({});
-    read = std::move(list);
+    listInReading = std::move(list);
 }
 
 // A list shows all that it holds before an arrow leads past it.
@@ -287,15 +269,35 @@ bool MoveList(const Place& from, const Ref<TouchArea>& next, Vector2 way) {
         if (!IsInReach(list) || !LiesBefore(next, list, from, way)) continue;
         const float step = PlaceOf(list).HalfAlong(way) * 2 / Screen::InterfaceUnit() * readAtOnce;
         if (!list->Glide(way * -step)) continue;
-        Read(list);
+        BeginReading(list);
         return true;
     }
     return false;
 }
 
+// In a list the next line comes into view before it is needed.
+void MakeRoom(TouchArea& area, Vector2 way) {
+    auto view = area.GetAbove<ScrollView>();
+    auto panel = view ? view->Get<Panel>() : nullptr;
+    if (!panel) return;
+    const Rect shown = panel->Region(), own = Widget::BoundsOf(area.gameObject, view->gameObject);
+    const float below = own.y - own.height - shown.y, above = shown.Top() - own.Top() - own.height;
+    const float before = own.x - own.width - shown.x, after = shown.Right() - own.Right() - own.width;
+    Vector2 by;
+    if (way.y < 0) by.y = std::max(0.0f, -below);
+    if (way.y > 0) by.y = std::min(0.0f, above);
+    if (way.x > 0) by.x = std::min(0.0f, after);
+    if (way.x < 0) by.x = std::max(0.0f, -before);
+    if (view->movement == ScrollMovement::Vertical) by.x = 0;
+    if (view->movement == ScrollMovement::Horizontal) by.y = 0;
+    view->StopSpring();
+    view->MoveBy(by);
+    view->RestrictWithinBounds();
+}
+
 bool HasScrolledAway(const Ref<TouchArea>& area) {
-    if (!area || !IsInReach(read)) return false;
-    const Place shown = PlaceOf(read);
+    if (!area || !IsInReach(listInReading)) return false;
+    const Place shown = PlaceOf(listInReading);
     const Vector2 by = KeyTouch::MiddleOf(area) - shown.middle;
     return std::abs(by.x) * 2 > shown.size.x || std::abs(by.y) * 2 > shown.size.y;
 }
@@ -303,8 +305,8 @@ bool HasScrolledAway(const Ref<TouchArea>& area) {
 // From a list whose chosen button has left the view, an arrow first crosses what that shows.
 std::optional<Place> Start(Vector2 way) {
     if (KeyTouch::Reaches(chosen)) return PlaceOf(chosen);
-    if (!IsInReach(read)) return {};
-    Place start = PlaceOf(read);
+    if (!IsInReach(listInReading)) return {};
+    Place start = PlaceOf(listInReading);
     start.middle -= way * start.HalfAlong(way);
     return start;
 }
@@ -320,7 +322,7 @@ void Move(Vector2 way) {
     const bool isHead = chosen && IsInTheHead(chosen);
     if (way.y == 0) std::erase_if(choices, [isHead](auto& area) { return IsInTheHead(area) != isHead; });
     Ref<TouchArea> nearest;
-    if (!KeyTouch::Reaches(chosen)) nearest = NearestIn(read->Get<Panel>(), *start, choices, way, farAslant);
+    if (!KeyTouch::Reaches(chosen)) nearest = NearestIn(listInReading->Get<Panel>(), *start, choices, way, farAslant);
     if (!nearest) nearest = NearestThatWay(*start, choices, way, straight);
     if (!nearest) nearest = NearestAslant(*start, choices, way);
     if (MoveList(*start, nearest, way) || !nearest) return;
@@ -353,7 +355,7 @@ bool IsQuestion(const std::vector<Ref<TouchArea>>& choices) { return choices.siz
 // What has opened shows its next step; when it closes, he is where he was.
 void Follow() {
     if (!isLeading || TextInput::Selected() || Time::Frame() % framesToALook) return;
-    if (KeyTouch::Reaches(chosen) || IsInReach(read) || KeyFocus::AreKeysTaken()) return;
+    if (KeyTouch::Reaches(chosen) || IsInReach(listInReading) || KeyFocus::AreKeysTaken()) return;
     if (!chosen && !KeyTouch::Reaches(suggested)) {
         std::erase(covered, nullptr);
         auto last = std::find_if(covered.rbegin(), covered.rend(), &KeyTouch::Reaches);
@@ -381,7 +383,7 @@ Ref<TouchArea> KeyFocus::Chosen() { return chosen; }
 bool KeyFocus::IsLeading() { return isLeading; }
 
 void KeyFocus::Choose(const Ref<TouchArea>& area) {
-    read = {};
+    listInReading = {};
     if (area == chosen) return;
     if (area && chosen && !KeyTouch::Reaches(chosen)) RememberChosen();
     chosen = area;
@@ -449,7 +451,7 @@ void KeyFocus::Route() {
         covered.clear();
         isLeading = false;
     }
-    if (HasScrolledAway(chosen)) Read(read);
+    if (HasScrolledAway(chosen)) BeginReading(listInReading);
     if (chosen && !chosen->ActiveAndEnabled()) {
         auto neighbour = NeighbourOf(chosen);
         if (!neighbour) RememberChosen();
