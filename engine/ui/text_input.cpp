@@ -13,6 +13,7 @@ namespace engine {
 static Registered<TextInput, SecretText, TextMark> registered;
 
 static Ref<TextInput> selected;
+static bool isCovered = false;       // keys are for what lies over it
 static bool isAllMarked = false;     // what is typed next replaces its text
 static std::size_t behindCaret = 0;  // letters
 static constexpr float blink = 0.5f;
@@ -20,8 +21,9 @@ static constexpr double leastSight = 1;  // seconds
 static constexpr Color markedColor{0.1f, 0.11f, 0.23f, 1};
 static constexpr int markMargin = 5;
 
-Ref<TextInput> TextInput::Selected() { return selected; }
+Ref<TextInput> TextInput::Selected() { return isCovered ? nullptr : selected; }
 static bool IsSelected(const TextInput* input) { return selected && selected.Raw() == input; }
+static bool HearsKeys(const TextInput* input) { return IsSelected(input) && !isCovered; }
 // Between letters it doesn't blink: they would move with it.
 static bool CaretShines() { return !isAllMarked && (behindCaret > 0 || std::fmod(Time::Real(), 2 * blink) < blink); }
 
@@ -71,6 +73,7 @@ static void ShowInputMethodAt(const Ref<GameObject>& object) {
 void TextInput::Select(bool on) {
     if (IsSelected(this) == on) return;
     behindCaret = 0;
+    isCovered = false;
     if (on) {
         if (selected) selected->Select(false);
         selected = Ref(this);
@@ -98,7 +101,7 @@ static bool IsUnseenSuggestion(TextInput& input) {
 }
 
 void TextInput::Typed(std::string more) {
-    if (!IsSelected(this)) return;
+    if (!HearsKeys(this)) return;
     if (more == "\n") {
         if (KeyFocus::IsResting()) return;  // it has led here
         KeyFocus::Rest();
@@ -130,7 +133,8 @@ static bool MoveCaret(std::size_t letters) {
 }
 
 void TextInput::OnFrame() {
-    const bool editing = IsSelected(this);
+    if (IsSelected(this)) isCovered = !KeyTouch::Reaches(Get<TouchArea>());
+    const bool editing = HearsKeys(this);
     if (editing && Input::Held("Ctrl") && Input::Pressed("A")) {
         isAllMarked = !text.empty();
         behindCaret = 0;

@@ -525,3 +525,28 @@ TEST_F(Keys, LeadThroughAForm) {
     EXPECT_FALSE(TextInput::Selected());
     EXPECT_EQ(Key("Return"), "sign-in ");
 }
+
+TEST_F(Keys, ArentTakenByAnInputBelowAnotherWindow) {
+    auto input = Box(panel, {}, 200, 40)->gameObject->Add<TextInput>();
+    input->onSubmit.Add([this](const std::string& text) { log += text; });
+    input->Select(true);
+    Run(1);
+    auto type = [this](const char* text) {
+        Input::Type(text);
+        Run(0.1);
+    };
+    type("co");
+    auto error = NewPanel("Error", 2);
+    auto close = Box(error, {}, 300, 300, 0, "close");
+    Feel(close);
+    close->gameObject->Add<NextStep>();
+    Run(1);
+    type("unseen");
+    error->SetActive(false);
+    Run(0.1);
+    type("de");
+    EXPECT_EQ(input->text, "code");
+    error->SetActive(true);
+    Run(1);
+    EXPECT_EQ(Key("Return"), "close ");
+}
