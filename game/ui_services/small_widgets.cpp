@@ -148,10 +148,10 @@ void EvenLetters::OnStart() {
 }
 
 void EvenLetters::OnLateFrame() {
-    std::vector<std::string> texts;
-    for (auto& line : lines) texts.push_back(line->text);
-    if (texts == evened) return;
-    evened = std::move(texts);
+    std::vector<std::string> wanted;
+    for (auto& line : lines) wanted.push_back(fmt::format("{} {}", line->Width(), line->text));
+    if (wanted == evened) return;
+    evened = std::move(wanted);
     float share = 1;
     for (std::size_t i = 0; i < lines.size(); ++i) {
         lines[i]->fontSize = ownSizes[i];

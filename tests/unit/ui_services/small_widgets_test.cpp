@@ -53,7 +53,7 @@ TEST_F(SmallWidgets, TabsShareTheirRowEvenlyUntilAWordNeedsMore) {
     EXPECT_EQ(widthOf(2), 128);
 }
 
-TEST_F(SmallWidgets, ALineTooLongForItsListMakesAllOfItSmallerUntilItHasGone) {
+TEST_F(SmallWidgets, ALineTooLongForItsListMakesAllOfItSmallerUntilItFits) {
     auto list = NewPanel("List", 1);
     std::vector<Ref<Label>> lines;
     for (std::string text : {"Defence +150", "Armour: Damage reduction +0.3%"}) {
@@ -67,6 +67,12 @@ TEST_F(SmallWidgets, ALineTooLongForItsListMakesAllOfItSmallerUntilItHasGone) {
     Frame();
     EXPECT_LT(lines[0]->Layout().style.size, 20);
     EXPECT_EQ(lines[0]->Layout().style.size, lines[1]->Layout().style.size);
+    lines[1]->SetSize(600, 30);
+    Frame();
+    EXPECT_EQ(lines[0]->Layout().style.size, 24);
+    lines[1]->SetSize(200, 30);
+    Frame();
+    EXPECT_LT(lines[0]->Layout().style.size, 20);
     lines[1]->text = "Speed +2";
     Frame();
     EXPECT_EQ(lines[0]->Layout().style.size, 24);
