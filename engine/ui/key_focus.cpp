@@ -13,13 +13,14 @@ constexpr double leastSight = 0.5;  // seconds: nobody means what has only just 
 constexpr double patience = 2;      // seconds: so long he hammers at what only goes on
 constexpr int framesToALook = 6;
 constexpr float wholeScreen = 0.9f;
-constexpr float belowTheHead = 0.86f;
+constexpr float belowTheHead = 0.86f, belowThePurse = 0.9f;  // of the screen
 constexpr float rowHeight = 36;    // interface units: buttons of one row may lie a little higher or lower
 constexpr float sideways = 2.5f;   // a step aside counts as so many ahead
-constexpr float offCentre = 0.5f;  // and so many more, also above or below a wide button
+constexpr float offCentre = 0.1f;  // and so many more, also above or below a wide button
 constexpr float straight = 0.35f, aslant = 2, farAslant = 6;  // steps aside for each ahead
 constexpr float overlap = 0.9f;                               // neighbours in a row may touch
 constexpr int frameMargin = 10;
+constexpr float thumbsRoom = 24;     // interface units
 constexpr float readAtOnce = 0.25f;  // of what a list shows
 
 const std::string enters[] = {"Return", "Keypad Enter"};
@@ -67,10 +68,12 @@ std::vector<Ref<TouchArea>> Choices() {
     return found;
 }
 
-// With the way back and the purse.
-bool IsInTheHead(const Ref<TouchArea>& area) {
-    return KeyTouch::MiddleOf(area).y >= float(Screen::Height()) * belowTheHead;
+bool LiesAbove(const Ref<TouchArea>& area, float partOfTheScreen) {
+    return KeyTouch::MiddleOf(area).y >= float(Screen::Height()) * partOfTheScreen;
 }
+
+// With the way back and the purse.
+bool IsInTheHead(const Ref<TouchArea>& area) { return LiesAbove(area, belowTheHead); }
 
 // Where the keys begin on a screen without a next step.
 Ref<TouchArea> Beginning(const std::vector<Ref<TouchArea>>& choices) {
@@ -231,6 +234,13 @@ Ref<TouchArea> NearestAslant(const Place& from, const std::vector<Ref<TouchArea>
     return NearestIn(panel, from, choices, way, isSideways ? aslant : farAslant);
 }
 
+// Upwards the way back and the purse come last, though nothing else may lie as straight ahead.
+Ref<TouchArea> NearestBelowThePurse(const Place& from, std::vector<Ref<TouchArea>> choices, Vector2 way) {
+    std::erase_if(choices, [](auto& area) { return LiesAbove(area, belowThePurse); });
+    auto nearest = NearestThatWay(from, choices, way, straight);
+    return nearest ? nearest : NearestIn(WindowOf(from.object), from, choices, way, aslant);
+}
+
 // ---- Lists that the arrows move on
 
 bool IsInReach(const Ref<ScrollView>& list) {
@@ -311,11 +321,16 @@ std::optional<Place> Start(Vector2 way) {
     return start;
 }
 
+// Who still walks when a talk begins doesn't mean the button that skips it.
+bool IsBesideATalk(const std::vector<Ref<TouchArea>>& choices) {
+    return choices.size() == 1 && KeyTouch::ReachesAny([](TouchArea& area) { return bool(area.Get<GoesOn>()); });
+}
+
 void Move(Vector2 way) {
     auto choices = Choices();
     const auto start = Start(way);
     if (!start) {
-        if (choices.empty()) return;
+        if (choices.empty() || IsBesideATalk(choices)) return;
         auto next = TheNextStep();
         return KeyFocus::Choose(aim = next ? next : Beginning(choices));
     }
@@ -323,6 +338,7 @@ void Move(Vector2 way) {
     if (way.y == 0) std::erase_if(choices, [isHead](auto& area) { return IsInTheHead(area) != isHead; });
     Ref<TouchArea> nearest;
     if (!KeyTouch::Reaches(chosen)) nearest = NearestIn(listInReading->Get<Panel>(), *start, choices, way, farAslant);
+    if (!nearest && way.y > 0 && !isHead) nearest = NearestBelowThePurse(*start, choices, way);
     if (!nearest) nearest = NearestThatWay(*start, choices, way, straight);
     if (!nearest) nearest = NearestAslant(*start, choices, way);
     if (MoveList(*start, nearest, way) || !nearest) return;
@@ -354,6 +370,7 @@ bool IsQuestion(const std::vector<Ref<TouchArea>>& choices) { return choices.siz
 
 // What has opened shows its next step; when it closes, he is where he was.
 void Follow() {
+    if (mark) mark->SetActive(KeyTouch::Reaches(chosen));
     if (!isLeading || TextInput::Selected() || Time::Frame() % framesToALook) return;
     if (KeyTouch::Reaches(chosen) || IsInReach(listInReading) || KeyFocus::AreKeysTaken()) return;
     if (!chosen && !KeyTouch::Reaches(suggested)) {
@@ -366,12 +383,22 @@ void Follow() {
     if (next && !IsFresh(next)) KeyFocus::Choose(next);
 }
 
+// Small buttons feel a finger beside them, too; the frame shows the button.
+Vector2 SizeInFrame(TouchArea& area) {
+    const Vector2 size = area.Size();
+    auto own = area.Get<Widget>();
+    if (!own) return size;
+    const Vector2 seen{float(own->Width()), float(own->Height())}, around = size - seen;
+    const bool isForThumbs = std::min(around.x, around.y) > 0 && std::max(around.x, around.y) <= thumbsRoom;
+    return isForThumbs ? seen : size;
+}
+
 void ShowFrame() {
     if (mark) mark->Destroy();
     if (!chosen || KeyFocus::frame.empty()) return;
     mark = Copy(Assets::Load<GameObject>(KeyFocus::frame), chosen->gameObject);
     mark->SetLayer(chosen->gameObject->layer);
-    const Vector2 size = chosen->Size();
+    const Vector2 size = SizeInFrame(*chosen);
     auto own = chosen->Get<Widget>();
     mark->SetLocalPosition(chosen->center + (own && chosen->size == Vector2() ? own->Area().Center() : Vector2()));
     if (auto widget = mark->Get<Widget>()) widget->SetSize(int(size.x) + frameMargin, int(size.y) + frameMargin);

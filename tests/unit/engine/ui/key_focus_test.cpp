@@ -385,6 +385,11 @@ TEST_F(Keys, ReachTheHeadOfAScreenOnlyUpwards) {
     KeyFocus::Choose(tab);
     Key("Up");
     EXPECT_EQ(Key("Return"), "stamina ");
+    KeyFocus::Choose(Feel(Box(panel, {-500, -300}, 80, 80, 0, "bag")));
+    for (auto* next : {"list ", "tab ", "stamina "}) {
+        Key("Up");
+        EXPECT_EQ(Key("Return"), next) << "though the purse lies straight above the bag";
+    }
 }
 
 TEST_F(Keys, FollowIntoWhatOpensAndBackToWhereTheyWere) {
@@ -424,7 +429,10 @@ TEST_F(Keys, FollowIntoWhatOpensAndBackToWhereTheyWere) {
     words->gameObject->Add<GoesOn>();
     Feel(Box(talk, {500, 300}, 80, 80, 1, "skip"));
     Run(1);
-    for (int line = 0; line < 2; ++line) EXPECT_EQ(Key("Return"), "words ") << "only who means to skips a talk";
+    for (auto* step : {"Left", "Up"}) {
+        Key(step);
+        EXPECT_EQ(Key("Return"), "words ") << "only who means to skips a talk";
+    }
     talk->SetActive(false);
 
     Tap({0, 300});
