@@ -38,9 +38,10 @@ constexpr double mostWon = 0.65;  // by one class over another
 using Hero = Ref<player_data::MainCharacterData>;
 using Loadouts = std::vector<Hero>;  // the same one with different skills
 
+using Wins = std::array<std::array<double, heroes>, heroes>;  // by the row's class over the column's; a draw is half
+
 struct Figures {
-    std::array<std::array<double, heroes>, heroes>
-        won{};  // duels, by the row's class over the column's; a draw is half
+    std::array<Wins, std::size(levels)> won{};
     int duels = 0;
     double seconds = 0;
 };
@@ -91,7 +92,7 @@ double Duel(const Hero& left, const Hero& right, Figures& figures) {
     return won ? 1 : isLate ? 0.5 : 0;
 }
 
-void MeetAll(int level, int duelsOfAPair, Figures& figures) {
+void MeetAll(int level, int duelsOfAPair, Wins& won, Figures& figures) {
     std::array<Loadouts, heroes> equals;
     for (int group = 1; group <= heroes; ++group) equals[group - 1] = Raise(group, level, duelsOfAPair);
     EnterMainScreen();
@@ -100,18 +101,24 @@ void MeetAll(int level, int duelsOfAPair, Figures& figures) {
             for (int duel = 0; duel < duelsOfAPair; ++duel) {
                 SetPlace(fmt::format("duel {} of {} and {} at level {}", duel + 1, one + 1, other + 1, level));
                 auto &left = equals[one][duel], &right = equals[other][duel];
-                figures.won[one][other] += duel % 2 == 0 ? Duel(left, right, figures) : 1 - Duel(right, left, figures);
+                won[one][other] += duel % 2 == 0 ? Duel(left, right, figures) : 1 - Duel(right, left, figures);
             }
 }
 
-bool AreFair(const Figures& figures, int duelsOfAPair) {
-    const double luck = 1 / std::sqrt(duelsOfAPair);  // two standard deviations
+bool AreFair(std::span<const Wins> wonAtLevels, int duelsAtALevel) {
+    const double luck = 1 / std::sqrt(duelsAtALevel * wonAtLevels.size());  // two standard deviations
     bool fair = true;
     for (int one = 0; one < heroes; ++one)
         for (int other = one + 1; other < heroes; ++other) {
-            const double won = figures.won[one][other] / duelsOfAPair;
-            fmt::print("hero {} against hero {}: {:3.0f} %\n", one + 1, other + 1, 100 * won);
-            fair &= std::abs(won - 0.5) <= mostWon - 0.5 + luck;
+            double share = 0;
+            std::string byLevel;
+            for (auto& won : wonAtLevels) {
+                const double here = won[one][other] / duelsAtALevel;
+                share += here / double(wonAtLevels.size());
+                byLevel += fmt::format("{:4.0f}", 100 * here);
+            }
+            fmt::print("hero {} against hero {}: {:3.0f} %, by level{}\n", one + 1, other + 1, 100 * share, byLevel);
+            fair &= std::abs(share - 0.5) <= mostWon - 0.5 + luck;
         }
     return fair;
 }
@@ -119,13 +126,14 @@ bool AreFair(const Figures& figures, int duelsOfAPair) {
 Result RunDuels(double minutes) {
     const bool isSample = minutes < 1;
     const int duelsAtALevel = isSample ? 1 : int(minutes * 2);
-    const auto met = std::span(levels).first(isSample ? 1 : std::size(levels));
+    const std::size_t levelsMet = isSample ? 1 : std::size(levels);
     auto& figures = Shared<Figures>();
-    for (int level : met) {
+    for (std::size_t i = 0; i < levelsMet; ++i) {
         std::filesystem::remove_all(options.data);
-        if (!PlayInOwnProcess([&] { MeetAll(level, duelsAtALevel, figures); })) return {false, "a duel"};
+        if (!PlayInOwnProcess([&] { MeetAll(levels[i], duelsAtALevel, figures.won[i], figures); }))
+            return {false, "a duel"};
     }
-    const bool fair = AreFair(figures, duelsAtALevel * int(met.size()));
+    const bool fair = AreFair(std::span(figures.won).first(levelsMet), duelsAtALevel);
     return {fair, fmt::format("{} duels, {:.0f} s each{}", figures.duels, figures.seconds / figures.duels,
                               fair ? "" : "; one class beats another too often")};
 }
