@@ -77,7 +77,9 @@ std::string SoulLinkUtils::Describe(std::string_view textKey, BonusType type) {
     const double percent = GetBonusInPercentage(type, {});
     if (percent > 0) return app::LocalizationText::Format(textKey, percent);
     const auto bearer = CharacterSelectionUtils::GetCharacterCode(link->characterId);
-    return app::LocalizationText::Format("SOUL_LINK_NOT_YET", CharacterSelectionUtils::GetCharacterFirstName(bearer));
+    const bool isMet(CharacterSelectionUtils::FindCharacter(*Service::Get<player_data::UserData>(), bearer));
+    return app::LocalizationText::Format(isMet ? "SOUL_LINK_NOT_YET" : "SOUL_LINK_NOT_MET",
+                                         CharacterSelectionUtils::GetCharacterFirstName(bearer));
 }
 
 }

@@ -1,3 +1,4 @@
+#include "game/app/localization.h"
 #include "game/lobby/heroes/roster.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
@@ -83,6 +84,16 @@ TEST_F(Growth, AnotherHerosPowerGivesHisBonusToTheSelectedOne) {
     SoulLinkUtils::Config()->constants["0"].enabled = false;
     EXPECT_EQ(chosen->GetMaterialsExpWithSoulLink(), 2500);
     EXPECT_FALSE(SoulLinkUtils::GetNextMilestone(BonusType::INCREASE_ITEM_DROP_RATE, hero));
+}
+
+TEST_F(Growth, ASoulLinkWithoutABonusTellsAMissingHeroFromAWeakOne) {
+    using app::LocalizationText;
+    auto line = [] { return SoulLinkUtils::Describe("MASTERY_SOUL_LINK_BONUS_DESC", BonusType::INCREASE_MASTERY_EXP); };
+    const auto name = CharacterSelectionUtils::GetCharacterFirstName(CharacterSelectionUtils::GetCharacterCode(3));
+    EXPECT_EQ(line(), LocalizationText::Format("SOUL_LINK_NOT_MET", name));
+    Service::Get<player_data::UserData>()->AddCharacter(
+        UserDataUtils::CreateCharacter(3, 1, player_data::CharacterCreationContext::Free));
+    EXPECT_EQ(line(), LocalizationText::Format("SOUL_LINK_NOT_YET", name));
 }
 
 TEST_F(Growth, CodesStandForGroupsAndTheFifthIsOnlyAnnounced) {
