@@ -143,21 +143,19 @@ void EvenRow::OnLateFrame() {
     }
 }
 
-void EvenLetters::OnStart() {
-    for (auto& line : lines) ownSizes.push_back(line->fontSize);
-}
-
 void EvenLetters::OnLateFrame() {
+    while (ownSizes.size() < lines.size()) ownSizes.push_back(lines[ownSizes.size()]->fontSize);
     std::vector<std::string> wanted;
-    for (auto& line : lines) wanted.push_back(fmt::format("{} {}", line->Width(), line->text));
+    for (auto& line : lines)
+        wanted.push_back(line->gameObject->Active() ? fmt::format("{} {}", line->Width(), line->text) : "");
     if (wanted == evened) return;
-    evened = std::move(wanted);
     float share = 1;
     for (std::size_t i = 0; i < lines.size(); ++i) {
         lines[i]->fontSize = ownSizes[i];
-        share = std::min(share, lines[i]->Layout().style.size / ownSizes[i]);
+        if (!wanted[i].empty()) share = std::min(share, lines[i]->Layout().style.size / ownSizes[i]);
     }
     for (std::size_t i = 0; i < lines.size(); ++i) lines[i]->fontSize = ownSizes[i] * share;
+    evened = std::move(wanted);
 }
 
 void EvenCells::OnCreate() {

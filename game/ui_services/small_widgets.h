@@ -113,13 +113,12 @@ protected:
     void OnLateFrame() override;
 };
 
-// The lines of a list, as large as the one that has to shrink most.
+// The lines of a list, as large as the one that has to shrink most. Lines may be added at any time.
 class EvenLetters : public Component {
     RECORD(EvenLetters, Component)
     FIELD(std::vector<Ref<Label>>, lines);
 
 protected:
-    void OnStart() override;
     void OnLateFrame() override;
 
 private:

@@ -9,6 +9,7 @@
 #include "game/items/display/number_texts.h"
 #include "game/items/equipment/item_logic.h"
 #include "game/lobby/heroes/soul_link.h"
+#include "game/ui_services/small_widgets.h"
 
 namespace items {
 using app::LocalizationText;
@@ -114,6 +115,13 @@ void AwakenStatRowView::Show(const AwakenStatCompare& stat) {
     lb_after->text = colourAfter + StatValueText(stat.type, stat.valueAfter);
     sp_dot->SetActive(!stat.isMain);
     lb_type->gameObject->SetLocalPosition({stat.isMain ? -189.0f : -175.0f, 0, 0});
+}
+
+void AwakenEquipmentStatContainer::OnCreate() {
+    auto names = gameObject->Add<ui_services::EvenLetters>();
+    list->onCellMade.Add(names, [names](Ref<GameObject> cell) {
+        names->lines.push_back(cell->GetBelow<AwakenStatRowView>(true)->lb_type);
+    });
 }
 
 void AwakenEquipmentStatContainer::Show(const Ref<IItem>& item) {

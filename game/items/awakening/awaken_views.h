@@ -61,6 +61,9 @@ class AwakenEquipmentStatContainer : public Component {
     void Show(const Ref<IItem>& item);
     void UpdateData();
 
+protected:
+    void OnCreate() override;
+
 private:
     Ref<IItem> equipmentCollectData;
     std::vector<AwakenStatCompare> stats;

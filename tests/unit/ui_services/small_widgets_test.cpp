@@ -76,4 +76,15 @@ TEST_F(SmallWidgets, ALineTooLongForItsListMakesAllOfItSmallerUntilItFits) {
     lines[1]->text = "Speed +2";
     Frame();
     EXPECT_EQ(lines[0]->Layout().style.size, 24);
+
+    even->lines.push_back(Box<Label>(list, {}, 60, 30));
+    auto& late = *even->lines.back();
+    late.text = "Experience";
+    late.fit = LabelFit::Shrink;
+    late.fontSize = 24;
+    Frame();
+    EXPECT_LT(lines[0]->Layout().style.size, 20);
+    late.gameObject->SetActive(false);
+    Frame();
+    EXPECT_EQ(lines[0]->Layout().style.size, 24) << "a spare line counts for nothing";
 }
