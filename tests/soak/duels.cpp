@@ -36,7 +36,7 @@ constexpr double longestDuel = 150;
 constexpr double mostWon = 0.65;  // by one class over another
 
 using Hero = Ref<player_data::MainCharacterData>;
-using Loadouts = std::vector<Hero>;  // the same one with different skills
+using Loadouts = std::vector<Hero>;  // one class with different gear and skills
 
 using Wins = std::array<std::array<double, heroes>, heroes>;  // by the row's class over the column's; a draw is half
 
@@ -66,9 +66,11 @@ Hero Learn(bool chooses) {
 }
 
 Loadouts Raise(int group, int level, int count) {
-    RaiseHero(group, level);
     Loadouts loadouts;
-    for (int one = 0; one < count; ++one) loadouts.push_back(Learn(one >= count / 2));
+    for (int one = 0; one < count; ++one) {
+        RaiseHero(group, level);
+        loadouts.push_back(Learn(one >= count / 2));
+    }
     return loadouts;
 }
 
