@@ -37,13 +37,13 @@ struct ShowEquipmentPreviewParameter {
     Self& SetReforgeCount(int count);
     Self& SetOwnerName(std::optional<std::string> name);
     Self& SetCompareWith(Ref<IItem> targetItem);
-    Self& CloseOnBack();  // where the button below does more than close; the back key presses it otherwise
+    Self& Offer(const char* deed);  // what the button below says and does; the back key only closes then
 
     Ref<IItem> item;
     Callback<> onClickOk, onClickClose;
     Hero MainCharacterData;
     Ref<IItem> targetCompare;
-    bool closesOnBack = false;
+    const char* deed = nullptr;  // a text's key
 };
 class ShowEquipmentPreviewPopupSignal : public Signal<ShowEquipmentPreviewParameter> {};
 class ShowPreviewPopupInShopSignal : public Signal<ShowEquipmentPreviewParameter> {};  // a second one, above all

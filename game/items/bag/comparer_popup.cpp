@@ -197,8 +197,8 @@ Preview& Preview::SetCompareWith(Ref<IItem> targetItem) {
     return *this;
 }
 
-Preview& Preview::CloseOnBack() {
-    closesOnBack = true;
+Preview& Preview::Offer(const char* whatItDoes) {
+    deed = whatItDoes;
     return *this;
 }
 
@@ -212,6 +212,7 @@ void EquipmentPreviewPopup::Show(const Preview& request) {
     SetActive(true);
     parameter = request;
     if (!request.item) return Hide();
+    btnClick->GetBelow<Label>()->text = app::LocalizationText::GetString(request.deed ? request.deed : "BTN_OK");
     const EnhanceItemType kind = request.item->EnhanceItemType();
     const auto lines = GetIItemLogic(kind)->CompareItem(request.targetCompare, request.item);
     panels.Hide();

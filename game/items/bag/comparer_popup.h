@@ -66,7 +66,7 @@ class EquipmentPreviewPopup : public ui_services::BasePopup {
     void ClickOk();
     void Close();
     bool EnableBack() override { return true; }
-    void ExecuteBack() override { parameter.closesOnBack ? Close() : ClickOk(); }
+    void ExecuteBack() override { parameter.deed ? Close() : ClickOk(); }
 
 protected:
     void OnCreate() override;

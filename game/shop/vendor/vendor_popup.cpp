@@ -35,6 +35,8 @@ using ui_services::PopupCamera;
 using ui_services::ShowTooltip;
 namespace Utils = ui_services::Utils;
 
+std::string WithoutBold(const std::string& text) { return Replace(Replace(text, "[b]", ""), "[/b]", ""); }
+
 class ShopVendorItemView : public Component {
     RECORD(ShopVendorItemView, Component)
     FIELD(Ref<items::SimpleRewardView>, reward);
@@ -64,7 +66,7 @@ private:
     void ShowItem() {
         items::Utils::ClearRarityStyle(reward->lb_name);
         reward->Show(offer->ItemInfo);
-        reward->lb_name->text = Replace(Replace(reward->lb_name->text, "[b]", ""), "[/b]", "");
+        reward->lb_name->text = WithoutBold(reward->lb_name->text);
         wg_soldOut->SetActive(offer->soldOut);
         const auto material = offer->soldOut ? Assets::Load<Material>("Materials/UI/GrayScale") : Ref<Material>();
         reward->sp_icon->material = material;
@@ -78,11 +80,16 @@ private:
         lb_price->text = isPaidInParts ? ToText(offer->invest) + "/" + text : text;
     }
 
+    std::string WhatAndHowMany() const {
+        const std::string amount = WithoutBold(reward->lb_quantity->text);
+        return reward->lb_name->text + (amount.empty() || amount == "1" ? "" : " x" + amount);
+    }
+
     void AskToBuy() {
         if (offer->soldOut) return ShowTooltip(LocalizationText::SHOP_VENDOR_ITEM_SOLD_OUT);
         const bool isVideo = currency == Currency::VideoPoint;
         ShowShopPurchaseConfirmPopupParameter question(
-            reward->lb_name->text, isVideo ? 1 : price, currency, reward->sp_icon->gameObject,
+            WhatAndHowMany(), isVideo ? 1 : price, currency, reward->sp_icon->gameObject,
             LocalizationText::GetString(isVideo ? "SHOP_PURCHASE_VOD_CONFIRM_DESC" : "SHOP_PURCHASE_CONFIRM_DESC"),
             LocalizationText::GetString(isVideo ? "BTN_WATCH" : "BTN_PURCHASE"));
         SignalManager::Get<ShowShopPurchaseConfirmPopupSignal>()->Dispatch(
@@ -102,7 +109,7 @@ private:
         SignalManager::Get<items::ShowEquipmentPreviewPopupSignal>()->Dispatch(
             items::ShowEquipmentPreviewParameter(piece, {this, &ShopVendorItemView::AskToBuy}, {})
                 .SetCompareWith(worn)
-                .CloseOnBack());
+                .Offer("BTN_PURCHASE"));
     }
 
     Ref<ShopVendorItemData> offer;
