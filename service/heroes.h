@@ -37,7 +37,8 @@ public:
     // may be unable to read him, or the player has asked for somebody else. Each fourth is a bot, whom all games read.
     std::string Draw(Realm realm, const std::string& hero, std::vector<Candidate> candidates);
 
-    // He has fought. The last one, beside or against whom he did, may come again at once if he is a player.
+    // He has fought, or asks for another difficulty. The last one whom he was offered may come again at once if he is a
+    // player.
     enum class Last { ComesAgain, Waits };
     void ForgetOffers(Realm realm, const std::string& hero, Last last);
 

@@ -13,7 +13,7 @@ constexpr double leastSight = 0.5;  // seconds: nobody means what has only just 
 constexpr double patience = 2;      // seconds: so long he hammers at what only goes on
 constexpr int framesToALook = 6;
 constexpr float wholeScreen = 0.9f;
-constexpr float belowTheHead = 0.86f, belowThePurse = 0.9f;  // of the screen
+constexpr float belowTheHead = 0.86f, belowThePurse = 0.9f;  // of the screen; the head ends below the purse
 constexpr float rowHeight = 36;    // interface units: buttons of one row may lie a little higher or lower
 constexpr float sideways = 2.5f;   // a step aside counts as so many ahead
 constexpr float offCentre = 0.1f;  // and so many more, also above or below a wide button

@@ -23,7 +23,7 @@ public:
     static void Route();  // once a frame, after the fingers
 };
 
-// On a button: it is the screen's next step. Of several, the topmost panel's counts.
+// On a button: it is its window's next step. Only the topmost window's counts, of several that of the topmost panel.
 class NextStep : public Component {
     RECORD(NextStep, Component)
     FIELD(int, weight) = 0;  // where one panel has several

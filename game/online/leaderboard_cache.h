@@ -15,7 +15,9 @@ public:
     void UpdateCooldown(float seconds) { interval = seconds; }
     int GetTimeToRefreshLeaderboard() const { return int(due - Now()); }
     void SetShown(bool shown) { isShown = shown; }  // by the screen that has them
-    virtual void ForgetDownloads() {                // a change of scene has ended them without a word
+
+    // A change of scene has ended them without a word.
+    virtual void ForgetDownloads() {
         while (!payments.empty()) Fail(payments.begin()->first);
     }
 
@@ -42,7 +44,7 @@ protected:
     float AfterCooldown() const { return Now() + interval; }
     void RestartCooldown() { due = AfterCooldown(); }  // they have come
     virtual void Download() = 0;
-    virtual int ChosenBoard() const { return 0; }  // where each has a download of its own
+    virtual int ChosenBoard() const { return 0; }  // always 0 where one download brings all
 
     float due = never;  // of the device's clock: nothing was ever downloaded
 

@@ -139,7 +139,7 @@ protected:
     void OnFrame() override;
     virtual const char* TitleKey() const = 0;
     virtual Ref<LeaderboardCache> Cache() const = 0;
-    virtual bool HasLeaderboard() const = 0;  // its download has brought somebody
+    virtual bool HasLeaderboard() const = 0;  // there is one to renew, which costs a point
     virtual void RenewLeaderboard() = 0;
     virtual void ShowClocks();
 

@@ -16,7 +16,8 @@ struct AccountPlan {
 std::span<const AccountPlan> AccountPlans();
 
 // Gives an account one side of what a player of its level would have, by the game's own signals and commands. Steps run
-// at the title, on a new and validated account, by stage and then by name. Each stands in tests/runner/accounts/:
+// at the title, on a validated account, by stage and then by name; run again, they bring its belongings once more.
+// Each stands in tests/runner/accounts/:
 //     const AccountStep gear("gear", AccountStep::Belongings, [](const AccountPlan& plan) { … });
 class AccountStep {
 public:

@@ -188,7 +188,8 @@ void DungeonInterfaceView::FadeTitle() {
     constexpr float toRead = 6, toFade = 1;
     titleTime += Time::Delta();
     wg_info->alpha = std::clamp((toRead + toFade - titleTime) / toFade, 0.0f, 1.0f);
-    for (auto& line : {lb_node, lb_stage}) line->gameObject->SetActive(wg_info->alpha > 0);  // or it hides fighters
+    // Even unseen, they would make the corner grow faint before fighters.
+    for (auto& line : {lb_node, lb_stage}) line->gameObject->SetActive(wg_info->alpha > 0);
 }
 
 void DungeonInterfaceView::StepAside() {

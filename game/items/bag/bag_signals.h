@@ -21,7 +21,7 @@ class ShowSellAllEquipmentPopupSignal : public Signal<EquipmentCombinedType> {};
 class ShowInventoryExpandPopupSignal : public Signal<> {};
 class ShowAutoEquipEquipmentPopupSignal : public Signal<Ref<IAutoEquipEquipmentParameter>> {};
 
-// One item to look at, without anything to do with it. A missing hero is the current one.
+// One item to look at, and perhaps an offer of it. A missing hero is the current one.
 struct ShowEquipmentPreviewParameter {
     using Self = ShowEquipmentPreviewParameter;
     using Hero = Ref<player_data::MainCharacterData>;
@@ -37,7 +37,7 @@ struct ShowEquipmentPreviewParameter {
     Self& SetReforgeCount(int count);
     Self& SetOwnerName(std::optional<std::string> name);
     Self& SetCompareWith(Ref<IItem> targetItem);
-    Self& Offer(const char* deed);  // what the button below says and does; the back key only closes then
+    Self& Offer(const char* textKey);  // of what onClickOk does; the back key then only closes
 
     Ref<IItem> item;
     Callback<> onClickOk, onClickClose;

@@ -197,8 +197,8 @@ Preview& Preview::SetCompareWith(Ref<IItem> targetItem) {
     return *this;
 }
 
-Preview& Preview::Offer(const char* whatItDoes) {
-    deed = whatItDoes;
+Preview& Preview::Offer(const char* textKey) {
+    deed = textKey;
     return *this;
 }
 

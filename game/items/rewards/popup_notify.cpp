@@ -73,10 +73,12 @@ void PopupNotifyManager::Check(const std::string& screen, Callback<> onComplete)
         Announce(std::make_shared<Run>(Run{screen, std::move(onComplete), FrontPopup()})));
 }
 
-// Who taps at once on what he sees means that, and his finger may still lie on it.
+// Who taps at once wants what he sees, and his finger may still lie on it.
 Routine PopupNotifyManager::AwaitFreePlace(std::shared_ptr<Run> run) {
-    for (; run->IsCovered() || !Touches::All().empty(); co_yield Seconds{waitBetween})
-        run->wasCovered = run->wasCovered || run->IsCovered();
+    while (run->IsCovered() || !Touches::All().empty()) {
+        if (run->IsCovered()) run->wasCovered = true;
+        co_yield Seconds{waitBetween};
+    }
 }
 
 Routine PopupNotifyManager::Announce(std::shared_ptr<Run> run) {
@@ -107,9 +109,10 @@ Routine PopupNotifyManager::Announce(std::shared_ptr<Run> run) {
             co_return;
         }
         --run->waiting;
-        const bool isOutdated = run->wasCovered && !IsDue(*notify, run->screen);
-        if (isOutdated && run->waiting == 0) Complete(*run);
-        if (isOutdated) continue;
+        if (run->wasCovered && !IsDue(*notify, run->screen)) {
+            if (run->waiting == 0) Complete(*run);
+            continue;
+        }
         run->next = false;
         notify->Process(onContinue, onBreak);
         notify->Show();

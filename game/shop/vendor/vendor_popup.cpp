@@ -85,12 +85,19 @@ private:
         return reward->lb_name->text + (amount.empty() || amount == "1" ? "" : " x" + amount);
     }
 
+    // A video may pay only a part.
+    std::string Question() const {
+        if (currency != Currency::VideoPoint) return LocalizationText::GetString("SHOP_PURCHASE_CONFIRM_DESC");
+        const int videosLeft = price - offer->invest;
+        return videosLeft > 1 ? LocalizationText::Format("SHOP_PURCHASE_VOD_PART_DESC", videosLeft)
+                              : LocalizationText::GetString("SHOP_PURCHASE_VOD_CONFIRM_DESC");
+    }
+
     void AskToBuy() {
         if (offer->soldOut) return ShowTooltip(LocalizationText::SHOP_VENDOR_ITEM_SOLD_OUT);
         const bool isVideo = currency == Currency::VideoPoint;
         ShowShopPurchaseConfirmPopupParameter question(
-            WhatAndHowMany(), isVideo ? 1 : price, currency, reward->sp_icon->gameObject,
-            LocalizationText::GetString(isVideo ? "SHOP_PURCHASE_VOD_CONFIRM_DESC" : "SHOP_PURCHASE_CONFIRM_DESC"),
+            WhatAndHowMany(), isVideo ? 1 : price, currency, reward->sp_icon->gameObject, Question(),
             LocalizationText::GetString(isVideo ? "BTN_WATCH" : "BTN_PURCHASE"));
         SignalManager::Get<ShowShopPurchaseConfirmPopupSignal>()->Dispatch(
             question.SetTitleColor(reward->lb_name->color),

@@ -48,7 +48,7 @@ struct Announcements : Stage {
 
 }
 
-TEST_F(Announcements, EachWaitsForTheOneBeforeAndConditionsAreAskedOnce) {
+TEST_F(Announcements, EachWaitsForTheOneBeforeAndNoneComesThatWasntDueAtFirst) {
     b->isDue = false;
     c->closesAtOnce = true;
     Arrive("Main");
