@@ -6,6 +6,7 @@
 #include "game/dungeon/stages/dungeon.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/duel/duel_mode.h"
+#include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/account.h"
@@ -65,10 +66,18 @@ Hero Learn(bool chooses) {
     return DeepCopy(hero);
 }
 
+// Or each copy would hold the gear of all before it, too.
+void EmptyBag(const player_data::MainCharacterData& hero) {
+    for (auto& piece : hero.inventoryData->GetAllEquipmentCollectDatas())
+        if (!items::EquipmentTools::IsEquippedEquipment(hero, piece->collectID))
+            hero.inventoryData->RemoveEquipment(piece);
+}
+
 Loadouts Raise(int group, int level, int count) {
     Loadouts loadouts;
     for (int one = 0; one < count; ++one) {
         RaiseHero(group, level);
+        EmptyBag(*UserDataUtils::GetMainCharacterData());
         loadouts.push_back(Learn(one >= count / 2));
     }
     return loadouts;
