@@ -40,7 +40,6 @@ void HeroLevelStats::Properties2Map() {
     AddTransferData("MagicDamageBarrier", TransferType::PLUS, MagicDamageBarrier);
     AddTransferData("KnockBackWeight", TransferType::PLUS, KnockbackWeight);
     AddTransferData("KnockdownWeight", TransferType::PLUS, KnockdownWeight);
-    AddTransferData("bonusDamagePvp", TransferType::PLUS, bonusDamagePvp);
 }
 
 }

@@ -65,7 +65,6 @@ class HeroLevelStats : public AbsStats {
     FIELD(double, KnockbackWeight) = 0;
     FIELD(double, KnockdownWeight) = 0;
     FIELD(double, MoveSpeed) = 0;
-    FIELD(double, bonusDamagePvp) = 0;
     FIELD(int, expToNextLevel) = 0;         // from the previous level to this one
     FIELD(int, expNeededToReachLevel) = 0;  // in all
 

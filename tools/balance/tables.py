@@ -98,7 +98,6 @@ def level_rows(hero):
             "Atk": neat(REFERENCE["attack"] * hero["attack"] * growth),
             "MagicResist": round(hero["ward"] * between(REFERENCE["magic_resistance"], REFERENCE["magic_resistance_top"], level)),
             "DamageBlockPerAttack": neat(REFERENCE["block"] * power(level)),
-            "bonusDamagePvp": fraction(between(0, hero.get("duels_gain", 0), level)),
             "expToNextLevel": span, "expNeededToReachLevel": total,
         }
     return rows

@@ -8,9 +8,9 @@ namespace {
 Ref<HeroConfig> Heroes() {
     ConfigManager manager;
     manager.MapConfig<HeroConfig>(R"({
-        "basic": {"1_1": {"groupId": 1, "id": 1, "CritChance": 0.25, "MagicResist": 5, "bonusDamagePvp": 0.5, "MovSpd": 3}},
+        "basic": {"1_1": {"groupId": 1, "id": 1, "CritChance": 0.25, "MagicResist": 5, "MovSpd": 3}},
         "statsCaps": {"1_1": {"groupId": 1, "subId": 1, "critRate": 0.3, "moveSpeed": 120}, "3_1": {"critRate": 0.5}},
-        "level_1_1": {"1_1_2": {"groupId": 1, "id": 1, "level": 2, "expToNextLevel": 100}, "1_1_1": {"groupId": 1, "id": 1, "level": 1, "MagicResist": 10, "bonusDamagePvp": 0.25, "HP": 50}},
+        "level_1_1": {"1_1_2": {"groupId": 1, "id": 1, "level": 2, "expToNextLevel": 100}, "1_1_1": {"groupId": 1, "id": 1, "level": 1, "MagicResist": 10, "HP": 50}},
         "level_2_1": {"3_1_10": {"HP": 1}},
         "level_3_1": {"3_1_10": {"groupId": 3, "id": 1, "level": 10, "HP": 2}},
         "characterActiveSkillStats": {
@@ -71,7 +71,6 @@ TEST(StatBlock, AddsRowsAndCapsTheFinalValues) {
     EXPECT_EQ(block->HP, 50);
     EXPECT_EQ(block->FinalMagicResist(), 0);  // its cap is 0
     EXPECT_EQ(block->MagicResist, 15);
-    EXPECT_EQ(block->FinalBonusPvpDamage(), 0.75);
     block->Add("bonusCritChance", 0.125);
     block->Add("noSuchStat", 1);
     EXPECT_EQ(block->FinalCritChance(), 0.3);
