@@ -71,6 +71,12 @@ private:
         const auto material = offer->soldOut ? Assets::Load<Material>("Materials/UI/GrayScale") : Ref<Material>();
         reward->sp_icon->material = material;
         reward->sp_rarity->material = material;
+        TouchArea::Of(btn_info)->SetEnabled(HasInfo());  // a finger there otherwise means the button behind it
+    }
+
+    bool HasInfo() const {
+        const ItemType type = offer->ItemInfo->type;
+        return !offer->soldOut && (type == ItemType::Rune || type == ItemType::Equipment);
     }
 
     void ShowPrice() {
@@ -106,7 +112,6 @@ private:
 
     void ShowInfo() {
         auto& item = *offer->ItemInfo;
-        if (offer->soldOut) return;
         if (item.type == ItemType::Rune) SignalManager::Get<items::ShowViewRuneInfoPopupSignal>()->Dispatch(item.Rune);
         if (item.type == ItemType::Equipment) ShowPiece(Make<items::EquipmentCollectData>(item.EquipmentConfigId, -1));
     }
