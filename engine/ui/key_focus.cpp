@@ -13,7 +13,7 @@ constexpr double leastSight = 0.5;  // seconds: nobody means what has only just 
 constexpr double patience = 2;      // seconds: so long he hammers at what only goes on
 constexpr int framesToALook = 6;
 constexpr float wholeScreen = 0.9f;
-constexpr float belowTheHead = 0.86f, belowThePurse = 0.9f;  // of the screen; the head ends below the purse
+constexpr float headHeight = 100;  // interface units: at the top lie the way back and the purse
 constexpr float rowHeight = 36;    // interface units: buttons of one row may lie a little higher or lower
 constexpr float sideways = 2.5f;   // a step aside counts as so many ahead
 constexpr float offCentre = 0.1f;  // and so many more, also above or below a wide button
@@ -68,20 +68,9 @@ std::vector<Ref<TouchArea>> Choices() {
     return found;
 }
 
-bool LiesAbove(const Ref<TouchArea>& area, float partOfTheScreen) {
-    return KeyTouch::MiddleOf(area).y >= float(Screen::Height()) * partOfTheScreen;
+bool IsInTheHead(const Ref<TouchArea>& area) {
+    return KeyTouch::MiddleOf(area).y > float(Screen::Height()) - headHeight * Screen::InterfaceUnit();
 }
-
-// With the way back and the purse.
-bool IsInTheHead(const Ref<TouchArea>& area) { return LiesAbove(area, belowTheHead); }
-
-// Where the keys begin on a screen without a next step.
-Ref<TouchArea> Beginning(const std::vector<Ref<TouchArea>>& choices) {
-    auto found = std::ranges::find_if_not(choices, IsInTheHead);
-    return found == choices.end() ? choices.front() : *found;
-}
-
-// ---- What a key presses
 
 Ref<Panel> WindowOf(const Ref<GameObject>& object) {
     Ref<Panel> window;
@@ -89,18 +78,37 @@ Ref<Panel> WindowOf(const Ref<GameObject>& object) {
     return window;
 }
 
-// Of the topmost window: a card without a next step also hides that of the screen behind it.
+// Beside a card, what lies behind it can be reached, too.
+std::vector<Ref<TouchArea>> ChoicesInTheTopmostWindow() {
+    auto order = [](const Ref<TouchArea>& area) {
+        return std::pair(Camera::For(area->gameObject->layer)->order, WindowOf(area->gameObject)->Order());
+    };
+    auto choices = Choices();
+    if (choices.empty()) return {};
+    const auto topmost = order(*std::ranges::max_element(choices, {}, order));
+    std::erase_if(choices, [&](auto& area) { return order(area) != topmost; });
+    return choices;
+}
+
+// ---- What a key presses
+
 Ref<TouchArea> TheNextStep() {
     if (KeyTouch::Reaches(suggested)) return suggested;
     auto weight = [](const Ref<TouchArea>& area) {
-        const auto& object = area->gameObject;
         auto step = area->Get<NextStep>();
-        return std::tuple(Camera::For(object->layer)->order, WindowOf(object)->Order(), bool(step),
-                          Panel::Of(object)->Order(), step ? step->weight : 0);
+        return std::tuple(bool(step), Panel::Of(area->gameObject)->Order(), step ? step->weight : 0);
     };
-    const auto choices = Choices();
+    const auto choices = ChoicesInTheTopmostWindow();
     auto first = std::ranges::max_element(choices, {}, weight);
     return first != choices.end() && (*first)->Get<NextStep>() ? *first : nullptr;
+}
+
+// Where the keys begin without a next step.
+Ref<TouchArea> Beginning() {
+    const auto choices = ChoicesInTheTopmostWindow();
+    if (choices.empty()) return {};
+    auto found = std::ranges::find_if_not(choices, IsInTheHead);
+    return found == choices.end() ? choices.front() : *found;
 }
 
 // Also one that has only just appeared.
@@ -148,10 +156,8 @@ void Enter(const std::string& key) {
     TakeAim(target, bool(button));
     if (target != aim || IsJustGivenBack() || (button != chosen && IsFresh(button))) return;
     if (target) return KeyTouch::Hold(target, key);
-    if (ScreenThatGoesOn()) return;
-    const auto choices = Choices();
-    if (choices.empty() || KeyFocus::AreKeysTaken()) return;
-    if (auto first = Beginning(choices); !IsFresh(first)) KeyFocus::Choose(first);
+    if (ScreenThatGoesOn() || KeyFocus::AreKeysTaken()) return;
+    if (auto first = Beginning(); first && !IsFresh(first)) KeyFocus::Choose(first);
 }
 
 void GoOn(const std::string& key, bool alsoPresses) {
@@ -235,8 +241,8 @@ Ref<TouchArea> NearestAslant(const Place& from, const std::vector<Ref<TouchArea>
 }
 
 // Upwards the way back and the purse come last, though nothing else may lie as straight ahead.
-Ref<TouchArea> NearestBelowThePurse(const Place& from, std::vector<Ref<TouchArea>> choices, Vector2 way) {
-    std::erase_if(choices, [](auto& area) { return LiesAbove(area, belowThePurse); });
+Ref<TouchArea> NearestBelowTheHead(const Place& from, std::vector<Ref<TouchArea>> choices, Vector2 way) {
+    std::erase_if(choices, IsInTheHead);
     auto nearest = NearestThatWay(from, choices, way, straight);
     return nearest ? nearest : NearestIn(WindowOf(from.object), from, choices, way, aslant);
 }
@@ -258,11 +264,11 @@ bool LiesBefore(const Ref<TouchArea>& next, const Ref<ScrollView>& list, const P
         const auto [ahead, aside] = Between(from, to, way);
         return Distance{ahead - to.HalfAlong(way), std::max(0.0f, aside - to.HalfAcross(way) - from.HalfAcross(way))};
     };
-    const Distance own = gap(PlaceOf(list));
-    if (own.ahead < 0) return false;
+    const Distance toList = gap(PlaceOf(list));
+    if (toList.ahead < 0) return false;
     if (!next) return true;
-    const Distance other = gap(PlaceOf(next));
-    return own.ahead < other.ahead && own.aside <= other.aside;
+    const Distance toNext = gap(PlaceOf(next));
+    return toList.ahead < toNext.ahead && toList.aside <= toNext.aside;
 }
 
 // A choice outside it is given up, for the next arrow sets out from the list.
@@ -332,13 +338,13 @@ void Move(Vector2 way) {
     if (!start) {
         if (choices.empty() || IsBesideATalk(choices)) return;
         auto next = TheNextStep();
-        return KeyFocus::Choose(aim = next ? next : Beginning(choices));
+        return KeyFocus::Choose(aim = next ? next : Beginning());
     }
     const bool isHead = chosen && IsInTheHead(chosen);
     if (way.y == 0) std::erase_if(choices, [isHead](auto& area) { return IsInTheHead(area) != isHead; });
     Ref<TouchArea> nearest;
     if (!KeyTouch::Reaches(chosen)) nearest = NearestIn(listInReading->Get<Panel>(), *start, choices, way, farAslant);
-    if (!nearest && way.y > 0 && !isHead) nearest = NearestBelowThePurse(*start, choices, way);
+    if (!nearest && way.y > 0 && !isHead) nearest = NearestBelowTheHead(*start, choices, way);
     if (!nearest) nearest = NearestThatWay(*start, choices, way, straight);
     if (!nearest) nearest = NearestAslant(*start, choices, way);
     if (MoveList(*start, nearest, way) || !nearest) return;

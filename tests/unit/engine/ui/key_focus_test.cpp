@@ -329,11 +329,11 @@ TEST_F(Keys, MoveAListToItsEndBeforeTheyLeadPastIt) {
 }
 
 TEST_F(Keys, TakeNoNextStepBehindACard) {
-    auto best = Box(panel, {300, 0}, 80, 80, 0, "best");
+    auto best = Box(panel, {-300, 0}, 80, 80, 0, "best");
     Feel(best);
     best->gameObject->Add<NextStep>();
     auto card = NewPanel("Card", 2);
-    Feel(Box(card, {-300, 0}, 80, 80, 0, "remove"));
+    Feel(Box(card, {300, 0}, 80, 80, 0, "remove"));
     Run(1);
     EXPECT_EQ(Key("Return"), "");
     EXPECT_EQ(Key("Return"), "remove ");
@@ -390,6 +390,17 @@ TEST_F(Keys, ReachTheHeadOfAScreenOnlyUpwards) {
         Key("Up");
         EXPECT_EQ(Key("Return"), next) << "though the purse lies straight above the bag";
     }
+}
+
+TEST_F(Keys, BeginBelowTheHeadOfATallScreenToo) {
+    Screen::Resize(960, 1200);
+    camera->leastWidth = 480;
+    Feel(Box(panel, {0, 550}, 80, 60, 0, "purse"));
+    Feel(Box(panel, {0, 470}, 80, 60, 0, "tab"));
+    Feel(Box(panel, {0, 0}, 80, 80, 0, "goods"));
+    Run(1);
+    Key("Down");
+    EXPECT_EQ(Key("Return"), "tab ");
 }
 
 TEST_F(Keys, FollowIntoWhatOpensAndBackToWhereTheyWere) {
