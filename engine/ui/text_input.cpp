@@ -163,7 +163,7 @@ void TextMark::Show(Label& text, bool isMarked) {
 
 void TextInput::Show() {
     const bool editing = IsSelected(this);
-    caret = editing && CaretShines();
+    caret = HearsKeys(this) && CaretShines();
     if (!label) return;
     const bool isHinting = text.empty() && !hint.empty();
     auto [before, behind] = SplitAtCaret(text);

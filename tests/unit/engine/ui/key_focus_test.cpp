@@ -547,6 +547,7 @@ TEST_F(Keys, LeadThroughAForm) {
 
 TEST_F(Keys, ArentTakenByAnInputBelowAnotherWindow) {
     auto input = Box(panel, {}, 200, 40)->gameObject->Add<TextInput>();
+    input->label = Box<Label>(input->gameObject, {}, 200, 40);
     input->onSubmit.Add([this](const std::string& text) { log += text; });
     input->Select(true);
     Run(1);
@@ -565,7 +566,12 @@ TEST_F(Keys, ArentTakenByAnInputBelowAnotherWindow) {
     Run(0.1);
     type("de");
     EXPECT_EQ(input->text, "code");
+    Key("Left");
     error->SetActive(true);
+    Run(0.1);
+    input->label->text = "untouched";
+    Run(0.1);
+    EXPECT_EQ(input->label->text, "untouched") << "it isn't laid out anew in each frame";
     Run(1);
     EXPECT_EQ(Key("Return"), "close ");
 }
