@@ -104,6 +104,9 @@ Routine PopupNotifyManager::Announce(std::shared_ptr<Run> run) {
         if (run->isComplete) co_return;
         co_yield Seconds{waitBetween};
         co_yield AwaitFreePlace(run);
+        if (run->wasCovered || run->IsLeft())
+            for (auto& rest : due | std::views::drop(due.size() - run->waiting) | std::views::reverse)
+                rest->GiveWay(run->screen);
         if (run->IsLeft()) {  // the next arrival tells the rest
             isInSequence = false;
             co_return;

@@ -16,6 +16,7 @@ class AbsPopupNotify : public Object {
 public:
     virtual std::vector<std::string> SceneActive() = 0;       // the screens where it may run
     virtual bool IsNotify(const std::string& sceneName) = 0;  // may be asked again before it is shown
+    virtual void GiveWay(const std::string&) {}  // it was due on that screen, but he went elsewhere before it was shown
     virtual bool IsByPassCheckTutorial() { return false; }
     virtual void Process(Callback<> onContinue, Callback<> onBreak) = 0;
     void Show() { OnShow(); }

@@ -112,9 +112,12 @@ public:
         if (!IsTriggered(screen)) return false;
         if (IsDueToday()) packages = products;
         if (packages.empty() || !CanBuy()) return false;
+        stampBefore = PreferenceStore::GetInt(StampOfScreen(screen));
         PreferenceStore::SetInt(StampOfScreen(screen), TimeUtils::CurrentTimeInSecond());
         return true;
     }
+
+    void GiveWay(const std::string& screen) override { PreferenceStore::SetInt(StampOfScreen(screen), stampBefore); }
 
     void Process(Callback<> onContinue, Callback<> onBreak) override {
         try {
@@ -189,6 +192,7 @@ private:
     }
 
     Products packages;
+    int stampBefore = 0;
 };
 
 class BundlePackageThreeProductNotify : public AbsBundlePackageProductNotify {

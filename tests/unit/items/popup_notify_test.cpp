@@ -11,7 +11,8 @@ namespace {
 struct Note : AbsPopupNotify {
     Note(std::string& log, char name) : log(log), name(name) {}
     std::vector<std::string> SceneActive() override { return {"Main"}; }
-    bool IsNotify(const std::string&) override { return isDue; }
+    bool IsNotify(const std::string&) override { return isDue && std::exchange(isNews, false); }
+    void GiveWay(const std::string&) override { isNews = true; }
     void Process(Callback<> onContinue, Callback<> onBreak) override {
         log += name;
         close = onContinue;
@@ -21,7 +22,7 @@ struct Note : AbsPopupNotify {
 
     std::string& log;
     char name;
-    bool isDue = true, closesAtOnce = false;
+    bool isDue = true, isNews = true, closesAtOnce = false;
     Callback<> close, leave;
 };
 
@@ -101,6 +102,9 @@ TEST_F(Announcements, NoneOpensOverWhatIsTappedMeanwhile) {
     Run(1);
     EXPECT_EQ(log, "b");
     EXPECT_FALSE(manager->isInSequence);
+    open();
+    Arrive("Main");
+    EXPECT_EQ(log, "bc");
 }
 
 TEST_F(Announcements, AScreenWithoutAnyIsDone) {
