@@ -77,7 +77,8 @@ bool ScrollView::Glide(Vector2 by) {
     const Vector2 wanted = before + Allowed(by), to = wanted + Outside(wanted);
     if (isManualDisableScroll || (to - before).Length() < sliver) return false;
     speed = to * slowDown;
-    return springing = true;
+    springing = true;
+    return true;
 }
 
 void ScrollView::Press(bool down) {

@@ -2,6 +2,7 @@
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/io/files.h"
+#include "engine/io/window_keys.h"
 #include "engine/scene/assets.h"
 #include "engine/ui/touch.h"
 #include "service/query.h"
@@ -24,7 +25,7 @@ void StorePanel::Show(const Store::Product& product) {
 
 // Late, so that the game has already passed over this frame's back key.
 void StorePanel::OnLateFrame() {
-    if (Input::Pressed("Escape")) Answer(false);
+    if (Input::Pressed(backKey)) Answer(false);
 }
 
 void StorePanel::Answer(bool isBought) {

@@ -1,6 +1,7 @@
 #include "engine/ui/video_stand_in.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/io/window_keys.h"
 #include "engine/scene/assets.h"
 #include "engine/ui/touch.h"
 
@@ -19,7 +20,7 @@ void VideoPanel::OnCreate() {
 void VideoPanel::OnLateFrame() {
     const float secondsLeft = timer->duration * (1 - timer->Factor());
     countdown->text = ToText(std::max(1, int(std::ceil(secondsLeft))));
-    if (Input::Pressed("Escape")) End(false);
+    if (Input::Pressed(backKey)) End(false);
 }
 
 void VideoPanel::End(bool isComplete) {

@@ -2,6 +2,7 @@
 #include "engine/core/text.h"
 #include "engine/io/input.h"
 #include "engine/io/web.h"
+#include "engine/io/window_keys.h"
 #include "engine/scene/assets.h"
 #include "engine/ui/touch.h"
 
@@ -15,7 +16,7 @@ void WebView::OnCreate() { OnClick(close).Add(this, &WebView::SayClose); }
 
 // Late, so that the game has already passed over this frame's back key.
 void WebView::OnLateFrame() {
-    if (Input::Pressed("Escape")) SayClose();
+    if (Input::Pressed(backKey)) SayClose();
 }
 
 void WebView::Load(const std::string& page) {

@@ -1,5 +1,6 @@
 #include "game/lobby/shards/shard_screens.h"
 #include "engine/io/input.h"
+#include "engine/io/window_keys.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
@@ -373,7 +374,7 @@ Routine CollectNewShardPopup::ShowWords() {
 
 void CollectNewShardPopup::OnFrame() {
     time += Time::Delta();
-    if (!Input::Pressed("Escape") || time < DELAY_CAN_CLOSE) return;
+    if (!Input::Pressed(backKey) || time < DELAY_CAN_CLOSE) return;
     Sound()->PlaySfx(UISfx::BTN_CANCEL);
     Close();
 }
