@@ -110,6 +110,12 @@ private:
             [offer = offer] { SignalManager::Get<BuyShopVendorItemSignal>()->Dispatch(offer); });
     }
 
+    // Other goods may have come while he looked at it.
+    void AskToBuySeen(const Ref<ShopVendorItemData>& seen) {
+        if (seen != offer) return ShowTooltip(LocalizationText::SHOP_VENDOR_ITEM_SOLD_OUT);
+        AskToBuy();
+    }
+
     void ShowInfo() {
         auto& item = *offer->ItemInfo;
         if (item.type == ItemType::Rune) SignalManager::Get<items::ShowViewRuneInfoPopupSignal>()->Dispatch(item.Rune);
@@ -119,7 +125,7 @@ private:
     void ShowPiece(const Ref<items::EquipmentCollectData>& piece) {
         const auto worn = items::EquipmentTools::WornInPlaceOf(*UserDataUtils::GetMainCharacterData(), piece);
         SignalManager::Get<items::ShowEquipmentPreviewPopupSignal>()->Dispatch(
-            items::ShowEquipmentPreviewParameter(piece, {this, &ShopVendorItemView::AskToBuy}, {})
+            items::ShowEquipmentPreviewParameter(piece, {this, [this, seen = offer] { AskToBuySeen(seen); }}, {})
                 .SetCompareWith(worn)
                 .Offer("BTN_PURCHASE"));
     }
