@@ -182,6 +182,7 @@ struct FreezeBuffConfig : BuffConfig {
     static constexpr BuffType kind = BuffType::Freeze;
     FIELD(bool, playMaterialVfx) = true;
     FIELD(bool, playLockVfx) = false;
+    FIELD(float, respite) = 0;  // seconds after the thaw in which nothing holds him
 };
 struct ScreamBuffConfig : BuffConfig {
     RECORD(ScreamBuffConfig, BuffConfig)

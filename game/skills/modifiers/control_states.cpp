@@ -17,6 +17,7 @@
 #include "game/skills/data/animation_name.h"
 #include "game/skills/generic/skill_utils.h"
 #include "game/skills/modifiers/damage_over_time.h"
+#include "game/skills/modifiers/protections.h"
 
 namespace skills {
 
@@ -115,6 +116,8 @@ void FreezeModifier::OnAttach(const Ref<Character>& character) {
     character->PauseAnimation();
     if (info.playLockVfx && mediator->IsGrounded()) lock.Play(Fx::Freeze, PositionOf(BodyPlace::Feet));
     if (info.playMaterialVfx) look.PutOn(mediator->GetGameObject(), Look::Frozen);
+    if (info.respite > 0)
+        character->AddModifier(Make<HardCcImmuneModifier>(SkillBoundInfo{info.duration + info.respite}));
 }
 
 void FreezeModifier::End(const Ref<Character>& character) {

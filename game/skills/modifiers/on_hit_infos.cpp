@@ -66,7 +66,7 @@ void AddControlState(const ModifierConfig& config, const OnHitSource& source, Da
         case Kind::BloodBond: return hit.AddBloodBondInfo(BloodBondOf(Sub<BloodBoundBuffConfig>(config), source));
         case Kind::Freeze: {
             auto& c = Sub<FreezeBuffConfig>(config);
-            return hit.AddFreezeInfo({c.duration, c.successRate, c.playMaterialVfx, c.playLockVfx});
+            return hit.AddFreezeInfo({c.duration, c.successRate, c.playMaterialVfx, c.playLockVfx, c.respite});
         }
         case Kind::Bubble: {
             auto& c = Sub<BubbleBuffConfig>(config);

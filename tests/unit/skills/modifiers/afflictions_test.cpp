@@ -144,6 +144,20 @@ TEST_F(Afflictions, BloodBondsAddUpAndGoWhenSomethingElseTakesOver) {
     EXPECT_TRUE(Playing().empty());
 }
 
+TEST_F(Afflictions, WhoHasThawedHasAMomentToDodgeBeforeHeIsHeldAgain) {
+    auto freeze = [&] { Give<FreezeModifier>({.duration = 1, .respite = 0.5f}, victim->entity); };
+    freeze();
+    Pass(0.75f);
+    freeze();
+    Pass(0.25f);
+    EXPECT_EQ(victim->state, CharacterState::Default) << "a second one prolongs nothing";
+    Give<StunModifier>({1}, victim->entity);
+    EXPECT_EQ(victim->state, CharacterState::Default);
+    Pass(0.5f);
+    freeze();
+    EXPECT_EQ(victim->state, CharacterState::Freeze);
+}
+
 TEST_F(Afflictions, ScreamsEscalate) {
     auto scream = [&] { Give<ScreamModifier>({1, 1, -0.5f, -0.2f, 3}, victim->entity, caster->entity); };
     scream();
