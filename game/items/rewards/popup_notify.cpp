@@ -81,6 +81,10 @@ Routine PopupNotifyManager::AwaitFreePlace(std::shared_ptr<Run> run) {
     }
 }
 
+static void GiveWay(const std::vector<Ref<AbsPopupNotify>>& due, std::size_t waiting, const std::string& screen) {
+    for (auto& rest : due | std::views::drop(due.size() - waiting) | std::views::reverse) rest->GiveWay(screen);
+}
+
 Routine PopupNotifyManager::Announce(std::shared_ptr<Run> run) {
     const Ref<PopupNotifyManager> self(this);
     co_yield Seconds{firstWait};
@@ -101,12 +105,10 @@ Routine PopupNotifyManager::Announce(std::shared_ptr<Run> run) {
     };
     for (auto& notify : due) {
         while (!run->next) co_yield NextFrame{};
-        if (run->isComplete) co_return;
+        if (run->isComplete) co_return GiveWay(due, run->waiting, run->screen);
         co_yield Seconds{waitBetween};
         co_yield AwaitFreePlace(run);
-        if (run->wasCovered || run->IsLeft())
-            for (auto& rest : due | std::views::drop(due.size() - run->waiting) | std::views::reverse)
-                rest->GiveWay(run->screen);
+        if (run->wasCovered || run->IsLeft()) GiveWay(due, run->waiting, run->screen);
         if (run->IsLeft()) {  // the next arrival tells the rest
             isInSequence = false;
             co_return;

@@ -63,13 +63,15 @@ TEST_F(Announcements, EachWaitsForTheOneBeforeAndNoneComesThatWasntDueAtFirst) {
     EXPECT_FALSE(manager->isInSequence);
 }
 
-TEST_F(Announcements, ABreakEndsTheRunAtOnce) {
+TEST_F(Announcements, ABreakEndsTheRunAtOnceAndTheRestComesNextTime) {
     a->closesAtOnce = true;
     Arrive("Main");
     b->leave();
     EXPECT_EQ(log, "ab.");
     Run(1);
     EXPECT_EQ(log, "ab.");
+    Arrive("Main");
+    EXPECT_EQ(log, "ab.c");
 }
 
 TEST_F(Announcements, AnotherScreenInFrontDoesntCallTheNextOne) {
