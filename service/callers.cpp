@@ -65,7 +65,7 @@ Answer Callers::IssueToken(const object& request, std::int64_t now) {
     if (known && *known != hash) {
         const bool isFromTheGame = device.find_first_not_of("0123456789abcdef") == device.npos;  // no words of his own
         report("a device with another key than before is refused" +
-               (isFromTheGame ? ": if it is its player's, let it in by --admit " + device + ":" + hash : ""));
+               (isFromTheGame ? ": if its player stays refused, let it in by --admit " + device + ":" + hash : ""));
         const object refusal{{"code", noRight.code}, {"name", noRight.name}, {"same", ProofOfServer(*known, secret)}};
         return {noRight.status, boost::json::serialize(refusal)};
     }
