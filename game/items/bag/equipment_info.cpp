@@ -37,8 +37,8 @@ void EquipmentSubstatView::Show(const ShowSubStatParameter& line) {
     const bool isMarked = line.comparerDiff != 0 && amount != "0";
     lb_title->text = Utils::GetStatTypeLocalize(line.type);
     lb_value->text =
-        fmt::format("[{}]{}{}[-]", line.value < 0 ? BBcodeColor::STAT_WEAKER : "B8B1A6FF",
-                    Utils::SubstatValueFormat(line.type, float(multiplier) * line.value), isMarked ? "" : unit);
+        fmt::format("[B8B1A6FF]{}{}[-]", Utils::SubstatValueFormat(line.type, float(multiplier) * line.value),
+                    isMarked ? "" : unit);
     ShowDifference(isMarked ? line.comparerDiff : 0, amount, unit);
 }
 

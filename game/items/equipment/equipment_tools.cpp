@@ -49,7 +49,7 @@ void MarkNew(const StatLines& left, StatLines& right) {
 
 static void AddLosses(const StatLines& left, StatLines& right) {
     for (auto& line : left)
-        if (!Has(right, line.type)) right.push_back({line.type, -line.value});
+        if (!Has(right, line.type)) right.push_back({line.type, 0, -line.value});
 }
 
 ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, const Ref<EquipmentCollectData>& right) {

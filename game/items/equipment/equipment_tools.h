@@ -19,7 +19,7 @@ struct ShowSubStatParameter {
 using StatLines = std::vector<ShowSubStatParameter>;
 
 // A missing item has no lines. Only those of the right one show differences; what the left one alone gives ends them,
-// as negative values. The main stats have a second line, as they are once fully enhanced, where that turns the verdict
+// with the value 0. The main stats have a second line, as they are once fully enhanced, where that turns the verdict
 // round.
 struct ComparerItemResult {
     StatLines mainLeft, mainRight, subLeft, subRight;

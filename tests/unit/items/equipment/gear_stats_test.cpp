@@ -226,7 +226,7 @@ TEST_F(Wearing, OnlyTheRightItemShowsDifferences) {
     EXPECT_EQ(result.subRight.at(0).comparerDiff, 3) << "he sees 4 and 7";
     EXPECT_EQ(result.subRight.at(1).comparerDiff, 0);
     EXPECT_EQ(result.subRight.at(2).type, BONUS_HP);
-    EXPECT_EQ(result.subRight.at(2).value, -7) << "what he would give up";
+    EXPECT_EQ(result.subRight.at(2).comparerDiff, -7) << "what he would give up";
     EXPECT_EQ(result.subLeft.at(0).comparerDiff, 0);
     EXPECT_TRUE(ComparerTwoEquipment(left, nullptr).subRight.empty());
 
