@@ -27,6 +27,7 @@ struct DefaultShackleInfo {
     float duration = 0;
     bool playVfx = false;
     std::string vfxPath = {};  // empty: the usual shackles
+    float respite = 0;
 };
 
 struct DefaultShockInfo {

@@ -42,6 +42,7 @@ class ModifierConfig : public Object {
     FIELD(float, stunAnimTransitionTime, Of::Stun) = 0.3f;
     FIELD(float, shackleDuration, Of::Shackle) = 0;
     FIELD(bool, shacklePlayVfx, Of::Shackle) = true;
+    FIELD(float, respite, Of::Shackle) = 0;  // seconds after it in which nothing holds him
 
     FIELD(std::string, configString, Packs<BuffConfig>{});  // of the types that bear a buff's name
     FIELD(std::string, cameraFxConfigString, Packs<CameraFxConfig>{}, Of::CameraFxShake, Of::CameraFxSlowMotion,

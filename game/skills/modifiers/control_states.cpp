@@ -51,6 +51,11 @@ bool PlaysOrIsStill(const Ref<Character>& character, std::string_view animation)
     }
 }
 
+void GiveRespite(const Ref<Character>& character, const auto& info) {
+    if (info.respite > 0)
+        character->AddModifier(Make<HardCcImmuneModifier>(SkillBoundInfo{info.duration + info.respite}));
+}
+
 [[noreturn]] void RaiseNoDuration(const Modifier& modifier) {
     Raise(ErrorKind::NotImplemented, modifier.Name() + " has no duration");
 }
@@ -102,6 +107,7 @@ ShackleModifier::ShackleModifier(const Info& info, const Ref<Entity>& target)
 void ShackleModifier::OnAttach(const Ref<Character>& character) {
     Seize(character);
     character->PlayAnimation(AnimationName::SHACKLE);
+    GiveRespite(character, info);
     if (!info.playVfx) return;
     ShowLoop(info.vfxPath.empty() ? HeldEffect::PathOf(Fx::ShackleLoop) : info.vfxPath, BodyPlace::Position);
 }
@@ -116,8 +122,7 @@ void FreezeModifier::OnAttach(const Ref<Character>& character) {
     character->PauseAnimation();
     if (info.playLockVfx && mediator->IsGrounded()) lock.Play(Fx::Freeze, PositionOf(BodyPlace::Feet));
     if (info.playMaterialVfx) look.PutOn(mediator->GetGameObject(), Look::Frozen);
-    if (info.respite > 0)
-        character->AddModifier(Make<HardCcImmuneModifier>(SkillBoundInfo{info.duration + info.respite}));
+    GiveRespite(character, info);
 }
 
 void FreezeModifier::End(const Ref<Character>& character) {

@@ -61,8 +61,8 @@ void AddControlState(const ModifierConfig& config, const OnHitSource& source, Da
             return hit.AddStunInfo(
                 {config.successRate, config.stunDuration, config.stunPlayVfx, config.stunAnimTransitionTime});
         case Kind::Shackle:
-            return hit.AddShackleInfo(
-                {config.successRate, config.shackleDuration, config.shacklePlayVfx, source.shackleVfxPath()});
+            return hit.AddShackleInfo({config.successRate, config.shackleDuration, config.shacklePlayVfx,
+                                       source.shackleVfxPath(), config.respite});
         case Kind::BloodBond: return hit.AddBloodBondInfo(BloodBondOf(Sub<BloodBoundBuffConfig>(config), source));
         case Kind::Freeze: {
             auto& c = Sub<FreezeBuffConfig>(config);

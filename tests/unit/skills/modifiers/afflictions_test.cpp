@@ -144,7 +144,7 @@ TEST_F(Afflictions, BloodBondsAddUpAndGoWhenSomethingElseTakesOver) {
     EXPECT_TRUE(Playing().empty());
 }
 
-TEST_F(Afflictions, WhoHasThawedHasAMomentToDodgeBeforeHeIsHeldAgain) {
+TEST_F(Afflictions, WhoIsFreeAgainHasAMomentToDodgeBeforeHeIsHeldAgain) {
     auto freeze = [&] { Give<FreezeModifier>({.duration = 1, .respite = 0.5f}, victim->entity); };
     freeze();
     Pass(0.75f);
@@ -156,6 +156,13 @@ TEST_F(Afflictions, WhoHasThawedHasAMomentToDodgeBeforeHeIsHeldAgain) {
     Pass(0.5f);
     freeze();
     EXPECT_EQ(victim->state, CharacterState::Freeze);
+
+    Pass(1.5f);
+    Give<ShackleModifier>({.duration = 1, .respite = 0.5f}, victim->entity);
+    EXPECT_EQ(victim->state, CharacterState::Shackle);
+    Pass(1);
+    Give<StunModifier>({1}, victim->entity);
+    EXPECT_EQ(victim->state, CharacterState::Default);
 }
 
 TEST_F(Afflictions, ScreamsEscalate) {
