@@ -42,7 +42,8 @@ void PlayerSignInPopup::Show(const ShowPlayerSignInParameter& wanted) {
     password->SetText("");
     lb_error->text = "";
     (name->text.empty() ? name : password)->Select(true);
-    lb_place->text = LocalizationText::GetString(backend::IsInside() ? "SIGN_IN_PLACE_HERE" : "SIGN_IN_PLACE_SERVER");
+    lb_place->text = backend::IsInside() ? LocalizationText::GetString("SIGN_IN_PLACE_HERE")
+                                         : LocalizationText::Format("SIGN_IN_PLACE_SERVER", backend::Address());
 }
 
 void PlayerSignInPopup::Ask(bool isNew) {
@@ -70,7 +71,7 @@ void PlayerSignInPopup::Answered(bool isNew, const std::string& token, const std
     if (online::AskWhetherServerMoved({this, [=, this] { Ask(isNew); }})) return;
     if (error == "WrongPassword") {
         Refuse("SIGN_IN_WRONG", password);
-        if (!Preferences::HasKey(lastName)) lb_error->text += " " + LocalizationText::GetString("SIGN_IN_NONE_YET");
+        lb_error->text += " " + LocalizationText::GetString("SIGN_IN_NONE_YET");
     } else if (error == "AccountExistsWithDifferentCredentials") Refuse("SIGN_IN_NAME_TAKEN", name);
     else if (error == "TooManyRequests") Refuse("SIGN_IN_TOO_OFTEN");
     else if (error == "PermissionDenied") Refuse("SIGN_IN_REFUSED");
