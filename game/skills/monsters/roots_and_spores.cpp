@@ -13,9 +13,9 @@ namespace skills {
 
 namespace {
 
-bool IsShackled(const Ref<Character>& fighter) {
-    return fighter && fighter->HasModifier(battle::ModifierType::Shackle);
-}
+Ref<Modifier> ShackleOf(const Ref<Character>& fighter) { return fighter->FindModifier(battle::ModifierType::Shackle); }
+
+bool IsShackled(const Ref<Character>& fighter) { return fighter && ShackleOf(fighter); }
 
 // Stays where it came up, and draws those whom it holds onto itself.
 class StandStillDragTrajectory : public StandstillTrajectory {
@@ -87,7 +87,7 @@ public:
     void OnProjectileHitTargetsForFirstTime(const Ref<Projectile>& projectile, const Characters& hitTargets) override {
         SkillWith::OnProjectileHitTargetsForFirstTime(projectile, hitTargets);
         if (hitTargets.empty() || !hitTargets[0] || CatchOf(projectile) != hittedProjectiles.end()) return;
-        hittedProjectiles.push_back({projectile, hitTargets[0]});
+        hittedProjectiles.push_back({projectile, hitTargets[0], ShackleOf(hitTargets[0])});
     }
 
     bool IsChannelingFinish() const override { return SkillWith::IsChannelingFinish() || isRooted; }
@@ -101,6 +101,9 @@ private:
     struct Catch {
         Ref<Projectile> root;
         Ref<Character> target;
+        Ref<Modifier> older;  // what has held him already
+
+        bool Holds() const { return IsShackled(target) && ShackleOf(target) != older; }
     };
     static constexpr std::string_view dragKey = "Drag";
 
@@ -168,11 +171,12 @@ private:
     // ---- Holding and crumbling
 
     void HoldFirstShackled() {
-        auto held = std::ranges::find_if(hittedProjectiles, IsShackled, &Catch::target);
+        isRooted |= std::ranges::any_of(hittedProjectiles, IsShackled, &Catch::target);
+        auto held = std::ranges::find_if(hittedProjectiles, &Catch::Holds);
         if (held == hittedProjectiles.end()) return;
-        auto [root, target] = *held;
+        const auto root = held->root;
+        const auto target = held->target;
         ShowAt(*root, vfxFrame);
-        isRooted = true;
         hittedProjectiles.erase(held);
         rootedProjectiles.push_back(root);
         Vector3 pivot{root->Position().x, target->SpawnPosition().y, target->SpawnPosition().z};
@@ -183,7 +187,7 @@ private:
         SkillWith::OnProjectileFinishEvent(root);
         bool hasHeld = std::ranges::count(rootedProjectiles, root) > 0;
         if (auto caught = CatchOf(root); caught != hittedProjectiles.end()) {
-            hasHeld = IsShackled(caught->target);
+            hasHeld = caught->Holds();
             isRooted |= hasHeld;
             hittedProjectiles.erase(caught);
         }

@@ -1,5 +1,7 @@
 #include "game/battle/camera/camera_component.h"
 #include "game/skills/core/projectile.h"
+#include "game/skills/fighter/skill_component.h"
+#include "game/skills/modifiers/protections.h"
 #include "tests/unit/skills/drills.h"
 
 namespace skills {
@@ -65,6 +67,18 @@ TEST_F(OrchardSkills, RootsComeAtTheirIntervalsOnTheSideOfTheFoeAndWithinRange) 
     }
     EXPECT_NEAR(skill->LiveProjectiles()[0]->Position().x, Character()->Position().x - 6, 0.01);
     EXPECT_FALSE(skill->IsChannelingFinish());
+}
+
+TEST_F(OrchardSkills, ARootDoesntHoldWhomAnotherHolds) {
+    Learn(Roots);
+    auto foe = Foe(3);
+    foe->GetComponent<SkillComponent>()->character->AddModifier(
+        Make<MarkModifier<battle::ModifierType::Shackle>>(SkillBoundInfo{9}));
+    Cast(id);
+    Drill(30);
+    EXPECT_EQ(HitsOn(foe).size(), 1u);
+    EXPECT_EQ(Shown("startup").size(), 1u);
+    EXPECT_TRUE(Shown("normal").empty());
 }
 
 TEST_F(OrchardSkills, TheBeetleSkipsToTheEndOfItsRunAtTheFirstContact) {
