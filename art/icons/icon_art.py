@@ -182,7 +182,7 @@ def make_frames(folder):
 
 
 DROPS = {"weapon": ("greatsword", "steel", "rising"), "armor": ("breastplate", "steel", "upright"), "helmet": ("visored-helm", "steel", "upright"),
-         "pant": ("greaves", "steel", "upright"), "ring": ("diamond-ring", "gold", "upright"), "amulet": ("gem-pendant", "gold", "upright"),
+         "pant": ("leg-armor", "steel", "upright"), "ring": ("diamond-ring", "gold", "upright"), "amulet": ("gem-pendant", "gold", "upright"),
          "ancient": ("orb-wand", "gold", "upright")}
 
 

@@ -29,7 +29,7 @@ private:
 // The hero as he would look, and what he would wear.
 class BundlePackageOneProductEquipmentContainer : public Component {
     RECORD(BundlePackageOneProductEquipmentContainer, Component)
-    FIELD(std::vector<Ref<GameObject>>, equipmentContainer);  // helmet, weapon, armour, amulet, trousers, ring
+    FIELD(std::vector<Ref<GameObject>>, equipmentContainer);  // helmet, weapon, armour, amulet, greaves, ring
     FIELD(std::vector<Ref<GameObject>>, cosmeticContainer);   // weapon, helmet, armour, wings
     FIELD(Ref<GameObject>, petContainer);
     FIELD(Ref<GameObject>, modelRoot);
