@@ -24,6 +24,10 @@ void AddProgress(Progresses& progresses, Ref<Progress> progress) {
 }
 
 static bool Claimable(const DailyQuestStatus& status) { return status.isUnlock && !status.isClaimed; }
+bool DailyQuestData::IsWaiting(int questId) const {
+    auto* status = questStatuses.Find(std::to_string(questId));
+    return status && Claimable(*status);
+}
 bool DailyQuestData::AnyUnlockedQuestNotClaimed() const {
     for (auto& [key, status] : questStatuses)
         if (Claimable(status)) return true;

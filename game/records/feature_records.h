@@ -41,6 +41,7 @@ class DailyQuestData : public Object {
     int GetListQuestUnlocked() const;  // how many
     bool IsClaimed(int questId) const { return questStatuses.At(std::to_string(questId)).isClaimed; }
     bool IsCanClaim(int questId) const { return questStatuses.At(std::to_string(questId)).isUnlock; }
+    bool IsWaiting(int questId) const;  // fulfilled, and not claimed
     void ClaimDailyQuest(int questId);
     bool IsClaimedMasterQuest() const { return masterQuestStatus.isClaimed; }
     bool IsUnlockMasterQuest() const { return masterQuestStatus.isUnlock; }

@@ -5,10 +5,12 @@
 #include "game/app/time_utils.h"
 #include "game/config/account/key_config.h"
 #include "game/live/campaign/campaign_logic.h"
+#include "game/live/login/daily_login.h"
 #include "game/live/seasons/anniversary.h"
 #include "game/live/seasons/winter.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/player_data/day_change.h"
+#include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/arena_data.h"
@@ -54,6 +56,14 @@ constexpr struct {
          UserResourcesUtils::ResetVideoTicket(hero);
      }},
     {"campaign", [](MainCharacterData&) { live::CheckInListener().OnUpdateCheckIn(); }},  // of the selected hero
+    {"daily quests",
+     [](MainCharacterData&) {  // likewise
+         if (auto quests = Service::Get<DailyQuestLogic>()) quests->RenewWhenDue();
+     }},
+    {"login calendar",
+     [](MainCharacterData&) {  // likewise
+         live::DailyLoginUtils::ValidateDailyLoginData(*UserDataUtils::GetMainCharacterData());
+     }},
     {"packages", shop::CheckWeeklyReset},
     {"daily challenge", [](MainCharacterData& hero) { hero.GetDailyChalllengeData()->ResetEntry(); }},
     {"tower", [](MainCharacterData& hero) { hero.bloodyTowerProgressData->ResetEntry(); }},
@@ -64,9 +74,11 @@ class OnThroughNewDayCmd : public Command {
     Inject<OnNewDayBegunSignal> onBegun;
 
     void Execute() override {
+        const Random battle = gameRandom;  // a duel that lasts over midnight must repeat in its replay
         for (auto& hero : account->MainCharacterCollectDatas)
             for (auto& reset : dayResets)
                 Guard(LogLevel::Exception, std::string("new day, ") + reset.what, [&] { reset.run(*hero); });
+        gameRandom = battle;
         SaveSoon();
         Log("New day !!!!!!!!!!! ({})", TimeUtils::CurrentTime().Text());
         onBegun->CallEach();

@@ -38,7 +38,7 @@ bool DailyLoginUtils::IsTodayReward(const DailyLoginData& calendar, int day) {
     return day == (calendar.ClaimMode() == StackUp ? std::min(today, lastDay) : today);
 }
 
-// A full calendar has nothing more until the next start brings another.
+// A full calendar has nothing more until the next day, or the next start, brings another.
 static bool IsFull(DailyLoginData& calendar) {
     return calendar.GetListDayClaimedReward().size() == DailyLoginUtils::lastDay;
 }

@@ -7,6 +7,7 @@
 #include "game/live/quest_row.h"
 #include "game/live/quests/quest_signals.h"
 #include "game/lobby/feature_unlock.h"
+#include "game/player_data/day_change.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/user_data_utils.h"
@@ -81,7 +82,7 @@ class DailyQuestPopup : public ui_services::BasePopup {
     FIELD(Ref<GameObject>, btn_unavailableReset);
 
     void Show(Callback<> whenClosed);
-    void UpdateData();
+    void Update();
     void Hide() override;
     bool EnableBack() override { return true; }
 
@@ -90,10 +91,12 @@ protected:
 
 private:
     void ShowFromTop();
+    void UpdateData();
     void InitRow();
     void InitMasterQuest();
     void UpdateMasterQuest();
     std::vector<Ref<DailyQuestConfig::QuestItem>> quests;
+    int drawnAt = 0;
     Ref<MasterQuestView> masterQuestView;
     Ref<shop::ButtonWatchAds> buttonWatchAds;
     Callback<> onClose;
@@ -137,7 +140,14 @@ void DailyQuestPopup::Show(Callback<> whenClosed) {
     ShowFromTop();
 }
 
+// With the new day or the last claim of the old one, others may have come.
+void DailyQuestPopup::Update() {
+    if (!ActiveAndEnabled()) return;
+    drawnAt == Data().lastRefreshTimeInSeconds ? UpdateData() : ShowFromTop();
+}
+
 void DailyQuestPopup::ShowFromTop() {
+    drawnAt = Data().lastRefreshTimeInSeconds;
     table->Show<DailyQuestRowView>(0, [this](DailyQuestRowView& row, int index) { row.Show(quests[index]); });
     UpdateData();
 }
@@ -192,17 +202,22 @@ void Grant(const Ref<player_data::ItemInfo>& reward, RewardReason reason) {
     player_data::GiveRewards({reward}, Methods::Value(SoulChangeSources::DailyQuest), reason);
 }
 
+void RenewWhenDue() {
+    if (auto logic = app::Service::Get<DailyQuestLogic>()) logic->RenewWhenDue();
+}
+
 class ClaimDailyQuestCmd : public Command {
     Inject<DailyQuestConfig::QuestItem> quest;
     Inject<UpdateDailyQuestUISignal> updated;
 
     void Execute() override {
-        if (!Data().IsClaimed(quest->id)) Claim();
+        if (Data().IsWaiting(quest->id)) Claim();
         Log("ClaimDailyQuestCmd");
     }
     void Claim() {
         Data().ClaimDailyQuest(quest->id);
         Grant(quest->GetReward(), RewardReason::ClaimDailyQuest);
+        RenewWhenDue();
         updated->Dispatch();
         services::SendFeatureDailyMissionMinorQuestCompleted({});
     }
@@ -213,9 +228,10 @@ class ClaimMasterQuestCmd : public Command {
     Inject<UpdateDailyQuestUISignal> updated;
 
     void Execute() override {
-        if (Data().IsClaimedMasterQuest()) return;
+        if (Data().IsClaimedMasterQuest() || !Data().IsUnlockMasterQuest()) return;
         Data().ClaimMasterQuest();
         Grant(quest->GetReward(), RewardReason::ClaimMasterQuest);
+        RenewWhenDue();
         updated->Dispatch();
         services::SendFeatureDailyMissionMasterQuestCompleted({});
     }
@@ -223,7 +239,9 @@ class ClaimMasterQuestCmd : public Command {
 
 class DailyQuestPopupMediator : public MediatorOf<DailyQuestPopup> {
     RECORD(DailyQuestPopupMediator, Mediator)
-    void OnRegister() override { Listen<UpdateDailyQuestUISignal>(&DailyQuestPopup::UpdateData); }
+    void OnRegister() override {
+        Listen<UpdateDailyQuestUISignal, player_data::OnNewDayBegunSignal>(&DailyQuestPopup::Update);
+    }
 };
 
 // Once in a hero's life: the quests are new to him.

@@ -64,6 +64,10 @@ void DailyQuestLogic::ManualResetQuest() {
     SetupUnlockableSystem();
 }
 
+void DailyQuestLogic::RenewWhenDue() {
+    if (IsStale() && !dailyQuestData->AnyUnlockedQuestNotClaimed()) ManualResetQuest();
+}
+
 void DailyQuestLogic::GenerateNewQuestData() {
     const auto drawn = pool.Obtain();
     auto& data = *dailyQuestData;
@@ -143,7 +147,7 @@ bool DailyQuestLogic::Claim(DailyQuestStatus& status, const std::string& name) {
         return false;
     }
     status.isClaimed = true;
-    if (IsStale() && !dailyQuestData->AnyUnlockedQuestNotClaimed()) ManualResetQuest();
+    RenewWhenDue();
     return true;
 }
 

@@ -40,8 +40,8 @@ private:
     QuestFilter isPossible;
 };
 
-// The current hero's quests of the day. A new set is drawn when the logic is made on a later day, or on demand: at
-// midnight the old one only stops counting, and what was reached can still be claimed.
+// The current hero's quests of the day. At midnight they stop counting, and others take their place as soon as nothing
+// that was reached still waits for its claim. A restart doesn't wait.
 class DailyQuestLogic : public Object {
 public:
     using Entities = unlockable::UnlockableSystem::Entities;
@@ -50,6 +50,7 @@ public:
 
     Entities UpdateMetric(DailyQuest::MetricsList metric, int value, const std::vector<std::string>& cookies = {});
     void ManualResetQuest();
+    void RenewWhenDue();                                        // after midnight, and after each claim
     bool WouldFulfilOne(DailyQuest::MetricsList metric) const;  // if it were counted once more
 
     // Both mark the reward as taken, which whoever calls them grants, and say whether it could be.

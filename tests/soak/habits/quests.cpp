@@ -28,16 +28,17 @@ void FulfilQuests(Day& day) {
     auto data = hero->dailyQuestData;
     if (!data->HasClaimAnyQuest() && day.random.Hit(0.1f)) logic->ManualResetQuest();
 
-    const std::string set = fmt::format(" of {} to {}", hero->id, data->lastRefreshTimeInSeconds);
+    // With the last claim of an older day others take their place.
+    auto set = [&] { return fmt::format(" of {} to {}", hero->id, data->lastRefreshTimeInSeconds); };
     for (auto& quest : table->GetAllDailyQuest(data->questIds)) {
         auto& task = quest->PropertyItems.front();
         const int done = day.random.Range(0, 2 * task.activationValue + 1);
         logic->UpdateMetric(DailyQuest::MetricsList(task.Group), done, task.cookies);
-        if (data->IsCanClaim(quest->id) && day.random.Hit(0.8f))
-            PressTwice<live::ClaimDailyQuestSignal>(day, quest->localizationName + set, quest);
+        if (data->IsWaiting(quest->id) && day.random.Hit(0.8f))
+            PressTwice<live::ClaimDailyQuestSignal>(day, quest->localizationName + set(), quest);
     }
     if (data->IsUnlockMasterQuest())
-        PressTwice<live::ClaimMasterQuestSignal>(day, "the master quest" + set,
+        PressTwice<live::ClaimMasterQuestSignal>(day, "the master quest" + set(),
                                                  table->GetMasterQuestItem(data->masterQuestId));
 }
 

@@ -16,6 +16,7 @@
 #include "game/player_data/day_change.h"
 #include "game/records/progress_data.h"
 #include "game/records/bought_data.h"
+#include "game/records/quest_data.h"
 #include "game/config/dungeon_config.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/preference_store.h"
@@ -132,6 +133,14 @@ TEST_F(GameTest, ANewDayReachesEveryHeroInSpiteOfAnError) {
         EXPECT_EQ(hero->bloodyTowerProgressData->entryCount, 0);
         EXPECT_EQ(player_data::UserResourcesUtils::GetCurrentVideoTicket(*hero), 0);
     }
+}
+
+TEST_F(GameTest, AFullCalendarGivesWayToTheNextThoughTheGameIsNeverClosed) {
+    TapToPlay();
+    auto full = Hero()->GetDailyLoginData();
+    for (int gift = 1; gift <= 28; ++gift) full->ClaimReward(gift);
+    SignalManager::Get<player_data::OnThroughNewDaySignal>()->Dispatch(Service::Get<UserData>());
+    EXPECT_EQ(Hero()->GetDailyLoginData()->eventId, full->eventId + 1);
 }
 
 TEST_F(GameTest, TheValidationKeepsTheFirstDeviceAndOpensTheRoadBehindAVictory) {

@@ -69,7 +69,7 @@ TEST(QuestTable, AMasterQuestOfCertainDaysTakesThePlaceOfTheOthers) {
     EXPECT_EQ(drawnOn(Date(2024, 2, 3, 1)), 1);
 }
 
-TEST(DailyQuests, AreCountedUntilMidnightAndReplacedByTheNextLogic) {
+TEST(DailyQuests, AreCountedUntilMidnightAndReplacedOnceNothingWaits) {
     SetClock(noon);
     auto data = Make<DailyQuestData>();
     auto logic = Make<DailyQuestLogic>(data, Pool());
@@ -102,6 +102,10 @@ TEST(DailyQuests, AreCountedUntilMidnightAndReplacedByTheNextLogic) {
     EXPECT_FALSE(data->IsUnlockMasterQuest());
     EXPECT_EQ(data->lastRefreshTimeInSeconds, noon + day);
     EXPECT_FALSE(logic->ClaimQuest(1));
+
+    SetClock(noon + 2 * day);
+    logic->RenewWhenDue();
+    EXPECT_EQ(data->lastRefreshTimeInSeconds, noon + 2 * day);
 }
 
 TEST(DailyQuests, OnlyWhatTheHeroCanFulfilIsDrawnWhereThereIsEnough) {
