@@ -204,7 +204,8 @@ void Service::Checkpoint() {
 // There are none yet. A page speaks to players of all languages.
 static Answer ShowPromotion(std::string_view document) {
     if (document == "CrossPromotionConfig.txt") return {200, R"({"items": {}})"};
-    return {200, "<p>No other games to show</p><p>Chưa có trò chơi nào khác</p>"};
+    return {200,
+            "<p>No other games yet. The fire is warm, though.</p><p>Chưa có trò chơi nào khác. Nhưng lửa vẫn ấm.</p>"};
 }
 
 // The target's pieces: the token, a function's name or a group with its operation, and the values.
