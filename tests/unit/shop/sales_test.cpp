@@ -68,6 +68,11 @@ TEST_F(Sales, TheVendorChangesHisGoodsOnTheHourHoweverLateOneComes) {
     EXPECT_EQ(hero->GetShopVendorData()->lastTimeAppearInSeconds, first + 2 * hour);
     EXPECT_EQ(ShopUtils::GetTimeResetShopVendorInSecond(*hero), hour / 2);
 
+    // Nor does he wait for a clock that was set back.
+    SetTime(first - 7 * hour);
+    EXPECT_FALSE(VendorGoods::RefreshWhenDue(*hero));
+    EXPECT_EQ(ShopUtils::GetTimeResetShopVendorInSecond(*hero), hour);
+
     // A higher level has another list: what is not on it is left out, and the amount is that of the new one.
     hero->SetExp(player_data::UserDataUtils::GetExpNeedToUpToLevel(1, 1, 5));
     ASSERT_EQ(VendorGoods::Offers(*hero).size(), 1u);
