@@ -55,7 +55,9 @@ void ChangeLanguagePopup::Close() {
     auto chosen = Preferences::GetString(PreferenceStore::CACHE_CHANGE_LANGUAGE);
     if (!chosen.empty() && chosen != Localization::CurrentLanguage()) {
         if (Scenes::Active() != "TitleScene") {
-            showConfirm->Dispatch({LocalizationText::GetString("SETTING_APPLY_AFTER_RESET"), LocalizationText::BTN_NO,
+            const bool isInBattle = Scenes::Active() == "Dungeon";
+            const char* question = isInBattle ? "LANGUAGE_ENDS_BATTLE" : "SETTING_APPLY_AFTER_RESET";
+            showConfirm->Dispatch({LocalizationText::GetString(question), LocalizationText::BTN_NO,
                                    LocalizationText::BTN_YES, Callback<>(this, [this] { Hide(); }),
                                    Callback<>(this, [this] { loadTitle->Dispatch(); }), false, true});
             return;
