@@ -5,6 +5,7 @@
 namespace player_data {
 
 void PlayTimeManager::OnSimTime(std::uint32_t dt) {
+    PassOverSleep();
     t += float(dt) / 1000;
     if (t < delay || !userData) return;
     if (lastRealTime <= 0) lastRealTime = Time::Real();
@@ -14,6 +15,13 @@ void PlayTimeManager::OnSimTime(std::uint32_t dt) {
     hero->AddTimePlayed(int(played));
     lastRealTime = Time::Real();
     t = 0;
+}
+
+// The clock runs on while the device sleeps, or while a pause lasts.
+void PlayTimeManager::PassOverSleep() {
+    constexpr double longestWait = 60;  // more than any scene takes to load
+    const double waited = Time::Real() - std::exchange(lastStep, Time::Real());
+    if (lastRealTime > 0 && waited > longestWait) lastRealTime += waited;
 }
 
 }

@@ -13,10 +13,11 @@ public:
     void OnSimTime(std::uint32_t dt) override;
 
 private:
+    void PassOverSleep();
     static constexpr float delay = 30;  // seconds of simulation between credits
     Ref<UserData> userData;
     float t = 0;
-    double lastRealTime = 0;
+    double lastRealTime = 0, lastStep = 0;
 };
 
 }

@@ -150,6 +150,10 @@ TEST(PlayTime, CountsOnlyForAValidatedAccount) {
     play(1);
     play(40);
     EXPECT_NEAR(account->GetCurrentCharacterData()->totalTimePlayed2, 40, 1);
+    Time::Advance(8 * 3600);  // the device has slept
+    play(1);
+    play(40);
+    EXPECT_NEAR(account->GetCurrentCharacterData()->totalTimePlayed2, 80, 2);
 }
 
 TEST(MainCharacterData, CurrenciesStayInTheirRange) {
