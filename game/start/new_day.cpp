@@ -61,8 +61,8 @@ constexpr struct {
          if (auto quests = Service::Get<DailyQuestLogic>()) quests->RenewWhenDue();
      }},
     {"login calendar",
-     [](MainCharacterData&) {  // likewise
-         live::DailyLoginUtils::ValidateDailyLoginData(*UserDataUtils::GetMainCharacterData());
+     [](MainCharacterData& hero) {  // likewise
+         if (&hero == UserDataUtils::GetMainCharacterData().Raw()) live::DailyLoginUtils::ValidateDailyLoginData(hero);
      }},
     {"packages", shop::CheckWeeklyReset},
     {"daily challenge", [](MainCharacterData& hero) { hero.GetDailyChalllengeData()->ResetEntry(); }},

@@ -69,6 +69,7 @@ private:
         else if (dice < 86) DragSomething();
         else if (dice < 88) Minimise();
         else if (dice < 89) ReshapeWindow();
+        else if (dice < 90) Sleep();
         else if (dice < 94) PressBack();
         else HammerKeys();
         bool isHasty = random.Hit(0.3f);  // the next touch comes while things still move
@@ -150,6 +151,12 @@ private:
     void Minimise() {
         Note("minimising");
         runner::Minimise(random.Range(1.0f, 600.0f));
+    }
+
+    // What was open when the device was closed still is some days later.
+    void Sleep() {
+        Note("days of sleep");
+        MoveClock(random.Range(0.1f, 4.0f) * 24 * 3600);
     }
 
     void ReshapeWindow() {
