@@ -59,7 +59,7 @@ void Backdrop::Draw(Canvas& canvas) {
     int first = int(std::floor((view.least.x - corner.x) / size.x)),
         last = int(std::floor((view.most.x - corner.x) / size.x));
     for (int i = first; i <= last; ++i) DrawSheet(canvas, {corner.x + float(i) * size.x, corner.y}, 1 / pixelsPerUnit);
-    swayed += float(Time::Now() - std::exchange(drawnAt, Time::Now())) * windSpeed;
+    swayed += float(Time::NowExact() - std::exchange(drawnAt, Time::NowExact())) * windSpeed;
     for (int i = first; i <= last; ++i) DrawHangings(canvas, {corner.x + float(i) * size.x, corner.y}, i);
 }
 

@@ -197,12 +197,12 @@ void BattleCamera::BeginWay() {
     rideFrom = gameObject->Position();
     closerFrom = closer;
     rideTime = 0;
-    rideBegan = Time::Now();
+    rideBegan = Time::NowExact();
     reached = false;
 }
 
 Vector2 BattleCamera::RideOn(Vector2 place, float seconds, std::vector<Callback<>>& ended) {
-    rideTime = byClock ? Time::Now() - rideBegan : rideTime + seconds;
+    rideTime = byClock ? float(Time::NowExact() - rideBegan) : rideTime + seconds;
     if (stop >= stops.size()) {
         if (onSeen) ended.push_back(std::exchange(onSeen, {}));
         float t = Eased(returnEase, rideTime, returnSeconds);

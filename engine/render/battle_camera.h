@@ -102,7 +102,8 @@ private:
 
     std::vector<CinematicTarget> stops;
     std::size_t stop = 0;  // behind the last: on the way back
-    float rideTime = 0, rideBegan = 0, returnSeconds = 0, closer = 1, closerFrom = 1;
+    double rideBegan = 0;
+    float rideTime = 0, returnSeconds = 0, closer = 1, closerFrom = 1;
     Vector2 rideFrom, stopPlace, home;
     CameraEase returnEase = CameraEase::Linear;
     Callback<> onSeen;

@@ -242,7 +242,10 @@ void SkeletalPlayer::Advance(float seconds) {
         entry->onStart();
         return;
     }
-    float from = entry->time, length = std::max(entry->clip->length, 0.001f);
+    float length = std::max(entry->clip->length, 0.001f);
+    constexpr float anHour = 3600;  // in a clip that loops for days, a picture's time would be lost to rounding
+    if (entry->loop && entry->time > anHour) entry->time = std::fmod(entry->time, length);
+    const float from = entry->time;
     entry->time += seconds * timeScale * entry->timeScale;
     int ends = int(std::floor(entry->time / length)) - int(std::floor(from / length));
     if (!entry->loop) ends = from < length && entry->time >= length;

@@ -175,7 +175,7 @@ void Trail::OnDisable() {
 }
 
 void Trail::Take() {
-    float now = Time::Now();
+    const double now = Time::NowExact();
     std::erase_if(places, [&](auto& p) { return p.when < now - time; });
     if (!emitting) return;
     auto& world = gameObject->World();
@@ -188,17 +188,18 @@ void Trail::Take() {
 
 void Trail::Draw(Canvas& canvas) {
     if (places.size() < 2) return;
-    float now = Time::Now(), soft = 1 / canvas.camera->PixelsPerUnit(places.back().to);
+    const double now = Time::NowExact();
+    float soft = 1 / canvas.camera->PixelsPerUnit(places.back().to);
     static const std::vector<Color> plain(1);
     auto& bands = across.empty() ? plain : across;
     auto at = [&](std::size_t i, std::ptrdiff_t shift) -> const Place& {
         return places[std::size_t(
             std::clamp<std::ptrdiff_t>(std::ptrdiff_t(i) + shift, 0, std::ptrdiff_t(places.size()) - 1))];
     };
-    float oldest = std::min(time, now - places.front().when);
+    float oldest = std::min(time, float(now - places.front().when));
     auto row = [&](std::size_t i, float t) {
         const Place &place = at(i, 0), &next = at(i, 1);
-        float since = now - place.when - (next.when - place.when) * t;
+        float since = float(now - place.when) - float(next.when - place.when) * t;
         float age = std::clamp(since / time, 0.0f, 1.0f), part = std::clamp(since / oldest, 0.0f, 1.0f);
         auto edges = Trails::Between(*this, at(i, -1), place, next, at(i, 2), t, widthOverLength.At(part));
         Color length = colors.keys.empty() ? Color{1, 1, 1, 1 - age} : colors.At(age);

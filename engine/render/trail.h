@@ -48,7 +48,7 @@ private:
     void Take();
     struct Place {
         Vector3 from, to;
-        float when;
+        double when;
     };
     std::vector<Place> places;  // the latest last
 };

@@ -5,7 +5,8 @@
 
 namespace app {
 
-std::uint32_t SimTimeEngine::Now() { return std::uint32_t(std::floor(Time::Now() * 1000)); }
+// Exact, or a game that runs for days would get its steps later and later.
+std::uint32_t SimTimeEngine::Now() { return std::uint32_t(std::floor(Time::NowExact() * 1000)); }
 
 void SimTimeEngine::ScaleTime(float to) {
     if (to > 0 && IsPaused()) timeLast = Now();

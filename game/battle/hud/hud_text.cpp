@@ -17,7 +17,7 @@ constexpr double newFor = 0.6;
 // Scaled time without the pauses, which each emitter follows in every frame.
 static double Clock() {
     static double clock = 0, before = 0;
-    const double now = Time::Now();
+    const double now = Time::NowExact();
     if (!HUDUtils::IsPaused()) clock += now - before;
     before = now;
     return clock;

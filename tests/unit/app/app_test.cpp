@@ -88,6 +88,24 @@ TEST_F(AppTest, TheSimulationCatchesUpInEqualSteps) {
     EXPECT_EQ(other->steps.back(), 40u);
 }
 
+TEST_F(AppTest, AGameThatHasRunForDaysStillGetsAStepForEachPicture) {
+    auto run = [] {
+        Time::scale = 3e6f;  // 300,000 seconds
+        Frame(0.1);
+        Time::scale = 1;
+        SimTimeEngine engine(20);
+        auto steps = Make<Steps>();
+        engine.observers.Add(steps);
+        for (std::size_t pictures = 1; pictures <= 20; ++pictures) {
+            Frame(0.02);
+            engine.OnUpdate();
+            if (steps->steps.size() != pictures) std::_Exit(1);
+        }
+        std::_Exit(0);
+    };
+    EXPECT_EXIT(run(), testing::ExitedWithCode(0), "");  // no other test gets so old a clock
+}
+
 TEST_F(AppTest, AnObserversErrorDoesNotEndTheGameLoop) {
     auto system = Make<DefaultSystem>();
     system->AddSubSystem(Make<GameLoopSubSytem>());

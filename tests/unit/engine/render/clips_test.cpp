@@ -237,6 +237,17 @@ TEST_F(ClipsTest, SkeletalEntriesTellStartAndEveryEnd) {
     EXPECT_FALSE(player->Current());
 }
 
+TEST_F(ClipsTest, AClipThatHasLoopedForDaysGoesOn) {
+    auto player = Player<SkeletalPlayer>();
+    player->Set("Stand", true);
+    Frames(1);
+    player->Current()->time = 6 * 86400;
+    Frames(1);
+    const float before = player->Current()->time;
+    Frames(1);
+    EXPECT_NEAR(player->Current()->time - before, 1 / 30.0f, 0.001f);
+}
+
 TEST_F(ClipsTest, AnAnimatorPlaysStatesFromTheirStart) {
     auto animator = Player<Animator>();
     Frames(1);
