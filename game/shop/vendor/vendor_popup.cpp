@@ -137,6 +137,44 @@ private:
 
 void AnnounceOffers() { Service::Get<items::PopupNotifyManager>()->Check("shopVendor", {}); }
 
+class ShopVendorRefreshConfirmPopup : public BasePopup {
+    RECORD(ShopVendorRefreshConfirmPopup, BasePopup)
+    FIELD(Ref<Label>, lb_desc);
+    FIELD(Ref<Label>, lb_price);
+    FIELD(Ref<GameObject>, btn_ok);
+    FIELD(Ref<GameObject>, btn_cancel);
+
+    void Show() {
+        SetActive(true);
+        const auto& terms = config::GetConfig<config::ShopVendorConfig>()->GetShopVendorRefreshInfo();
+        price = terms.crystal;
+        lb_desc->text = LocalizationText::Format("SHOP_VENDOR_REFRESH_DESC", Left(), terms.maxShopVenderRefresh);
+        lb_price->text = Utils::NumberQuantityFormat(price);
+    }
+    bool EnableBack() override { return true; }
+
+protected:
+    void OnCreate() override {
+        BasePopup::OnCreate();
+        OnClick(btn_ok).Add(this, &ShopVendorRefreshConfirmPopup::Confirm);
+        OnClick(btn_cancel).Add(this, &BasePopup::Hide);
+    }
+
+private:
+    static int Left() { return VendorGoods::PaidRefreshesLeft(*UserDataUtils::GetMainCharacterData()); }
+
+    void Confirm() {
+        if (Left() <= 0) return ShowTooltip(LocalizationText::SHOP_VENDOR_NOT_ENOUGHT_REFRESH_TIME);
+        auto refresh = [self = Ref(this)] {
+            self->Hide();
+            SignalManager::Get<RefreshShopVendorSignal>()->Dispatch();
+        };
+        SignalManager::Get<CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(Currency::Crystal, price, refresh,
+                                                                                 Reason::RefreshShopvendor);
+    }
+    int price = 0;
+};
+
 class VendorContainer : public Component {
     RECORD(VendorContainer, Component)
     FIELD(Ref<ListView>, list);
@@ -174,8 +212,14 @@ private:
     bool CheckAndGenerate() {  // whether other goods were due; it shows them
         if (!VendorGoods::RefreshWhenDue(*UserDataUtils::GetMainCharacterData())) return false;
         SignalManager::Get<SaveShopVendorDataSignal>()->Dispatch();
+        TakeBackQuestion();
         ShowOffers();
         return true;
+    }
+    // Who was about to pay for new goods has them, and hasn't seen them yet.
+    static void TakeBackQuestion() {
+        auto question = Service::Get<ui_services::PopupManager>()->Cached<ShopVendorRefreshConfirmPopup>();
+        if (question && question->ActiveAndEnabled()) question->Hide();
     }
     std::vector<Ref<ShopVendorItemData>> offers;
 };
@@ -235,44 +279,6 @@ class ShopVendorPopupMediator : public MediatorOf<ShopVendorPopup> {
     void OnRegister() override {
         Listen<OnBuyShopVendorItemSuccessSignal, OnRefreshShopVendorSuccessSignal>(&ShopVendorPopup::UpdateOffers);
     }
-};
-
-class ShopVendorRefreshConfirmPopup : public BasePopup {
-    RECORD(ShopVendorRefreshConfirmPopup, BasePopup)
-    FIELD(Ref<Label>, lb_desc);
-    FIELD(Ref<Label>, lb_price);
-    FIELD(Ref<GameObject>, btn_ok);
-    FIELD(Ref<GameObject>, btn_cancel);
-
-    void Show() {
-        SetActive(true);
-        const auto& terms = config::GetConfig<config::ShopVendorConfig>()->GetShopVendorRefreshInfo();
-        price = terms.crystal;
-        refreshesLeft = VendorGoods::PaidRefreshesLeft(*UserDataUtils::GetMainCharacterData());
-        lb_desc->text = LocalizationText::Format("SHOP_VENDOR_REFRESH_DESC", refreshesLeft, terms.maxShopVenderRefresh);
-        lb_price->text = Utils::NumberQuantityFormat(price);
-    }
-    bool EnableBack() override { return true; }
-
-protected:
-    void OnCreate() override {
-        BasePopup::OnCreate();
-        OnClick(btn_ok).Add(this, &ShopVendorRefreshConfirmPopup::Confirm);
-        OnClick(btn_cancel).Add(this, &BasePopup::Hide);
-    }
-
-private:
-    void Confirm() {
-        if (refreshesLeft <= 0) return ShowTooltip(LocalizationText::SHOP_VENDOR_NOT_ENOUGHT_REFRESH_TIME);
-        auto refresh = [self = Ref(this)] {
-            self->Hide();
-            SignalManager::Get<RefreshShopVendorSignal>()->Dispatch();
-        };
-        SignalManager::Get<CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(Currency::Crystal, price, refresh,
-                                                                                 Reason::RefreshShopvendor);
-    }
-    int price = 0;
-    int refreshesLeft = 0;
 };
 
 using ShowShopVendorPopupCmd =
