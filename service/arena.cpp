@@ -1,5 +1,6 @@
 #include "service/arena.h"
 #include "service/json.h"
+#include <sodium.h>
 #include <algorithm>
 #include <array>
 
@@ -174,7 +175,7 @@ value Arena::FindOpponent(const Call& call) {
 }
 
 // People who are near in stars and power come first, then bots. Among these is the nearest of the other people, so that
-// two friends of unlike strength still meet now and then.
+// two friends of unlike strength still meet now and then: in one of ten duels, for the weaker one has no chance.
 std::vector<Candidate> Arena::Opponents(const Call& call, int season, const Duellist& hero) {
     enum Rank { Near, Others, Distant };
     const std::int64_t power = heroes.Of(Heroes::Realm::Arena, hero.hero).power;
@@ -193,7 +194,7 @@ std::vector<Candidate> Arena::Opponents(const Call& call, int season, const Duel
     }
     auto nearest =
         std::ranges::min_element(found, {}, [](const Candidate& c) { return std::pair(c.rank, c.distance); });
-    if (nearest != found.end()) nearest->distance = 0;
+    if (nearest != found.end() && (nearest->rank == Near || randombytes_uniform(2) == 0)) nearest->distance = 0;
     for (const Duellist& bot : bots) {
         const bool isNear = std::abs(bot.stars - hero.stars) <= searchWidth;
         found.push_back({bot.hero, isNear ? Others : Distant,

@@ -11,10 +11,12 @@ using battle::BattleMode;
 using items::BoostItemType;
 using player_data::PreferenceStore;
 
+bool RaidAllowsPotions(config::ScenarioDifficulty difficulty) { return difficulty < config::ScenarioDifficulty::HELL; }
+
 bool AllowsPotions(BattleMode battleMode) {
     if (battleMode != BattleMode::RaidBoss) return battleMode != BattleMode::Arena;
     auto& mode = app::Service::Get<app::GameStaticData>()->GetBattleModeLogic();
-    return mode->CurrentlyEnterDungeonInfo()->GetDifficulty() < config::ScenarioDifficulty::HELL;
+    return RaidAllowsPotions(mode->CurrentlyEnterDungeonInfo()->GetDifficulty());
 }
 
 bool IsUsedBoostItem(BoostItemType type, BattleMode battleMode) {

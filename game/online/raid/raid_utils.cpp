@@ -5,6 +5,7 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/items/rune_tables.h"
+#include "game/dungeon/boost_items.h"
 #include "game/items/runes/rune_utils.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/tower/tower_signals.h"
@@ -60,6 +61,10 @@ Ref<RaidUtils::Room> RaidUtils::GetRoom(RaidDifficulty difficulty) {
     auto room = table->GetRoomByLabAndDifficulty(table->GetConfigConstants().currentLabId, ScenarioOf(difficulty));
     if (!room) Raise(ErrorKind::MissingKey, "RaidBossConfig: no room for " + ToText(difficulty));
     return room;
+}
+
+int RaidUtils::GetMaxPotion(RaidDifficulty difficulty) {
+    return dungeon::RaidAllowsPotions(ScenarioOf(difficulty)) ? GetRoom(difficulty)->maxPotion : 0;
 }
 
 std::string RaidUtils::GetRaidBossRoomName(const Room& room) {

@@ -57,6 +57,7 @@ struct RaidUtils {
     static Ref<Room> GetRoom(RaidDifficulty difficulty);  // raises when the table lacks it
     static int GetMaxEntryCount(RaidDifficulty difficulty) { return GetRoom(difficulty)->limitTryPerDay; }
     static int GetPowerRecommend(RaidDifficulty difficulty) { return GetRoom(difficulty)->powerSuggestion; }
+    static int GetMaxPotion(RaidDifficulty difficulty);
     static int GetBaseKill(RaidDifficulty difficulty) { return GetRoom(difficulty)->baseGlobalKill; }
     static std::string GetRaidBossRoomName(const Room& room);
 

@@ -425,13 +425,13 @@ TEST_F(ServiceTest, FriendsOfUnlikeStrengthMeetNowAndThen) {
     giant.JoinArena();
     giant.ShowHero("arena", 5000);
     int met = 0;
-    for (int duel = 0; duel < 100; ++duel) {
+    for (int duel = 0; duel < 300; ++duel) {
         const value found = kai.Search();
         met += found.at("o").at("userId") == value(giant.hero);
         kai.Report(found, duel % 2 ? 1 : -1);
     }
     EXPECT_GT(met, 0);
-    EXPECT_LT(met, 50);
+    EXPECT_LT(met, 60);
 }
 
 TEST_F(ServiceTest, AnotherSearchBringsNoStrongerCompanionToARaid) {

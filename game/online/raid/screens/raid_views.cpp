@@ -117,7 +117,11 @@ void RaidPersonalInfoView::Show(RaidDifficulty difficulty) {
     const int suggested = RaidUtils::GetPowerRecommend(difficulty);
     const bool comesTooEarly = RaidUtils::GetPower(*hero) < enoughPower * suggested;
     lb_powerRecommend->text = Utils::NumberQuantityFormat(suggested);
-    lb_powerRecommend->color = comesTooEarly ? Color::Hex(0xff8a8a) : lb_battleCount->color;
+    const int potions = RaidUtils::GetMaxPotion(difficulty);
+    lb_potions->text = ToText(potions);
+    auto color = [&](bool isHard) { return isHard ? Color::Hex(0xff8a8a) : lb_battleCount->color; };
+    lb_powerRecommend->color = color(comesTooEarly);
+    lb_potions->color = color(potions == 0);
 
     const RaidProgress& progress = hero->raidData->GetProgress(difficulty);
     lb_battleCount->text = ToText(progress.battleCount);

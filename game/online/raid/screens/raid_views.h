@@ -66,6 +66,7 @@ class RaidPersonalInfoView : public PersonalInfoView {
     FIELD(Ref<Label>, lb_bossKill);
     FIELD(Ref<Label>, lb_playedTime);
     FIELD(Ref<Label>, lb_powerRecommend);
+    FIELD(Ref<Label>, lb_potions);
     FIELD(Ref<Label>, lb_entryCount);
     FIELD(Ref<Label>, lb_rewardBonus);
     FIELD(Ref<GameObject>, entryContainer);
