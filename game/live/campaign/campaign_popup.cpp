@@ -97,14 +97,17 @@ void CampaignQuestContainer::Show(int day) {
                                  [quests](CampaignRowView& row, int index) { row.OnShow(quests[index]); });
 }
 
-void CampaignPopupTabView::Init(int tabDay, int today, bool isUnlocked, Callback<int> listener) {
-    currentDay = today;
-    unlocked = isUnlocked;
+void CampaignPopupTabView::Init(int tabDay, Callback<int> listener) {
     AbsTabView::Init(tabDay, std::move(listener));
-    wg_lock->SetActive(!unlocked);
-    Get<Toggle>()->usable = unlocked;
     notify->day = tabDay;
     notify->CheckIconNotify();
+}
+
+void CampaignPopupTabView::ShowLock(int today) {
+    currentDay = std::max(today, 1);
+    unlocked = today >= tabType;
+    wg_lock->SetActive(!unlocked);
+    Get<Toggle>()->usable = unlocked;
 }
 
 void CampaignPopupTabView::Select() {
@@ -124,14 +127,11 @@ void CampaignPopup::OnCreate() {
 }
 
 void CampaignPopup::InitTabs() {
-    const int today = CampaignUtils::GetCurrentDay();
-    int unlockedDay = 1;
     for (int day = 1; day <= CampaignUtils::GetHighestDay(); ++day) {
-        if (today >= day) unlockedDay = day;
         auto tab = Utils::InstantiatePrefab<CampaignPopupTabView>("GUIPrefabs/Campaign/CampaignPopupTabView",
                                                                   tabContainer->gameObject);
         tab->gameObject->name = fmt::format("Day{}", day);
-        tab->Init(day, unlockedDay, today >= day, {this, &CampaignPopup::ShowQuestTab});
+        tab->Init(day, {this, &CampaignPopup::ShowQuestTab});
         tabViews.push_back(tab);
     }
 }
@@ -139,6 +139,7 @@ void CampaignPopup::InitTabs() {
 void CampaignPopup::Show(const ShowCampaignParameters& wanted) {
     parameters = wanted;
     SetActive(true);
+    ShowLocks();
     currentTab = GetFirstShowTab();
     ShowTab();
     masterQuestPreview->Show();
@@ -160,6 +161,11 @@ void CampaignPopup::Refresh() {
     UpdateTimeDisplay();
 }
 
+void CampaignPopup::ShowLocks() {
+    const int today = CampaignUtils::GetCurrentDay();
+    for (auto& tab : tabViews) tab->ShowLock(today);
+}
+
 void CampaignPopup::ShowTab() {
     for (auto& tab : tabViews) tab->OnChangeTab(currentTab);
 }
@@ -173,6 +179,7 @@ void CampaignPopup::OnFrame() {
     interval -= Time::Delta();
     if (interval > 0) return;
     interval = 1;
+    ShowLocks();
     UpdateTimeDisplay();
 }
 

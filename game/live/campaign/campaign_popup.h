@@ -67,7 +67,8 @@ class CampaignPopupTabView : public ui_services::AbsTabView<int> {
     FIELD(Ref<GameObject>, wg_lock);
     FIELD(Ref<CampaignPopupTabNotify>, notify);
 
-    void Init(int tabDay, int currentDay, bool isUnlocked, Callback<int> onSelect);
+    void Init(int tabDay, Callback<int> onSelect);
+    void ShowLock(int today);
     void Select() override;
     std::string GetTabName(int day) override;
 
@@ -97,6 +98,7 @@ protected:
 
 private:
     void InitTabs();
+    void ShowLocks();  // midnight opens another day's tab
     void ShowTab();
     void ShowQuestTab(int day);
     static int GetFirstShowTab();
