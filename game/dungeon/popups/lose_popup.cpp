@@ -214,6 +214,7 @@ class DungeonLosePopup : public ui_services::BasePopup {
     FIELD(Ref<Label>, lb_tip);
     FIELD(Ref<Table>, gridButton);
     FIELD(Ref<Label>, lb_time);
+    FIELD(Ref<Label>, lb_advice);
 
     void Show(const ShowDungeonLosePopupParameters& parameters) {
         bool died = parameters.Reason == DungeonLoseReason::MainCharacterDeath;
@@ -222,6 +223,8 @@ class DungeonLosePopup : public ui_services::BasePopup {
         lb_touch->gameObject->SetActive(false);
         PlayEffect();
         lb_time->text = app::TimeUtils::TimeToString(DungeonService::Data()->GetTimePlayed());
+        const bool hasFound = !DungeonService::Data()->GetRewards().empty();
+        lb_advice->text = LocalizationText::GetString(hasFound ? "LOSE_GUIDE_FINDS" : "LOSE_GUIDE");
         guideView->Show();
         TellOfDeathPenalty();
         lb_tip->SetEnabled(parameters.enableVideo);
