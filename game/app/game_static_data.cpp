@@ -9,6 +9,9 @@ void GameStaticData::Reset() {
     petSelected = nullptr;
     hasLoseInDungeon = false;
     isInTutorialArena = false;
+    lastAdventureDungeonId = lastBloodyDungeonId = -1;  // each goes on along his own road
+    newFloorUnlock = 0;
+    isAcceptPlayHellMode = false;
 }
 
 void GameStaticData::CacheCamera(const Ref<Camera>& camera) { AddOnce(cacheCameras, camera); }

@@ -6,6 +6,7 @@
 #include "game/config/dungeons/tower_config.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/heroes/name_popup.h"
+#include "game/lobby/heroes/roster.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/tower/tower_signals.h"
 #include "game/lobby/tower/tower_utils.h"
@@ -141,6 +142,19 @@ TEST_F(GameTest, AFullCalendarGivesWayToTheNextThoughTheGameIsNeverClosed) {
     for (int gift = 1; gift <= 28; ++gift) full->ClaimReward(gift);
     SignalManager::Get<player_data::OnThroughNewDaySignal>()->Dispatch(Service::Get<UserData>());
     EXPECT_EQ(Hero()->GetDailyLoginData()->eventId, full->eventId + 1);
+}
+
+TEST_F(GameTest, AnotherHeroGoesOnWhereHeWasAndIsWarnedOfHell) {
+    TapToPlay();
+    auto other = player_data::UserDataUtils::CreateCharacter(Service::Get<UserData>(), 2, 1,
+                                                             player_data::CharacterCreationContext::Free);
+    auto session = Service::Get<GameStaticData>();
+    session->lastAdventureDungeonId = session->lastBloodyDungeonId = 3;
+    session->isAcceptPlayHellMode = true;
+    SignalManager::Get<lobby::SelectCharacterSignal>()->Dispatch(other);
+    EXPECT_EQ(Hero(), other);
+    EXPECT_EQ(std::pair(session->lastAdventureDungeonId, session->lastBloodyDungeonId), std::pair(-1, -1));
+    EXPECT_FALSE(session->isAcceptPlayHellMode);
 }
 
 TEST_F(GameTest, TheValidationKeepsTheFirstDeviceAndOpensTheRoadBehindAVictory) {
