@@ -79,7 +79,7 @@ constexpr int longestRow = 5;                             // of offers: a longer
 constexpr float roomyAspect = 1.6f;                       // on a narrower screen the hero is smaller
 constexpr float wingedScale = 0.85f, wingedShift = 0.4f;  // or his wings would cover the buttons beside him
 // One that flies is kept small and low, or it would cover the buttons above it.
-constexpr float highestPet = -0.1f, flyingScale = 0.8f;
+constexpr float highestPet = -0.2f, flyingScale = 0.7f;
 
 bool HasBought(const Ref<config::BundlePackageProductInfo>& bundle) {
     return UserDataUtils::GetMainCharacterData()->GetBundlePackageBoughtData()->HasBoughtProduct(bundle->productId);

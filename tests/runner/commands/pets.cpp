@@ -1,4 +1,6 @@
 #include "tests/runner/pets.h"
+#include "engine/render/model.h"
+#include "engine/ui/interface.h"
 #include "game/app/signals.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/status/pet_list.h"
@@ -12,6 +14,7 @@
 #include "tests/runner/battle.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
+#include "tests/runner/hands.h"
 
 namespace runner {
 using namespace items;
@@ -60,6 +63,20 @@ const ScriptCommand petNear("pet_near DISTANCE", "in a battle, the hero's pet is
                                 if (distance > words.Number(0)) Fail(fmt::format("it is {} away", distance));
                                 if (Battle::HealthOf(pets[0]) < 1) Fail("it was hurt");
                             });
+
+void StaysBelow(const Words& words) {
+    const Ref<GameObject> figure = Find(words[0]), object = Find(words[1]);
+    const Vector3 edge = object->World().Point({0, object->Get<Widget>()->Area().y, 0});
+    const float lowest = Camera::For(object->layer)->WorldToScreen(edge).y;
+    auto reachesIt = [&] {
+        Bounds extent;
+        for (auto& surface : figure->AllBelow<Surface>()) extent.Add(surface->Extent());
+        return Camera::For(figure->layer)->WorldToScreen(extent.most).y > lowest;
+    };
+    if (WaitUntil(reachesIt, words.Number(2))) Fail("it reaches over it");
+}
+const ScriptCommand below("stays_below FIGURE OBJECT SECONDS", "in each pose that he or his pet takes meanwhile",
+                          StaysBelow);
 
 const ScriptCommand cheered("cheered SECONDS", "within that time the hero's attack rises", [](const Words& words) {
     auto attack = Battle::Current()->hero->GetComponent<battle::AttackComponent>();
