@@ -41,6 +41,7 @@ void RewardReceivePopup::Begin(bool isItem, bool withFanfare, Callback<> whenHid
     SetActive(true);
     wgItemReward->SetActive(isItem);
     wgSkillUnlock->SetActive(!isItem);
+    lb_title->text = LocalizationText::GetString("REWARD_TITLE");
     lb_about->text.clear();
     onHide = std::move(whenHidden);
 }
@@ -63,6 +64,7 @@ void RewardReceivePopup::ShowUnlockSkill(const Ref<config::ISkillStat>& skill, c
     Utils::GetSkillIcon(skill, sp_iconSkill);
     Utils::ResizeBaseOn(sp_iconSkill, Aspect::WidthLeads, 100);
     const std::string name = "[" + Utils::GetSkillCategoryName(skill) + "] " + Utils::GetSkillName(skill);
+    lb_title->text = LocalizationText::GetString("NEW_SKILL");
     lb_desc->text = LocalizationText::Format("REWARD_NOTIFY_UNLOCK_SKILL", name);
     lb_about->text = whatItDoes;
     PlayTween->Play();

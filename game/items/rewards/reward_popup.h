@@ -27,6 +27,7 @@ std::string TellWhereToFind(const player_data::ItemInfo& item);
 // Announces one item, skill or feature, until the player taps. Another announcement replaces it with its callback.
 class RewardReceivePopup : public ui_services::BasePopup {
     RECORD(RewardReceivePopup, ui_services::BasePopup)
+    FIELD(Ref<Label>, lb_title);
     FIELD(Ref<Label>, lb_desc);
     FIELD(Ref<Label>, lb_about);
     FIELD(Ref<Label>, lb_tier);
