@@ -218,7 +218,6 @@ private:
         auto info = BloodyTowerUtils::GetBloodyTowerConfig()->FindFloorById(id);
         return info ? info->floor : 1;
     }
-    // Another hero may have chosen a floor that this one hasn't reached.
     static bool IsOpen(int id) {
         auto info = BloodyTowerUtils::GetBloodyTowerConfig()->FindFloorById(id);
         auto data = info ? BloodyTowerUtils::Progress()->GetBloodyTowerFloorData(info->floor) : nullptr;

@@ -95,10 +95,10 @@ class StarChestRewardPopupRow : public Component {
     FIELD(Ref<GameObject>, rewardContainer);
     FIELD(Ref<GameObject>, wgReceived);
 
-    void Show(const Ref<ScenarioStarChestRewardInfo>& chest, int place, const std::string& map) {
+    void Show(const Ref<ScenarioStarChestRewardInfo>& chest, int place) {
         if (!ReceiveView) ReceiveView = Utils::InstanteRewardReceiveView(rewardContainer);
         lb_star->text = fmt::format("[b]{}", chest->requireStar);
-        lb_desc->text = LocalizationText::Format("STAR_CHEST_ROW", chest->requireStar, map);
+        lb_desc->text = LocalizationText::Format("STAR_CHEST_ROW", chest->requireStar);
         ReceiveView->Show(chest->GetItemInfo());
         wgReceived->SetActive(StatusOf(*chest) == StarChestStatus::Opened);
         Utils::UpdateIcon(sp_chest, PictureOf(place, StatusOf(*chest)), items::AtlasName::ICON_ATLAS);
@@ -116,13 +116,12 @@ class StarChestRewardPopup : public ui_services::BasePopup {
 
     void Show(const Ref<MapInfo>& map, ScenarioDifficulty difficulty) {
         SetActive(true);
-        const std::string name = Utils::GetMapName(*map);
-        lb_title->text = LocalizationText::Format("COLLECTION_REWARD_FORMAT", name);
+        lb_title->text = LocalizationText::Format("COLLECTION_REWARD_FORMAT", Utils::GetMapName(*map));
         auto& chests = ChestsOf(*map, difficulty);
         for (std::size_t row = 0; row < rows.size(); ++row) {
             const int place = int(chests.size()) - 1 - int(row);
             rows[row]->gameObject->SetActive(place >= 0);
-            if (place >= 0) rows[row]->Show(chests[std::size_t(place)], place, name);
+            if (place >= 0) rows[row]->Show(chests[std::size_t(place)], place);
         }
     }
     bool EnableBack() override { return true; }

@@ -186,7 +186,6 @@ int ShowWorldmapParameter::GenerateNodeTarget() {
     if (type == ShowWorldMapType::SpecificNode) return specificNodeId;
     auto& road = *UserDataUtils::GetMainCharacterData()->worldMapData;
     const int enteredLast = app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId;
-    // Another hero may have entered it, and this one may have nothing open there.
     const bool isOpen = enteredLast != -1 && road.GetNodeProgress(enteredLast)->status != NodeStatus::LOCKED;
     if (type == ShowWorldMapType::CurrentNode && isOpen) return enteredLast;
     type = ShowWorldMapType::HighestNode;
