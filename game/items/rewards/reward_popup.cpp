@@ -64,7 +64,7 @@ void RewardReceivePopup::ShowUnlockSkill(const Ref<config::ISkillStat>& skill, c
     Utils::GetSkillIcon(skill, sp_iconSkill);
     Utils::ResizeBaseOn(sp_iconSkill, Aspect::WidthLeads, 100);
     const std::string name = "[" + Utils::GetSkillCategoryName(skill) + "] " + Utils::GetSkillName(skill);
-    lb_title->text = LocalizationText::GetString("NEW_SKILL");
+    lb_title->text = LocalizationText::GetString("NEW");
     lb_desc->text = LocalizationText::Format("REWARD_NOTIFY_UNLOCK_SKILL", name);
     lb_about->text = whatItDoes;
     PlayTween->Play();
