@@ -65,7 +65,7 @@ void EntityDeathSystem::BeginDeath(const Ref<Entity>& entity) {
     entity->GetComponent<CharacterStatusComponent>()->ChangeStatus(
         duration ? Make<DeathStatus>(health->deathReason, *duration) : Make<DeathStatus>(health->deathReason));
 
-    if (auto hud = entity->GetComponent<HUDMediatorComponent>()) hud->SetDisplayHp(false);
+    if (auto hud = entity->GetComponent<HUDMediatorComponent>()) hud->RemoveBarAndName();
     if (auto navigator = entity->GetComponent<MonsterNavigatorComponent>()) navigator->Remove();
 }
 

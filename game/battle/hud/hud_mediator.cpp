@@ -83,6 +83,10 @@ void HUDMediatorComponent::AddObjectOnHead(const std::vector<Ref<GameObject>>& o
     if (view) view->AddObjectOnHead(objects, text);
 }
 
+void HUDMediatorComponent::RemoveBarAndName() {
+    if (view) view->RemoveBarAndName();
+}
+
 void HUDMediatorComponent::Remove() {
     if (view) view->RemoveAll();
     view = nullptr;

@@ -174,14 +174,18 @@ void HUDView::OnFrame() {
     if (visibleTime <= 0) SetVisible(false);
 }
 
+void HUDView::RemoveBarAndName() {
+    if (auto bar = std::exchange(healthBarSlider, {})) HUDUtils::Recycle(bar->gameObject);
+    if (auto name = std::exchange(lb_character, {})) HUDUtils::Recycle(name->gameObject);
+}
+
 void HUDView::RemoveAll() {
     isVisible = false;
-    if (auto bar = std::exchange(healthBarSlider, {})) HUDUtils::Recycle(bar->gameObject);
+    RemoveBarAndName();
     for (auto& emitter : {std::exchange(effectText, {}), std::exchange(damageText, {})}) {
         emitter->Clear();
         HUDUtils::Recycle(emitter->gameObject);
     }
-    if (lb_character) HUDUtils::Recycle(lb_character->gameObject);
     HUDUtils::Recycle(head);
     HUDUtils::Recycle(gameObject);
 }

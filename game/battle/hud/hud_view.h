@@ -50,7 +50,8 @@ class HUDView : public Component {
     void AddObjectOnHead(const std::vector<Ref<GameObject>>& objects, const std::string& text);
     void SetVisible(bool on);
 
-    void RemoveAll();  // itself too
+    void RemoveBarAndName();  // his last numbers still rise
+    void RemoveAll();         // itself too
 
     Ref<HUDText> damageText, effectText;
     Ref<ProgressBar> healthBarSlider;  // may be none
