@@ -91,11 +91,22 @@ Routine SlowMotion(float scale, float duration, float delayAfter) {
 
 // ---- The two ends
 
+// A late shot or a burn would still fell who has won.
+void ProtectWinners() {
+    for (Ref<Entity> winner : DungeonService::World()->groupManager->GetEntities(BattleUtils::ALLIANCE_GROUP)) {
+        auto health = winner->GetComponent<HealthComponent>();
+        if (!health) continue;
+        health->damageList.clear();
+        health->SetBeatable(false);
+    }
+}
+
 class DungeonWinCommand : public Command {
     Inject<IBattleModeLogic> battleModeLogic;
 
     void Execute() override {
         RunStages(false);
+        ProtectWinners();
         DungeonService::Data()->SetDungeonEnd();
         RunSignal<DisableInputAndAISignal>()->Dispatch(true);
         battleModeLogic->OnDungeonWinLogic()->OnExcute();

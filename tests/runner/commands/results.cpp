@@ -116,6 +116,10 @@ const ScriptCommand risen("hero_unhurt SECONDS", "he is at full health, and stay
     if (WaitUntil([] { return Health()->CurHealth() < Health()->MaxHealth(); }, words.Number(0))) Fail("he is hurt");
 });
 
+const ScriptCommand lives("hero_lives", "he has some health left", [](const Words&) {
+    if (!Health()->IsAlive()) Fail("he is dead");
+});
+
 float DistanceFromHero(const Ref<battle::Entity>& fighter) {
     return std::abs(Battle::PlaceOf(fighter).x - Battle::PlaceOf(DungeonService::MainCharacter()).x);
 }
