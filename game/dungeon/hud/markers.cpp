@@ -128,16 +128,16 @@ void WarningMaskView::Init() {
 }
 
 void WarningMaskView::Play(float percent) {
-    if (percent < prevPercent) {
-        if (isPlaying || isLooping) return;
-        isPlaying = true;
-        curTime = 0;
-        rend->SetEnabled(true);
-        if (percent > 0 && percent < lowHealth) ActivateLoop();
-    } else if (percent >= lowHealth) {
-        DeactivateLoop();
-    }
-    prevPercent = percent;
+    const bool isHurt = percent < std::exchange(prevPercent, percent);
+    if (isHurt && !isPlaying && !isLooping) Flash();
+    if (isHurt && percent > 0 && percent < lowHealth) ActivateLoop();
+    if (!isHurt && percent >= lowHealth) DeactivateLoop();
+}
+
+void WarningMaskView::Flash() {
+    isPlaying = true;
+    curTime = 0;
+    rend->SetEnabled(true);
 }
 
 void WarningMaskView::Stop() {

@@ -74,6 +74,8 @@ protected:
     void OnFrame() override;
 
 private:
+    void Flash();
+
     float prevPercent = 1, curTime = 0;
     bool isPlaying = false, isLooping = false, enable = true;
 };

@@ -36,6 +36,10 @@ TEST_F(Indicators, TheRimFlashesForAHitAndPulsesUntilHeIsHealed) {
     EXPECT_TRUE(isShownAfter(0.25f, 5));
     EXPECT_TRUE(isShownAfter(0.29f, 1));
     EXPECT_FALSE(isShownAfter(0.3f, 0.1));
+    mask->Play(0.5f);
+    EXPECT_TRUE(isShownAfter(0.4f, 0.1));
+    EXPECT_TRUE(isShownAfter(0.2f, 5));  // by a second blow within the flash
+    EXPECT_FALSE(isShownAfter(0.5f, 0.1));
     mask->SetEnable(false);
     EXPECT_FALSE(isShownAfter(0.1f, 1));
 }
