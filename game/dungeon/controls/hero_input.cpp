@@ -1,6 +1,7 @@
 #include "game/dungeon/controls/hero_input.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/input/character_input.h"
 #include "game/battle/input/input_mapping.h"
 #include "game/battle/input/input_system.h"
 #include "game/battle/movement/character_mediator.h"
@@ -77,6 +78,7 @@ void HeroInput::OnUpdateSync() {
     if (stepsOfTurn > 0) --stepsOfTurn;
     if (tappedDirection != 0) FinishTurn();
     if (isAttackDue) BeginAttack();
+    if (isAttackHeld && HasLostAttack()) Send(ActionType::ATTACK);
     if (wish.stepsLeft > 0 && --wish.stepsLeft % stepsBetweenPresses == 0) PressAgain();
 }
 
@@ -190,6 +192,15 @@ void HeroInput::AttackRelease() {
     };
     if (hasAttackedInStep) After(1, release);
     else release();
+}
+
+// What takes the controls for a while, such as a boss's entrance, lets go of all he holds.
+bool HeroInput::HasLostAttack() const {
+    if (!target || isAttackDue || mapping->GetInputAttack() != ActionType::ATTACK) return false;
+    auto mind = target->GetComponent<NewMonsterAIComponent>();
+    if (mind && mind->Enable()) return false;
+    auto held = target->GetComponent<CharacterInputComponent>();
+    return held && !held->characterInput->IsInputAttack();
 }
 
 void HeroInput::Jump() { Send<JumpParameter>(ActionType::JUMP); }

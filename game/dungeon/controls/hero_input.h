@@ -56,6 +56,7 @@ private:
     void After(int steps, Callback<> action);
     void OnUpdateSync();
     void BeginAttack();
+    bool HasLostAttack() const;
     bool MayPress(battle::ActionType press) const;
     void Insist(battle::ActionType press, int heldSteps);
     void PressAgain();

@@ -2,8 +2,10 @@
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/input/input_mapping.h"
+#include "game/battle/input/input_system.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/status/character_events.h"
+#include "game/battle/world/entity_world.h"
 #include "game/dungeon/dungeon_service.h"
 #include "tests/unit/battle/fighters.h"
 
@@ -138,6 +140,22 @@ TEST_F(HeroControls, ATapWithinOneStepStrikesOnce) {
     Tick(80);
     EXPECT_EQ(casts.size(), 1u);
     EXPECT_EQ(State(), "Idle");
+}
+
+TEST_F(HeroControls, HeStrikesOnAsLongAsTheButtonIsHeldWhateverTookTheControlsMeanwhile) {
+    const auto input = fighter->GetComponent<CharacterInputComponent>()->characterInput;
+    const auto system = DungeonService::World()->systemManager->GetSystem<UniversalInputSystem>();
+    controls->Attack();
+    Tick(3);
+    for (bool on : {false, true}) {
+        system->enable = on;
+        input->ReleaseAllInput();
+        Tick(3);
+        EXPECT_EQ(input->IsInputAttack(), on);
+    }
+    controls->AttackRelease();
+    Tick(3);
+    EXPECT_FALSE(input->IsInputAttack());
 }
 
 TEST_F(HeroControls, WhatIsPressedALittleEarlyIsDoneOnceAsSoonAsHeCan) {
