@@ -11,6 +11,7 @@ namespace {
 
 constexpr double leastSight = 0.5;  // seconds: nobody means what has only just appeared
 constexpr double patience = 2;      // seconds: so long he hammers at what only goes on
+constexpr double inAFight = 4;      // with the key that strikes: he may not have seen yet that the fight is over
 constexpr int framesToALook = 6;
 constexpr float wholeScreen = 0.9f;
 constexpr float headHeight = 100;  // interface units: at the top lie the way back and the purse
@@ -142,9 +143,9 @@ void NoteScreen(const Ref<TouchArea>& inSight) {
 
 // Until he rests, a hammered key presses only what its first press was aimed at, and not what then takes the place of
 // that or has lain below it. Yet he gets past what only goes on once he has seen it, and takes whatever only gives.
-void TakeAim(const Ref<TouchArea>& target, bool isButton) {
+void TakeAim(const Ref<TouchArea>& target, bool isButton, double howLong = patience) {
     NoteScreen(target && !isButton ? target : ScreenThatGoesOn());
-    const bool isSeen = target == screen && KeyTouch::Sight() - screenSince >= patience;
+    const bool isSeen = target == screen && KeyTouch::Sight() - screenSince >= howLong;
     const bool isMeant = target && (isSeen || target == suggested || target->Get<Gives>());
     if (!IsHammering() || isMeant) aim = target;
     lastPressAt = KeyTouch::Sight();
@@ -164,7 +165,7 @@ void GoOn(const std::string& key, bool alsoPresses) {
     const bool isButton = alsoPresses && KeyTouch::Reaches(chosen);
     const auto target = isButton ? chosen : Anywhere();
     if (!target && !alsoPresses && !IsHammering()) return;  // blows in vain at the end of a fight
-    TakeAim(target, isButton);
+    TakeAim(target, isButton, alsoPresses ? patience : inAFight);
     if (target != aim || (alsoPresses && IsJustGivenBack())) return;
     if (target) KeyTouch::Hold(target, key);
 }
