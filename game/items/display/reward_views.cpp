@@ -398,6 +398,9 @@ void UserDataPreview::Show(const Ref<player_data::UserData>& account) {
     lb_soul->text = Utils::NumberQuantityFormat(hero->GetSoul());
     lb_crystal->text = Utils::NumberQuantityFormat(hero->GetCrystal());
     lb_lastPlayed->text = LastPlayed(account->lasTimePlayed);
+    int seconds = 0;
+    for (auto& each : account->MainCharacterCollectDatas) seconds += each->totalTimePlayed2;
+    lb_timePlayed->text = app::TimeUtils::InWords(app::TimeUtils::TimeToHoursFormat(seconds));
     Utils::GetCharacterAvatar(hero, sp_avatar);
 }
 

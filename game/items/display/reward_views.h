@@ -120,6 +120,7 @@ class UserDataPreview : public View {
     FIELD(Ref<Label>, lb_soul);
     FIELD(Ref<Label>, lb_crystal);
     FIELD(Ref<Label>, lb_lastPlayed);
+    FIELD(Ref<Label>, lb_timePlayed);  // by all heroes: of two copies that have parted, the higher one knows more
     FIELD(Ref<Sprite>, sp_avatar);
 
     void Show(const Ref<player_data::UserData>& account);
