@@ -175,6 +175,16 @@ TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
     EXPECT_EQ(Key("J"), "result ") << "after a rest he means it";
 
     endsWith([&] { Key("J"); });
+    int strikes = 0;
+    for (; log.empty() && strikes < 50; ++strikes) {
+        Input::KeyDown("J");
+        Input::KeyUp("J");
+        Run(0.2);
+    }
+    EXPECT_NEAR(strikes * 0.2, 4, 0.5) << "who strikes on has had time to read it";
+    log.clear();
+
+    endsWith([&] { Key("J"); });
     Input::KeyDown("D");
     Run(1);
     EXPECT_EQ(Key("J"), "") << "he has run on";
