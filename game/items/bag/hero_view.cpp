@@ -237,6 +237,7 @@ const std::vector<StatRow>& StatRows() {
         {offense, BONUS_SKILL_CRIT_CHANCE, &Stats::FinalSkilLCritChance},
         {offense, BONUS_SKILL_CRIT_DAMAGE, &Stats::FinalSkillCritDamage},
         {offense, BONUS_DAMAGE_PVP, &Stats::FinalBonusPvpDamage},
+        {offense, BONUS_ATTACK_SPEED, &Stats::FinalAttackSpeed},
         {defense, BONUS_DEF, &Stats::FinalDef},
         {defense, BONUS_MAGIC_RESIST, &Stats::FinalMagicResist},
         {defense, BONUS_DAMAGE_BLOCK, &Stats::FinalDamageBlockPerAttack},
@@ -251,7 +252,9 @@ const std::vector<StatRow>& StatRows() {
         {tactic, BONUS_EXP_GAIN, &Stats::FinalBonusExpGain},
         {tactic, BONUS_SOUL_GAIN, &Stats::FinalBonusSoulGain},
         {survival, BONUS_HP, &Stats::FinalHp},
-        {survival, BONUS_HP_PER_HIT, &Stats::FinalHpPerHit}};
+        {survival, BONUS_HP_PER_HIT, &Stats::FinalHpPerHit},
+        {survival, BONUS_HP_PER_SECOND, &Stats::FinalAutoRecoveryHpPerSecond},
+        {survival, BONUS_LIFE_STEAL, &Stats::FinalLifeSteal}};
     return rows;
 }
 

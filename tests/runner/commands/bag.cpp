@@ -6,7 +6,11 @@
 #include "game/app/signals.h"
 #include "game/battle/models/dressing.h"
 #include "game/battle/models/model_loading.h"
+#include "game/config/heroes/mastery_config.h"
+#include "game/config/items/generation_tables.h"
 #include "game/items/bag/bag_signals.h"
+#include "game/items/bag/hero_view.h"
+#include "game/items/display/item_texts.h"
 #include "game/items/gallery/gallery_signals.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/command.h"
@@ -27,6 +31,24 @@ const ScriptCommand preview("preview TYPE RARITY", "shows a rolled piece beside 
     SignalManager::Get<ShowEquipmentPreviewPopupSignal>()->Dispatch(request.SetOwnerName("Wren").SetCompareWith(worn));
     Frame();
 });
+
+// What gear and masteries raise must be found on the sheet, but for shares of attack, defence and health.
+void CheckSheet(const Words& words) {
+    using enum StatType;
+    std::set<StatType> raised;
+    for (auto& [key, row] : EquipmentTools::GetJsonEquipmentDropConfig(1)->bonusStatsTypes)
+        if (row.availability) raised.insert(row.StatsType());
+    for (auto& mastery : config::GetConfig<config::MasteryConfig>()->GetMasteryInfos())
+        raised.insert(mastery->GetStatType());
+    for (auto share : {BONUS_ATK_PERCENT, BONUS_DEF_PERCENT, BONUS_HP_PERCENT}) raised.erase(share);
+    const auto rows = Find(words[0])->AllBelow<CharacterStatDetailRowView>();
+    for (StatType stat : raised) {
+        const std::string name = "]" + Utils::GetStatTypeLocalize(stat) + "[";
+        if (std::ranges::none_of(rows, [&](auto& row) { return row->lb_title->text.find(name) != std::string::npos; }))
+            Fail("it lacks " + ToText(stat));
+    }
+}
+const ScriptCommand sheet("sheet_whole OBJECT", "it names all that gear and masteries raise", CheckSheet);
 
 // ---- Marks: what was seen at one moment, to be compared at a later one, also after a restart
 
