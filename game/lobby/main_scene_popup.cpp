@@ -14,6 +14,7 @@
 #include "game/config/remote/remote_settings.h"
 #include "game/config/items/rune_tables.h"
 #include "game/config/shop/shop_config.h"
+#include "game/dungeon/boost_items.h"
 #include "game/items/bag/bag_signals.h"
 #include "game/items/crafting/crafting_signals.h"
 #include "game/items/display/place_texts.h"
@@ -311,7 +312,7 @@ void MainScenePopup::CheckButtons() {
     CheckUnlockFeature(btn_ancientPack, FeatureName::AncientPackages,
                        noneBought(products->GetAncientPackageProductInfos()));
     CheckUnlockFeature(btn_doubleExp, FeatureName::DoubleExpPackage,
-                       shop::ShopUtils::GetDoubleExpBuffTimeRemaining(*hero) < 1);
+                       dungeon::CanGainExp(*hero) && shop::ShopUtils::GetDoubleExpBuffTimeRemaining(*hero) < 1);
     CheckUnlockFeature(btn_shopTreasure, FeatureName::CardShop);
     CheckUnlockFeature(btn_cosmeticGallery, FeatureName::Gallery);
     CheckUnlockFeature(btn_petList, FeatureName::Pet);

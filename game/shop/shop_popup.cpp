@@ -6,9 +6,11 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/shop/shop_config.h"
+#include "game/dungeon/boost_items.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/live/war/event_shop.h"
 #include "game/lobby/resource_bar.h"
+#include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/metric.h"
 #include "game/services/analytics/shop_events.h"
 #include "game/shop/packages/pack_tab.h"
@@ -77,6 +79,15 @@ static std::vector<ShopCard> CardsOf(const std::vector<Ref<Product>>& products, 
     return cards;
 }
 
+// Tickets for experience are of no use to who has it all.
+static std::vector<Ref<config::ShopSpecialProductInfo>> UsefulItems(const config::ShopConfig& shop) {
+    auto items = shop.GetListShopSpecialProductInfos();
+    if (!dungeon::CanGainExp(*player_data::UserDataUtils::GetMainCharacterData()))
+        std::erase_if(items,
+                      [](auto& item) { return item->GetBoostItemType() == items::BoostItemType::BonusExpGainTicket; });
+    return items;
+}
+
 static std::vector<ShopCard> CardsOn(ShopTabType tab) {
     auto& shop = *config::GetConfig<config::ShopConfig>();
     switch (tab) {
@@ -84,8 +95,7 @@ static std::vector<ShopCard> CardsOn(ShopTabType tab) {
         case ShopTabType::Soul: return CardsOf(shop.GetListShopSoulProductInfos(), &CardOf<BuySoulSignal>, OnCorner);
         case ShopTabType::Stamina:
             return CardsOf(shop.GetListShopStaminaProductInfos(), &CardOf<BuyStaminaSignal>, BehindTitle);
-        case ShopTabType::Special:
-            return CardsOf(shop.GetListShopSpecialProductInfos(), &CardOf<BuySpecialItemSignal>, BehindTitle);
+        case ShopTabType::Special: return CardsOf(UsefulItems(shop), &CardOf<BuySpecialItemSignal>, BehindTitle);
         default: return {};
     }
 }

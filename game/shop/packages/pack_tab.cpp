@@ -1,6 +1,7 @@
 #include "game/shop/packages/pack_tab.h"
 #include "game/app/localization.h"
 #include "game/app/signals.h"
+#include "game/dungeon/boost_items.h"
 #include "game/items/display/item_icons.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/shop_events.h"
@@ -80,8 +81,8 @@ std::vector<Ref<config::BundlePackageProductInfo>> BundlesInShopOrder() {
 
 void ShopPackContainer::OnShow() {
     auto& hero = *player_data::UserDataUtils::GetMainCharacterData();
-    std::vector<Ref<AbsCardViewParameter>> cards{LevelUpPackageCard(hero), SubscribePackageCard(hero),
-                                                 Make<DoubleExpPackageCardViewParameter>()};
+    std::vector<Ref<AbsCardViewParameter>> cards{LevelUpPackageCard(hero), SubscribePackageCard(hero)};
+    if (dungeon::CanGainExp(hero)) cards.push_back(Make<DoubleExpPackageCardViewParameter>());
     for (auto& bundle : BundlesInShopOrder())
         cards.push_back(Make<BundleCardViewParamater>(bundle, services::ItemLocationId::ShopTabPack));
     cards.resize(std::min(cards.size(), mostCards));
