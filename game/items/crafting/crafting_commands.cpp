@@ -120,6 +120,7 @@ class ReceiveCraftItemCmd : public CraftingCommand {
         auto stored = hero->inventoryData->AddNewEquipment(rolled);
         stored->ownerName = hero->displayName;
         DailyQuest::Report(DailyQuest::OBTAIN_ANY_EQUIPMENT, 1);
+        player_data::ObtainItemListener().OnObtain(player_data::ItemInfo(rolled));
         auto category = EquipmentTools::GetEquipmentCategory(rolled->EquipmentType);
         Service::Get<app::GameStaticData>()->ObtainNewEquipment(category);
         return stored;
