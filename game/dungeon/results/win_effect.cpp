@@ -27,6 +27,7 @@
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/results/run_end.h"
 #include "game/dungeon/run/dungeon_context.h"
+#include "game/skills/fighter/skill_component.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/after_fight.h"
 #include "game/ui_services/scene_loader.h"
@@ -175,6 +176,13 @@ void CloseCameraWindow() {
     camera->Controller()->window = {};
 }
 
+// Frozen or stunned, they couldn't cheer.
+void FreeWinners() {
+    for (Ref<Entity> ally : DungeonService::World()->groupManager->GetEntities(BattleUtils::ALLIANCE_GROUP))
+        if (auto skills = ally->GetComponent<skills::SkillComponent>())
+            skills->character->InterruptOngoingDebuffModifiers();
+}
+
 // The result stands to his right.
 void HoldHero() {
     Ref<Entity> hero = DungeonService::MainCharacter();
@@ -278,6 +286,7 @@ Routine ShowDungeonWinEffectCmd::Effect(Ref<ShowDungeonWinEffectCmd> self) {
     if (state != StateName::DIE && state != StateName::SPAWN) states->HeroStateMachine->ChangeToIdleState();
     if (!cinematic->enableShowWinPopup) co_return;
 
+    FreeWinners();
     HoldHero();
     GatherAllies(*editor);
     ZoomCamera(*editor);

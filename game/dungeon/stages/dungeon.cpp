@@ -105,9 +105,9 @@ void Dungeon::Evaluate() {
     }
 }
 
-bool Dungeon::IsBetweenStages() const {
-    return activeStage->EvaluationResult() == StageResult::Completed && !IsLastStage();
-}
+bool Dungeon::IsStageWon() const { return activeStage && activeStage->EvaluationResult() == StageResult::Completed; }
+
+bool Dungeon::IsBetweenStages() const { return IsStageWon() && !IsLastStage(); }
 
 void Dungeon::OpenGate() {
     auto& gate = gates[active];

@@ -65,6 +65,7 @@ public:
 
     Ref<GameObject> SpawnMonster(const std::string& id, float spawnX, float spawnY, SpawnSource spawnSource,
                                  OnSpawnSuccess onSpawnSuccess) override {
+        if (spawnSource != SpawnSource::Dungeon_System && IsTooLate()) return {};
         auto list = injectionBinder->Get<SpawnedMonsterList>();
         config::MonsterId kind(id);
         int ticket = list->ObtainTicket();
@@ -80,6 +81,9 @@ public:
     }
 
 private:
+    // Whoever called him has fallen meanwhile, and he would stand among the victors.
+    bool IsTooLate() const { return injectionBinder->Get<Dungeon>()->IsStageWon(); }
+
     // One of the layout's who could not be made counts as come and gone, or his stage would never end.
     void WriteOff(const std::string& id, int ticket, SpawnSource spawnSource, const OnSpawnSuccess& onSpawnSuccess) {
         if (spawnSource != SpawnSource::Dungeon_System) return;

@@ -120,6 +120,11 @@ const ScriptCommand lives("hero_lives", "he has some health left", [](const Word
     if (!Health()->IsAlive()) Fail("he is dead");
 });
 
+const ScriptCommand isFree("hero_free", "he is neither stunned nor held", [](const Words&) {
+    auto hero = DungeonService::MainCharacter()->GetComponent<skills::SkillComponent>()->character;
+    if (hero->State() != battle::CharacterState::Default) Fail("he is held");
+});
+
 float DistanceFromHero(const Ref<battle::Entity>& fighter) {
     return std::abs(Battle::PlaceOf(fighter).x - Battle::PlaceOf(DungeonService::MainCharacter()).x);
 }

@@ -130,6 +130,11 @@ const ScriptCommand bossActs("boss_acts SECONDS", "he casts a skill in that time
     if (!WaitUntil([&] { return character->IsChanneling(); }, words.Number(0))) Fail("he does nothing: " + Snapshot());
 });
 
+const ScriptCommand bossCasts("boss_casts SKILL", "whatever he is at: 4200_1_3", [](const Words& words) {
+    auto boss = DungeonService::World()->tagManager->GetEntity(BattleUtils::BOSS_TAG);
+    boss->GetComponent<skills::SkillComponent>()->character->CastSkill(words[0]);
+});
+
 const ScriptCommand foesFall("foes_fall", "all who are there, as if he had struck them", [](const Words&) {
     for (auto foe : DungeonService::World()->groupManager->GetEntities(BattleUtils::ENEMY_GROUP))
         foe->GetComponent<battle::HealthComponent>()->ChangeToDeath(battle::DeathReason::Normally);
