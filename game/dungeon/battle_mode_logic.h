@@ -105,7 +105,8 @@ public:
     virtual battle::BattleMode BattleMode() const = 0;
     virtual Ref<player_data::MainCharacterData> MainCharacterData() const = 0;
     virtual items::SkillPreset GetPreset() const { return items::SkillPreset::PVE; }
-    virtual bool IsReplay() const { return false; }  // of a battle fought before: nothing in it counts
+    virtual bool IsReplay() const { return false; }  // of a battle fought before
+    virtual bool CountsForGoals() const { return !IsReplay(); }
     virtual int CurrentlyEnterDungeonId() const = 0;
     virtual Ref<config::IDungeonInfo> CurrentlyEnterDungeonInfo() const = 0;
     virtual Ref<config::IDungeonInfo> FindDungeonInfo(int id) const = 0;  // none when its table lacks it

@@ -56,6 +56,7 @@ public:
     Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) override;
     void SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>&, const battle::HealthComponent&) override {}
 
+    bool CountsForGoals() const override { return false; }
     bool IsCanResurrection() const override { return false; }
     int KeyRequire() const override { return 0; }
 

@@ -180,7 +180,7 @@ void InitDungeonSystemCmd::InitDungeon() {
     DungeonService::SetEntry(DungeonBlackBoardName::DUNGEON_MONITOR, dungeon);
     AddSystem(Make<DungeonSystem>(dungeon), BattleLayer::stages);
     Make<EntityDeathListener>(environment)->Act();
-    if (!battleModeLogic->IsReplay()) {
+    if (battleModeLogic->CountsForGoals()) {
         Make<live::MonsterDeathListener>(battleModeLogic);
         Make<live::HeroDeathListener>();
     }

@@ -52,8 +52,11 @@ void ExpectAtLeast(const Ref<Progress>& progress, int least) {
     if (progress->GetProgressValue() < least) Fail(fmt::format("it stands at {}", progress->GetProgressValue()));
 }
 
-const ScriptCommand counted("counted ID LEAST", "so far is this one of today's quests", [](const Words& words) {
-    ExpectAtLeast(UserDataUtils::GetMainCharacterData()->dailyQuestData->FindProgress(words.Whole(0)), words.Whole(1));
+const ScriptCommand counted("counted ID LEAST [MOST]", "so far is this one of today's quests", [](const Words& words) {
+    auto progress = UserDataUtils::GetMainCharacterData()->dailyQuestData->FindProgress(words.Whole(0));
+    ExpectAtLeast(progress, words.Whole(1));
+    if (words.Has(2) && progress->GetProgressValue() > words.Whole(2))
+        Fail(fmt::format("it stands at {}", progress->GetProgressValue()));
 });
 
 const ScriptCommand achieved("achieved ID LEAST", "so far is this achievement", [](const Words& words) {
