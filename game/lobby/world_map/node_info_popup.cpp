@@ -43,9 +43,16 @@ constexpr BoostItem boostItems[] = {
 };
 constexpr int mostRewards = 6;
 
+// Who has all experience has no use for more.
+bool IsUseful(BoostItemType type) {
+    return type != BoostItemType::BonusExpGainTicket ||
+           dungeon::CanGainExp(*player_data::UserDataUtils::GetMainCharacterData());
+}
+
 bool IsSelected(BoostItemType type) {
     const auto inventory = player_data::UserDataUtils::GetMainCharacterData()->inventoryData;
-    return inventory->GetQuantityOfBoostItem(type) > 0 && dungeon::IsUsedBoostItem(type, battle::BattleMode::Adventure);
+    return IsUseful(type) && inventory->GetQuantityOfBoostItem(type) > 0 &&
+           dungeon::IsUsedBoostItem(type, battle::BattleMode::Adventure);
 }
 
 std::string EffectOf(BoostItemType type) {
@@ -107,11 +114,12 @@ void BoostItemView::OnCreate() {
 
 void BoostItemView::Show(const items::BoostItemCollectData& stack, bool selected) {
     boostItemCollectData = stack;
-    const bool isOwned = stack.quantity > 0;
+    const bool isOwned = stack.quantity > 0, isUseful = IsUseful(stack.BoostItemType);
     lb_quantity->text = std::to_string(std::max(stack.quantity, 0));
-    wg_lock->SetActive(!isOwned);
+    wg_lock->SetActive(!isOwned && isUseful);
     wg_select->SetActive(selected);
-    btn_select->SetActive(isOwned && !selected);
+    btn_select->SetActive(isOwned && !selected && isUseful);
+    btn_buy->SetActive(isUseful);
     Utils::GetIconResources(boostItems[int(stack.BoostItemType)].icon, sp_icon);
     Utils::ResizeBaseOn(sp_icon, Aspect::HeightLeads, 66);
 }
@@ -147,11 +155,9 @@ void NodeBoostItemContainer::UpdateData() {
 }
 
 void NodeBoostItemContainer::UpdateText() {
-    const bool canGainExp = dungeon::CanGainExp(*player_data::UserDataUtils::GetMainCharacterData());
     std::vector<std::string> lines;
     for (auto& item : boostItems) {
-        const bool isIdle = item.type == BoostItemType::BonusExpGainTicket && !canGainExp;
-        if (!IsSelected(item.type) || isIdle) continue;
+        if (!IsSelected(item.type)) continue;
         lines.push_back(EffectOf(item.type));
         if (item.type == BoostItemType::HpPotion && LeavesPotionsBehind())
             lines.push_back(LocalizationText::Format("HP_POTION_LIMIT_IN_NODE_INFO", mostPotions));
