@@ -1,4 +1,5 @@
 #include "game/lobby/account/gift_code_popup.h"
+#include "engine/core/text.h"
 #include "engine/ui/key_touch.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
@@ -29,7 +30,8 @@ void GiftCodePopup::Show() {
 }
 
 void GiftCodePopup::Receive() {
-    if (!input->text.empty()) return app::SignalManager::Get<UseGiftCodeSignal>()->Dispatch(input->text);
+    const std::string code(Trim(input->text));  // blanks come along with what is copied from a message
+    if (!code.empty()) return app::SignalManager::Get<UseGiftCodeSignal>()->Dispatch(code);
     input->Select(true);
     ShowTooltip(LocalizationText::GIFTCODE_EMPTY);
 }
