@@ -221,9 +221,11 @@ value Arena::DuelResult(const Call& call) {
 
     std::optional<Duellist> duellist = Find(season, hero);
     if (!seasons.Accepts(season, call.now) || !duellist) throw Refused{Refusal::NotJoined};
+    const std::int64_t starsBefore = duellist->stars;
     result > 0 ? duellist->Win() : duellist->Lose();
     Keep(season, *duellist);
     object answer = duellist->Progress();
+    answer["sb"] = starsBefore;
     answer["rank"] = RankOf(season, *duellist);
     database.Do("UPDATE duels SET reply = ? WHERE hero = ?", boost::json::serialize(answer), hero);
     return answer;

@@ -25,7 +25,8 @@ class FindOpponentResult : public UserSeasonProgress {
 };
 class UpdateDuelResultData : public UserSeasonProgress {
     RECORD(UpdateDuelResultData, UserSeasonProgress)
-    FIELD(int, rank) = 0;  // among the champions
+    FIELD(int, rank) = 0;         // among the champions
+    FIELD(std::int64_t, sb) = 0;  // stars before the duel; 0 from a server that doesn't tell
 };
 class GetUserSeasonProgressResult : public Object {
     RECORD(GetUserSeasonProgressResult)

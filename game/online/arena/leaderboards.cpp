@@ -18,7 +18,7 @@ class GetArenaLeaderBoardDataCmd : public Command {
     Inject<OnUpdateArenaLeaderBoardSignal> onUpdate;
 
     void Execute() override {
-        auto progress = ArenaUtilities::GetDuelArenaData()->newSeasonProgress;
+        auto progress = arena->newSeasonProgress;
         if (!progress) return;  // the automatic download may meet a hero who never joined
         cache->ResetLeaderBoard();
         cache->SetAwaited(true);
@@ -31,6 +31,7 @@ class GetArenaLeaderBoardDataCmd : public Command {
 
     void OnSeasons(bool success, StatusCode status, const std::string&, const Ref<GetLeaderboardResult>& boards) {
         if (!success) return GiveUp(status);
+        FindOwn(boards->Current()->userAndRankList);
         if (tier == TierName::GrandChampion) cache->UpdateCurrentLeague(boards->Current()->userAndRankList);
         cache->UpdateCurrentSeasonLeaderBoard(boards->Current()->userAndRankList);
         cache->UpdatePreviousSeasonLeaderBard(boards->Previous()->userAndRankList);
@@ -44,11 +45,30 @@ class GetArenaLeaderBoardDataCmd : public Command {
     void OnDivision(bool success, StatusCode status, const std::string&,
                     const Ref<GetDivisionLeaderboardResult>& division) {
         if (!success) return GiveUp(status);
+        FindOwn(division->leaderboard->userAndRankList);
         for (auto& user : division->leaderboard->userAndRankList)
             if (userAndRanks.size() < mostUsers) userAndRanks.push_back(user);
         if (++index < divisions && userAndRanks.size() < mostUsers) return AskDivision();
         cache->UpdateCurrentLeague(userAndRanks);
         EndPart();
+    }
+
+    void FindOwn(const std::vector<Ref<UserAndRank>>& users) {
+        for (auto& user : users)
+            if (user->userId == userId && user->stars != arena->newSeasonProgress->s) isElsewhere = true;
+    }
+
+    // He has fought on another device, so the card beside the list is old.
+    void RenewProgress() {
+        auto onProgress = [this](bool success, StatusCode, const std::string&,
+                                 const Ref<GetUserSeasonProgressesAndRewardStatusResult>& found) {
+            if (!success || !found->currentSeason->joined) return;
+            const MmrRank& rank = found->mmrRankOfCurrentSeason;
+            arena->LoadSeasonProgress(found->currentSeason->data, rank.existed ? rank.rank : 0);
+            onUpdate->Dispatch();
+        };
+        Make<GetUserSeasonProgressesAndRewardStatus>(endPoints, std::vector{SeasonsAndReward::current}, userId)
+            ->Get({this, onProgress});
     }
 
     void GiveUp(StatusCode status) {
@@ -63,6 +83,7 @@ class GetArenaLeaderBoardDataCmd : public Command {
         if (--parts == 0) {
             cache->SetHasGetArenaLeaderBoardDataFromServer(isWhole);
             cache->SetAwaited(false);
+            if (isElsewhere) RenewProgress();
             if (isWhole) {
                 cache->Arrive();
                 app::Service::Get<CacheMainCharacterDataManager>()->Forget();
@@ -73,9 +94,11 @@ class GetArenaLeaderBoardDataCmd : public Command {
 
     const Ref<HttpEndPoints> endPoints = ConstantConfigHttpEndPoints();
     const Ref<ArenaLeaderBoardCacheData> cache = app::Service::Get<ArenaLeaderBoardCacheData>();
+    const Ref<DuelArenaData> arena = ArenaUtilities::GetDuelArenaData();
+    const std::string userId = ArenaLeaderBoardCacheData::UserId();
     TierName tier = TierName::Undefined;
     int parts = 2;  // still awaited: the seasons, and the tier
-    bool isWhole = true;
+    bool isWhole = true, isElsewhere = false;
     int index = 0;  // the divisions fetched, from the highest on
     std::vector<Ref<UserAndRank>> userAndRanks;
 };

@@ -55,6 +55,10 @@ class ArenaPreparationPopup : public SeasonScreenPopup {
         for (auto& tab : TabViews) tab->OnChangeTab(curTab);
         ArenaPersonalInfoView->Show();
     }
+    void ShowRanks() {
+        ShowList();
+        ArenaPersonalInfoView->Show();
+    }
     void ShowList() {
         ArenaLeaderboardContainer->Show(curTab);
         btn_refresh->SetActive(curTab != ArenaPreparationTabType::RECORD);  // his own duels are always the latest
@@ -105,7 +109,7 @@ class ShowArenaPreparationPopupCmd : public BaseShowPopupCmd {
 
 class ArenaPreparationPopupMediator : public MediatorOf<ArenaPreparationPopup> {
     RECORD(ArenaPreparationPopupMediator, Mediator)
-    void OnRegister() override { Listen<OnUpdateArenaLeaderBoardSignal>(&ArenaPreparationPopup::ShowList); }
+    void OnRegister() override { Listen<OnUpdateArenaLeaderBoardSignal>(&ArenaPreparationPopup::ShowRanks); }
     void OnEnable() override { app::VORNCoroutiner::StartCoroutine(AskAfterFrame()); }
 
     static Routine AskAfterFrame() {

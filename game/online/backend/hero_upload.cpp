@@ -1,12 +1,14 @@
 #include "game/online/backend/hero_upload.h"
 #include "game/app/signals.h"
 #include "game/lobby/save_flash.h"
+#include "game/records/arena_data.h"
 
 namespace online {
 
 void AutoSaveCharacterData::Enable(const Ref<MainCharacterData>& hero) {
     mainCharacterData = hero;
     isEnabled = true;
+    copied.clear();
     time = 1;
 }
 
@@ -20,9 +22,13 @@ void AutoSaveCharacterData::OnSimTime(std::uint32_t milliseconds) {
     time -= float(milliseconds) / 1000;
     if (time >= 0) return;
     time = delay;
-    auto onSaved = [this, state = WhatOthersMeet(*mainCharacterData)](bool success, const std::string&) {
+    const std::string state = WhatOthersMeet(*mainCharacterData);
+    const int duelTime = mainCharacterData->duelArenaData->playTimeOfCurrentSeason;
+    if (copied == state && copiedDuelTime == duelTime) return;  // his other device may have brought a newer one
+    auto onSaved = [=, this](bool success, const std::string&) {
         if (!success) return;
         copied = state;
+        copiedDuelTime = duelTime;
         app::SignalManager::Get<lobby::OnSaveToCloudSuccessSignal>()->Dispatch();
         OnSaved();
     };

@@ -21,6 +21,7 @@ private:
     bool isEnabled = false;
     float time = 1800, delay = 3600;
     std::string copied;  // his state in the last copy
+    int copiedDuelTime = 0;
 };
 
 }

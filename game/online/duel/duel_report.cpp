@@ -59,12 +59,14 @@ std::string WhyDuelIsRefused(StatusCode status) {
 }
 
 Ref<ArenaResultData> Compare(bool isWon, const UserSeasonProgress& before, const UpdateDuelResultData& after) {
-    const auto was = StarRank::ParseFromRawStars(before.s), is = StarRank::ParseFromRawStars(after.s);
+    const bool isTold = after.sb > 0;  // by the server, which also knows of his duels on another device
+    const std::int64_t stars = isTold ? after.sb : before.s;
+    const auto was = StarRank::ParseFromRawStars(stars), is = StarRank::ParseFromRawStars(after.s);
     auto result = Make<ArenaResultData>();
-    result->TierBefore = isWon && before.m != after.m ? ArenaTier::CHAMPION : was.tier;
+    result->TierBefore = isWon && !isTold && before.m != after.m ? ArenaTier::CHAMPION : was.tier;
     result->DivisionBefore = was.division;
     result->starBefore = was.star;
-    result->starChanged = int(isWon ? after.s - before.s : before.s - after.s);
+    result->starChanged = int(isWon ? after.s - stars : stars - after.s);
     result->TierAfter = is.tier;
     result->DivisionAfter = is.division;
     result->rankAfter = after.rank;

@@ -119,6 +119,7 @@ void ReportRaidBattle(const RaidRoom& room, bool isBossKilled, Callback<> then) 
         if (std::exchange(*hasGoneOn, true)) return;
         EndWaitForServer();
         if (IsUncounted(status)) ui_services::ShowFact(LocalizationText::GetString("RAID_RESULT_KEPT"));
+        else if (IsReplaced(status)) ui_services::ShowFact(LocalizationText::GetString("RAID_REPLACED"));
         else if (status != StatusCode::SUCCESS) ShowRequestTooltip(status);
         then();
     };

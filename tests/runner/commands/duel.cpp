@@ -13,6 +13,7 @@
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/dungeon/stages/dungeon.h"
+#include "game/online/arena/arena_functions.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/backend/character_storage.h"
 #include "game/online/duel/duel_interface.h"
@@ -156,6 +157,20 @@ const ScriptCommand decide("duel_decide win|lose", "one of them falls as soon as
         Pass(0.1);
     }
     if (WaitForEnd(10).result != (isWin ? "Completed" : "Failed")) Fail("nobody falls");
+});
+
+const ScriptCommand wonElsewhere("duel_won_elsewhere", "as if he had fought on his other device", [](const Words&) {
+    const auto endPoints = online::ConstantConfigHttpEndPoints();
+    const std::string id = online::GetCharacterId(*UserDataUtils::GetMainCharacterData()).Obtain();
+    bool isCounted = false;
+    auto report = [&](bool, online::StatusCode, const std::string&, const Ref<online::FindOpponentResult>& found) {
+        if (!found) return;
+        Make<online::UpdateDuelResult>(endPoints, id, found->userId, online::DuelResult::Win, 30, 100)
+            ->Update([&](bool success, online::StatusCode, const std::string&,
+                         const Ref<online::UpdateDuelResultData>&) { isCounted = success; });
+    };
+    Make<online::FindOpponent>(endPoints, id, "1.0")->Find(report);
+    if (!WaitUntil([&] { return isCounted; }, 5)) Fail("the server hasn't counted it");
 });
 
 std::string EndFile() { return options.data + "/duel_end.txt"; }

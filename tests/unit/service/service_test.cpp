@@ -352,6 +352,7 @@ TEST_F(ServiceTest, DuelsMoveStarsAndCountOnce) {
     EXPECT_EQ(duel.at("o").at("userId"), "Bot_Minh_1") << "the only one near him";
     value won = kai.Report(duel, 1);
     EXPECT_EQ(won.at("result").at("s"), 2);
+    EXPECT_EQ(won.at("result").at("sb"), 1) << "for a game that has missed his duels elsewhere";
     EXPECT_EQ(kai.Report(duel, 1), won) << "a repeat";
     duel.at("di") = "other";
     EXPECT_EQ(kai.Report(duel, 1).at("statusCode"), 101);
