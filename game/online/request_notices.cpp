@@ -4,6 +4,7 @@
 #include "game/app/signals.h"
 #include "game/lobby/tower/tower_signals.h"
 #include "game/online/arena/arena_cache.h"
+#include "game/online/backend/character_id.h"
 #include "game/player_data/cloud/cloud_save.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/waiting_response.h"
@@ -60,6 +61,7 @@ std::string RequestErrorText(const std::string& keysBegin, StatusCode status) {
 }
 
 std::string WordsFor(const std::string& message) {
+    if (IsOthersHero(message)) return GetArenaErrorMessage(StatusCode::ERROR_INVALID_OR_MISSING_PARAM);
     if (player_data::IsUnanswered(message)) return GetArenaErrorMessage(StatusCode::ERROR);
     return LocalizationText::GetString(app::Localization::HasTerm(message) ? message : "Unknown error");
 }

@@ -5,6 +5,7 @@
 #include "game/app/feature.h"
 #include "game/app/time_utils.h"
 #include "game/lobby/account/gift_code_popup.h"
+#include "game/online/backend/character_id.h"
 #include "game/online/backend/open_claims.h"
 #include "game/online/request_notices.h"
 #include "game/player_data/give_rewards.h"
@@ -91,7 +92,7 @@ void GiftCodeOperation::CheckIfUserAlreadyUseGiftCodeOfSameGroup() {
 
 void GiftCodeOperation::CheckIsUnused(const std::string& path, const char* error, void (GiftCodeOperation::*passed)()) {
     auto check = [=, this](const DatabaseAnswer& read) {
-        if (!read) return Fail(unknownError);
+        if (!read) return Fail(online::IsOthersHero(read.message) ? read.message : unknownError);
         if (read.json != "null") return Fail(error);
         (this->*passed)();
     };

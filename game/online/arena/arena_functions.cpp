@@ -1,6 +1,7 @@
 #include "game/online/arena/arena_functions.h"
 #include "engine/core/text.h"
 #include "engine/io/web.h"
+#include "game/online/backend/character_id.h"
 #include <algorithm>
 
 namespace online {
@@ -140,7 +141,8 @@ void GetUserSeasonProgressesAndRewardStatus::ReadClaim(int previousSeason) {
     using Status = EndSeasonRewardStatus::Status;
     auto onStatus = [this](bool success, const std::string& message, Status status) {
         isClaimed = status == Status::AlreadyClaimed;
-        Finish(reward, success ? StatusCode::SUCCESS : StatusCode(0), message);
+        const StatusCode failure = IsOthersHero(message) ? StatusCode::ERROR_INVALID_OR_MISSING_PARAM : StatusCode(0);
+        Finish(reward, success ? StatusCode::SUCCESS : failure, message);
     };
     Make<EndSeasonRewardStatus>()->Read(previousSeason, userId, {this, onStatus});
 }

@@ -254,8 +254,10 @@ class ArenaJoinNewSeasonCmd : public Command {
         auto onSaved = [this](bool success, const std::string& message) {
             Log("Save data to arena: {}", success ? "done" : message);
             if (success) return Join();
-            ShowRequestTooltip(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED);
-            Finish(false, StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED, message, nullptr);
+            const StatusCode status = IsOthersHero(message) ? StatusCode::ERROR_INVALID_OR_MISSING_PARAM
+                                                            : StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED;
+            ShowRequestTooltip(status);
+            Finish(false, status, message, nullptr);
         };
         Make<MainCharacterDataStorage>(RealtimeDatabase::At())->Save(hero, {this, onSaved});
     }

@@ -1,5 +1,6 @@
 #include "game/online/backend/character_storage.h"
 #include "engine/core/text.h"
+#include "engine/io/backend.h"
 #include "engine/io/device.h"
 #include "game/config/hero_config.h"
 #include "game/items/ancients/ancient_utils.h"
@@ -45,6 +46,10 @@ CharacterId GetCharacterId(const MainCharacterData& hero) {
 }
 
 bool IsBot(const std::string& id) { return id.starts_with("Bot"); }
+
+bool IsOthersHero(const std::string& reason) {
+    return reason.find("PermissionDenied") != std::string::npos && !backend::IsDeviceRefused();
+}
 
 // ---- Copies
 

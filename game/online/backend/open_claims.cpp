@@ -2,6 +2,7 @@
 #include "engine/core/lists.h"
 #include "engine/core/text.h"
 #include "game/app/service.h"
+#include "game/online/backend/character_id.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/arena_data.h"
@@ -68,7 +69,7 @@ static constexpr const char* unknownError = "Unknown error";
 void ReadStatus(const Ref<RealtimeDatabase>& database, const std::string& path,
                 Callback<bool, std::string, Status> callback) {
     database->Read(path, [=](const DatabaseAnswer& answer) {
-        if (!answer) callback(false, unknownError, Status::Unknown);
+        if (!answer) callback(false, IsOthersHero(answer.message) ? answer.message : unknownError, Status::Unknown);
         else if (answer.json == "null") callback(true, "Status yet to be touched", Status::YetToBeClaimed);
         else if (answer.json == "true" && !IsOpen(path)) callback(true, "Status is claimed", Status::AlreadyClaimed);
         else callback(true, "Status is yet to be claimed", Status::YetToBeClaimed);

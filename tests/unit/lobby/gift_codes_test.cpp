@@ -58,7 +58,7 @@ TEST_F(GiftCodes, EachIsRedeemedWithinItsLimits) {
         {"Kai_mine", "TWIN1", "Already used this code"},
         {"Kai_mine", "TWIN2", "Already used code of this group"},
         {"Lan_mine", "TWIN2", ""},
-        {"Lan_theirs", "TWIN1", "Unknown error"},  // somebody else's hero
+        {"Lan_theirs", "TWIN1", "PermissionDenied"},  // somebody else's hero
     };
     for (auto& use : uses) {
         Result result = Use(use.user, use.code);

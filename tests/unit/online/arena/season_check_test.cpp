@@ -11,6 +11,7 @@
 #include "game/online/duel/duel_report.h"
 #include "game/online/raid/raid_heroes.h"
 #include "game/online/raid/raid_state.h"
+#include "game/online/request_notices.h"
 #include "game/records/items/hero_skills.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/waiting_response.h"
@@ -179,6 +180,40 @@ TEST_F(ArenaVisit, FollowsAHeroWhoJoinedTheNewSeasonOnAnotherDevice) {
     EXPECT_EQ(hero->duelArenaData->newSeasonProgress->w, 0) << "the old season's victory";
 }
 
+TEST_F(ArenaVisit, SaysWhatToDoWhenHisHeroCameFromAnotherDevice) {
+    std::string told;
+    app::SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Add(
+        [&](const ui_services::ShowErrorPopupParameter& popup) { told = popup.content; });
+    app::SignalManager::Get<ui_services::ShowTooltipPopupSignal>()->Add(
+        [&](const ui_services::ShowTooltipParameter& tooltip) { told = tooltip.text; });
+    for (const std::string place :
+         {"mainCharactersData", "usersWhoClaimRewardStatus"}) {  // joining, and a season later
+        backend::Interpose(
+            [&](const std::string& target, float, const backend::Answered& answered, const backend::Ask& ask) {
+                if (target.find(place) == target.npos) return ask(answered);
+                Post([=] { answered(403, R"({"code": 1, "name": "PermissionDenied"})", ""); });
+            });
+        told.clear();
+        Visit();
+        EXPECT_EQ(told, GetArenaErrorMessage(StatusCode::ERROR_INVALID_OR_MISSING_PARAM)) << place;
+        Time::Advance(14 * 24 * 3600);
+    }
+    backend::Interpose({});
+}
+
+TEST_F(ArenaVisit, ADuelIsWorthItsOwnStarsWhateverHappenedOnAnotherDevice) {
+    UserSeasonProgress known;
+    known.s = 1;
+    UpdateDuelResultData after;
+    after.s = 12;
+    after.sb = 10;
+    auto won = Compare(true, known, after);
+    EXPECT_EQ(std::tuple(won->DivisionBefore, won->starBefore, won->starChanged),
+              std::tuple(ArenaDivision::FOUR, 5, 2));
+    after.sb = 13;
+    EXPECT_EQ(Compare(false, known, after)->starChanged, 1);
+}
+
 TEST_F(ArenaVisit, AnOpponentWhoseIdNamesNobodyCostsNothing) {
     Visit();
     LocalServer server;
@@ -245,6 +280,13 @@ TEST_F(ArenaVisit, TheCopyIsOfTheHeroWhoCameLastAndAsHeCame) {
     hero->AddTimePlayed(600);
     Add(items::EquipmentType::RING, items::Rarity::RARE);
     EXPECT_EQ(comeAndRead()->totalTimePlayed2, 0) << "nobody needs a new copy for that";
+
+    auto stronger = DeepCopy(hero);
+    stronger->exp = 2'000'000;
+    Wait<bool, std::string>(
+        [&](auto done) { Make<MainCharacterDataStorage>(RealtimeDatabase::At())->Save(stronger, done); });
+    upload->OnSimTime(10'000'000);
+    EXPECT_EQ(comeAndRead()->exp, stronger->exp) << "from his other device, while this one stood idle";
 }
 
 TEST_F(ArenaVisit, WhoHasJoinedTheRaidIsMetThereTooAsHeCameToTheArena) {
