@@ -1,6 +1,7 @@
 #include "game/shop/vendor/vendor_goods.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
+#include "game/dungeon/boost_items.h"
 #include "game/items/equipment/card_attributor.h"
 #include "game/items/runes/rune_utils.h"
 #include "game/player_data/gear/equipment_generation.h"
@@ -46,7 +47,8 @@ void ShopUtils::RefreshShopVendorItem(MainCharacterData& hero, int time, bool is
     const int level = UserDataUtils::GetCharacterLevel(hero);
     std::vector<items::Card> cards;
     for (auto& product : table->GetListShopVendorProductInfos(level))
-        cards.push_back({product->productId, product->weight});
+        if (product->GetItemType() != ItemType::ExpTicket || dungeon::CanGainExp(hero))
+            cards.push_back({product->productId, product->weight});
 
     auto data = hero.GetShopVendorData();
     data->ItemDatas.clear();

@@ -2,6 +2,7 @@
 #include "game/config/shop/shop_config.h"
 #include "game/config/items/drop_tables.h"
 #include "game/config/shop/vendor_config.h"
+#include "game/records/bought_data.h"
 #include "game/records/items/crafting_data.h"
 #include "game/shop/cards/card_signals.h"
 #include "game/shop/cards/card_view.h"
@@ -115,4 +116,21 @@ TEST(CardDraw, WhoTapsTwiceToTurnAllOverBuysNothing) {
     const Rect again = Widget::BoundsOf(popup->Find("Done/Again"), popup, false);
     EXPECT_GT(turn.width, 0);
     EXPECT_GT(again.x, turn.Right());
+}
+
+TEST_F(TreasureCards, TheVendorSellsNoExperienceToWhoHasItAll) {
+    auto sellsIt = [&] {
+        int sets = 0;
+        for (int time = 0; time < 30; ++time) {
+            ShopUtils::RefreshShopVendorItem(*hero, time, false);
+            sets += std::ranges::any_of(hero->GetShopVendorData()->ItemDatas, [](auto& offer) {
+                return offer->ItemInfo->type == player_data::ItemType::ExpTicket;
+            });
+        }
+        return sets > 0;
+    };
+    hero->SetExp(0);
+    EXPECT_TRUE(sellsIt());
+    hero->SetExp(player_data::UserDataUtils::GetMaxExpReached(hero->groupId, hero->subId));
+    EXPECT_FALSE(sellsIt());
 }
