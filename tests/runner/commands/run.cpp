@@ -13,6 +13,7 @@
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/stages/dungeon.h"
+#include "game/skills/core/casting.h"
 #include "game/skills/fighter/skill_component.h"
 #include "tests/runner/battle.h"
 #include "tests/runner/command.h"
@@ -132,7 +133,9 @@ const ScriptCommand bossActs("boss_acts SECONDS", "he casts a skill in that time
 
 const ScriptCommand bossCasts("boss_casts SKILL", "whatever he is at: 4200_1_3", [](const Words& words) {
     auto boss = DungeonService::World()->tagManager->GetEntity(BattleUtils::BOSS_TAG);
-    boss->GetComponent<skills::SkillComponent>()->character->CastSkill(words[0]);
+    auto character = boss->GetComponent<skills::SkillComponent>()->character;
+    character->GetSkillCastingRequirement(words[0])->GetCooldown()->Reset();
+    character->CastSkill(words[0]);
 });
 
 const ScriptCommand foesFall("foes_fall", "all who are there, as if he had struck them", [](const Words&) {
