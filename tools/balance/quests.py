@@ -44,7 +44,7 @@ def rows(sheet, text, counted, more):
 
 def daily_table():
     return {
-        "quests": rows(GOALS["daily"], "QUEST", DAILY, lambda _, row: {"enable": True, "feature": row.get("feature", ""), "deed": f"achievement_{row['icon']}"}),
+        "quests": rows(GOALS["daily"], "QUEST", DAILY, lambda _, row: {"enable": row.get("drawn", True), "feature": row.get("feature", ""), "deed": f"achievement_{row['icon']}"}),
         "masterQuests": {str(row["id"]): {
             "id": row["id"], "questCount": row["quests"], "rewardType": row["reward"][0], "rewardValue": row["reward"][1], "from": "", "to": "",
         } for row in GOALS["master"]},
