@@ -188,7 +188,7 @@ std::vector<Candidate> Arena::Opponents(const Call& call, int season, const Duel
                                   season, int(Heroes::Realm::Arena), hero.stars, searchWidth);
          rows.Next();) {
         const std::string other = rows.Text(0);
-        if (other == hero.hero || call.caller.OwnsHero(other)) continue;
+        if (other == hero.hero || !call.caller.MayMeet(other)) continue;
         const bool isNear = Heroes::PowerApart(power, rows.Number(2)) <= 1;
         found.push_back({other, isNear ? Near : Others, distance(rows.Number(1), rows.Number(2))});
     }

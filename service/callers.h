@@ -31,6 +31,7 @@ struct Caller {
     std::string device;
     std::string account;
     Ids devices = {};  // its own, and all that have signed in to the same account
+    Ids visited = {};  // those of these that are in another account by now, such as a friend's
     Ids origins = {};  // first devices of heroes whom it has brought along
     Ids heroes = {};   // whom it has brought along before their first device came
     std::function<bool(const Caller&, const std::string&)> mayPlay = {};
@@ -39,6 +40,7 @@ struct Caller {
     // server or account becomes the caller's here, and stays his. "device_name_" stands for all heroes of that name.
     bool Owns(std::string_view deviceId) const { return devices.contains(deviceId); }
     bool OwnsHero(std::string_view heroId) const;
+    bool MayMeet(std::string_view heroId) const;  // others, but not himself
     bool PlaysHero(std::string_view heroId) const { return mayPlay(*this, std::string(heroId)); }
 };
 

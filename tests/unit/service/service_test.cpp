@@ -395,6 +395,22 @@ TEST_F(ServiceTest, WhoLosesToAFriendMayHaveRevengeOnce) {
     EXPECT_EQ(met, (std::vector{true, true, false, true, true, false}));
 }
 
+TEST_F(ServiceTest, FriendsWhoHaveVisitedEachOtherStillMeet) {
+    Device kai{*this, "a1"}, lan{*this, "b2"};
+    for (const Device* device : {&kai, &lan}) device->JoinArena();
+    auto signIn = [](const Device& device, const char* operation, const char* name) {
+        const object person{{"provider", "password"}, {"email", name}, {"password", "lantern"}};
+        EXPECT_EQ(device.Auth(operation, person).status, 200);
+    };
+    signIn(kai, "create", "kai@example");
+    signIn(lan, "create", "lan@example");
+    auto meetsLan = [&] { return kai.Search().at("o").at("userId") == value(lan.hero); };
+    signIn(lan, "signIn", "kai@example");
+    EXPECT_FALSE(meetsLan()) << "another device of his own";
+    signIn(lan, "signIn", "lan@example");
+    EXPECT_TRUE(meetsLan());
+}
+
 // Some of them may be unreadable for his game, so he must get past them all.
 TEST_F(ServiceTest, WhoWasOfferedInVainComesAgainAfterAllOthers) {
     Device kai{*this, "a1"};
