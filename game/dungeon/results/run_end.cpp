@@ -92,8 +92,8 @@ Routine SlowMotion(float scale, float duration, float delayAfter) {
 // ---- The two ends
 
 // A late shot or a burn would still fell who has won.
-void ProtectWinners() {
-    for (Ref<Entity> winner : DungeonService::World()->groupManager->GetEntities(BattleUtils::ALLIANCE_GROUP)) {
+void ProtectWinners(const char* group) {
+    for (Ref<Entity> winner : DungeonService::World()->groupManager->GetEntities(group)) {
         auto health = winner->GetComponent<HealthComponent>();
         if (!health) continue;
         health->damageList.clear();
@@ -106,7 +106,7 @@ class DungeonWinCommand : public Command {
 
     void Execute() override {
         RunStages(false);
-        ProtectWinners();
+        ProtectWinners(BattleUtils::ALLIANCE_GROUP);
         DungeonService::Data()->SetDungeonEnd();
         RunSignal<DisableInputAndAISignal>()->Dispatch(true);
         battleModeLogic->OnDungeonWinLogic()->OnExcute();
@@ -128,7 +128,10 @@ class LoseBattleCmd : public Command {
 // ---- The ways to a defeat
 
 class DungeonFailedCmd : public Command {
+    Inject<IBattleModeLogic> battleModeLogic;
+
     void Execute() override {
+        if (!battleModeLogic->IsCanResurrection()) ProtectWinners(BattleUtils::ENEMY_GROUP);
         ShowBattleInterface(false);
         RunSignal<DisableInputAndAISignal>()->Dispatch(true);
         if (OfHero<HealthComponent>()->IsAlive()) RunSignal<DungeonLoseByTimeSignal>()->Dispatch();

@@ -116,8 +116,10 @@ const ScriptCommand risen("hero_unhurt SECONDS", "he is at full health, and stay
     if (WaitUntil([] { return Health()->CurHealth() < Health()->MaxHealth(); }, words.Number(0))) Fail("he is hurt");
 });
 
-const ScriptCommand lives("hero_lives", "he has some health left", [](const Words&) {
-    if (!Health()->IsAlive()) Fail("he is dead");
+const ScriptCommand lives("lives hero|foe", "he has some health left", [](const Words& words) {
+    auto foes = DungeonService::World()->groupManager->GetEntities(battle::BattleUtils::ENEMY_GROUP);
+    auto fighter = words[0] == "hero" ? DungeonService::MainCharacter() : Ref<battle::Entity>(foes[0]);
+    if (!fighter->GetComponent<battle::HealthComponent>()->IsAlive()) Fail("he is dead");
 });
 
 const ScriptCommand isFree("hero_free", "he is neither stunned nor held", [](const Words&) {
