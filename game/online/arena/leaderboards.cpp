@@ -53,12 +53,16 @@ class GetArenaLeaderBoardDataCmd : public Command {
         EndPart();
     }
 
+    // A champion also moves when others fight.
     void FindOwn(const std::vector<Ref<UserAndRank>>& users) {
-        for (auto& user : users)
-            if (user->userId == userId && user->stars != arena->newSeasonProgress->s) isElsewhere = true;
+        for (auto& user : users) {
+            if (user->userId != userId) continue;
+            const bool hasMoved = tier == TierName::GrandChampion && user->rank != arena->mmrRank;
+            if (hasMoved || user->stars != arena->newSeasonProgress->s) isCardOld = true;
+        }
     }
 
-    // He has fought on another device, so the card beside the list is old.
+    // He has fought on another device or been overtaken, so the card beside the list is old.
     void RenewProgress() {
         auto onProgress = [this](bool success, StatusCode, const std::string&,
                                  const Ref<GetUserSeasonProgressesAndRewardStatusResult>& found) {
@@ -83,7 +87,7 @@ class GetArenaLeaderBoardDataCmd : public Command {
         if (--parts == 0) {
             cache->SetHasGetArenaLeaderBoardDataFromServer(isWhole);
             cache->SetAwaited(false);
-            if (isElsewhere) RenewProgress();
+            if (isCardOld) RenewProgress();
             if (isWhole) {
                 cache->Arrive();
                 app::Service::Get<CacheMainCharacterDataManager>()->Forget();
@@ -98,7 +102,7 @@ class GetArenaLeaderBoardDataCmd : public Command {
     const std::string userId = ArenaLeaderBoardCacheData::UserId();
     TierName tier = TierName::Undefined;
     int parts = 2;  // still awaited: the seasons, and the tier
-    bool isWhole = true, isElsewhere = false;
+    bool isWhole = true, isCardOld = false;
     int index = 0;  // the divisions fetched, from the highest on
     std::vector<Ref<UserAndRank>> userAndRanks;
 };

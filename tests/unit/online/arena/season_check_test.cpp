@@ -201,6 +201,17 @@ TEST_F(ArenaVisit, SaysWhatToDoWhenHisHeroCameFromAnotherDevice) {
     backend::Interpose({});
 }
 
+TEST_F(ArenaVisit, AChampionWhomOthersHaveOvertakenSeesItBesideTheListToo) {
+    app::Feature::Bind("arena leaderboards", *Context::Root());
+    Visit();
+    auto arena = hero->duelArenaData;
+    arena->newSeasonProgress->t = "GrandChampion";
+    arena->mmrRank = 1;  // in the list he is the third
+    Dispatch<GetArenaLeaderBoardDataSignal>();
+    Run(2);
+    EXPECT_NE(arena->mmrRank, 1);
+}
+
 TEST_F(ArenaVisit, ADuelIsWorthItsOwnStarsWhateverHappenedOnAnotherDevice) {
     UserSeasonProgress known;
     known.s = 1;
