@@ -58,17 +58,17 @@ class Sprite:
     padding: tuple = (0, 0, 0, 0)
 
 
-def write_atlas(folder, path, sprites, scale=2, quality=None):
+def write_atlas(folder, path, sprites, scale=2, quality=None, margin=1):
+    """margin: so far each sprite's edge goes on, lest its neighbours shine in. Shown at a quarter of its size, one needs 6."""
     sprites = sorted(sprites, key=lambda s: (-s.image.height, -s.image.width, s.name))
-    size, places = smallest_page([(s.image.width + 2, s.image.height + 2) for s in sprites])
+    size, places = smallest_page([(s.image.width + 2 * margin, s.image.height + 2 * margin) for s in sprites])
     if not places:
         raise ValueError(f"{path} does not fit a page of {LARGEST} pixels")
     page, table = Image.new("RGBA", size), {}
     for sprite, (x, y) in zip(sprites, places):
-        w, h = sprite.image.size
-        page.paste(sprite.image.resize((w + 2, h + 2), box=(0, 0, w, h), resample=Image.NEAREST), (x, y))     # neighbours must not shine in
-        page.paste(sprite.image, (x + 1, y + 1))
-        table[sprite.name] = {"rect": [x + 1, y + 1, w, h], "border": list(sprite.border), "padding": list(sprite.padding)}
+        image = numpy.asarray(sprite.image.convert("RGBA"))
+        page.paste(Image.fromarray(numpy.pad(image, ((margin, margin), (margin, margin), (0, 0)), "edge")), (x, y))
+        table[sprite.name] = {"rect": [x + margin, y + margin, *sprite.image.size], "border": list(sprite.border), "padding": list(sprite.padding)}
     if len(table) < len(sprites):
         raise ValueError(f"{path} names a sprite twice")
     write_texture(folder, path + "Page", page, quality)

@@ -222,5 +222,5 @@ def gear(x, y, teeth):
 
 def make(folder):
     sprites = [piece.sprite() for group in (frames, buttons, bars, slots, controls, glyphs) for piece in group()]
-    write_atlas(folder, "Atlases/Theme", sprites, SCALE)
+    write_atlas(folder, "Atlases/Theme", sprites, SCALE, margin=6)
     write_atlas(folder, "Atlases/Title", [sprite for sprite in sprites if sprite.name in ("round", "round_pressed", "gear")], SCALE)  # a start needs no more
