@@ -112,7 +112,9 @@ public:
     std::string StartWarningMainText() const override {
         return LocalizationText::GetString("BLOODY_TOWER_POPUP_TITLE");
     }
-    std::string StartWarningSubText() const override { return GetDungeonName(); }
+    std::string StartWarningSubText() const override {  // who comes from the floor below hasn't read its page
+        return LocalizationText::Format("TOWER_FLOOR_STARS", GetDungeonName(), DungeonDataManager::towerStarSeconds);
+    }
 
     void InstantiateButtonInWinPopup(const Ref<GameObject>& parent) override {
         buttonContainer = ui_services::Utils::InstantiatePrefab<BloodyTowerWinButtonContainer>(
