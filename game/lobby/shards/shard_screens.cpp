@@ -1,6 +1,7 @@
 #include "game/lobby/shards/shard_screens.h"
 #include "engine/io/input.h"
 #include "engine/io/window_keys.h"
+#include "engine/render/particles.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
@@ -25,6 +26,7 @@ using app::SignalManager;
 using player_data::UserDataUtils;
 
 constexpr int mirrorsShown = 4;
+constexpr float foundBefore = 0.45f;  // how bright the others stand beside a new shard
 
 Ref<config::MemoryShardConfig> ShardTable() { return config::GetConfig<config::MemoryShardConfig>(); }
 Ref<SoundManager> Sound() { return app::Service::Get<SoundManager>(); }
@@ -348,13 +350,20 @@ Routine CollectNewShardPopup::ShowMirror(Ref<config::MemoryShardInfo> shardInfo)
     co_yield ShowNewShard(effectView, shardInfo);
 }
 
+static void Dim(GameObject& effect) {
+    for (auto& particles : effect.AllBelow<ParticleSystem>(true)) particles->startColor.a *= foundBefore;
+}
+
+// Those that were found before stand beside it.
 Routine CollectNewShardPopup::ShowNewShard(Ref<MirrorEffectView> effectView, Ref<config::MemoryShardInfo> shardInfo) {
     for (auto& picture : effectView->shard) picture->alpha = 0;
     co_yield Seconds{std::max(DELAY_PLAY_FX_NEW_SHARD - DELAY_INSTANTIATE_FX, 0.0f)};
     wgContent->SetActive(true);
     for (std::size_t place = 0; auto& shard : ShardTable()->GetListShardInfos(shardInfo->mirror)) {
         auto& effect = effectView->fxShard.at(place++);
-        if (shard->shard == shardInfo->shard) Utils::PlayEffect(effect);
+        const bool isNew = shard->shard == shardInfo->shard;
+        if (!isNew) Dim(*effect);
+        if (isNew || MemoryShardUtils::IsCollected(*shard)) Utils::PlayEffect(effect);
         else effect->SetActive(false);
     }
 }
