@@ -153,10 +153,11 @@ private:
         runner::Minimise(random.Range(1.0f, 600.0f));
     }
 
-    // What was open when the device was closed still is some days later.
+    // What was open when the device was closed still is a day later. Ten hours of this must end before 2038, when saves
+    // can't tell the time any more.
     void Sleep() {
         Note("days of sleep");
-        MoveClock(random.Range(0.1f, 4.0f) * 24 * 3600);
+        MoveClock(random.Range(0.1f, 1.5f) * 24 * 3600);
     }
 
     void ReshapeWindow() {

@@ -354,16 +354,19 @@ static void Dim(GameObject& effect) {
     for (auto& particles : effect.AllBelow<ParticleSystem>(true)) particles->startColor.a *= foundBefore;
 }
 
-// Those that were found before stand beside it.
+// Those that were found before stand beside it, and all are bright once the picture is whole.
 Routine CollectNewShardPopup::ShowNewShard(Ref<MirrorEffectView> effectView, Ref<config::MemoryShardInfo> shardInfo) {
     for (auto& picture : effectView->shard) picture->alpha = 0;
     co_yield Seconds{std::max(DELAY_PLAY_FX_NEW_SHARD - DELAY_INSTANTIATE_FX, 0.0f)};
     wgContent->SetActive(true);
-    for (std::size_t place = 0; auto& shard : ShardTable()->GetListShardInfos(shardInfo->mirror)) {
+    auto& shards = ShardTable()->GetListShardInfos(shardInfo->mirror);
+    auto isNew = [&](auto& shard) { return shard->shard == shardInfo->shard; };
+    auto isFound = [&](auto& shard) { return isNew(shard) || MemoryShardUtils::IsCollected(*shard); };
+    const bool isWhole = std::ranges::all_of(shards, isFound);
+    for (std::size_t place = 0; auto& shard : shards) {
         auto& effect = effectView->fxShard.at(place++);
-        const bool isNew = shard->shard == shardInfo->shard;
-        if (!isNew) Dim(*effect);
-        if (isNew || MemoryShardUtils::IsCollected(*shard)) Utils::PlayEffect(effect);
+        if (!isNew(shard) && !isWhole) Dim(*effect);
+        if (isFound(shard)) Utils::PlayEffect(effect);
         else effect->SetActive(false);
     }
 }
