@@ -53,7 +53,9 @@ bool Caller::OwnsHero(std::string_view heroId) const {
     return next != heroes.end() && (*next == heroId || (heroId.ends_with('_') && next->starts_with(heroId)));
 }
 
-bool Caller::MayMeet(std::string_view heroId) const { return !OwnsHero(heroId) || visited.contains(DeviceOf(heroId)); }
+bool Caller::MayMeet(std::string_view heroId) const {
+    return !OwnsHero(heroId) || isPlayedElsewhere(*this, std::string(heroId));
+}
 
 Answer Callers::IssueToken(const object& request, std::int64_t now) {
     std::string device = Member(request, "device");
@@ -110,19 +112,25 @@ Caller Callers::Find(const std::string& device) {
     auto add = [&](Caller::Ids& to, std::string_view question, const std::string& of) {
         for (Rows rows = database.Ask(question, of); rows.Next();) to.insert(rows.Text(0));
     };
-    if (!caller.account.empty()) {
+    if (!caller.account.empty())
         add(caller.devices, "SELECT device FROM account_devices WHERE account = ?", caller.account);
-        add(caller.visited,
-            "SELECT device FROM account_devices JOIN devices USING (device) "
-            "WHERE account_devices.account = ?1 AND devices.account NOT IN ('', ?1)",
-            caller.account);
-    }
     for (const std::string& own : caller.devices) {
         add(caller.origins, "SELECT origin FROM brought_heroes WHERE device = ?", own);
         add(caller.heroes, "SELECT hero FROM kept_heroes WHERE device = ?", own);
     }
+    caller.isPlayedElsewhere = [this](const Caller& player, const std::string& heroId) {
+        return IsPlayedElsewhere(player, heroId);
+    };
     caller.mayPlay = [this](const Caller& player, const std::string& heroId) { return MayPlay(player, heroId); };
     return caller;
+}
+
+// By a friend: once they have signed in on each other's device, both may play each other's heroes.
+bool Callers::IsPlayedElsewhere(const Caller& caller, const std::string& heroId) {
+    const std::string account =
+        database.Text("SELECT account FROM last_players JOIN devices USING (device) WHERE hero = ?", heroId)
+            .value_or("");
+    return !account.empty() && account != caller.account;
 }
 
 bool Callers::MayPlay(const Caller& caller, const std::string& heroId) {

@@ -31,16 +31,15 @@ struct Caller {
     std::string device;
     std::string account;
     Ids devices = {};  // its own, and all that have signed in to the same account
-    Ids visited = {};  // those of these that are in another account by now, such as a friend's
     Ids origins = {};  // first devices of heroes whom it has brought along
     Ids heroes = {};   // whom it has brought along before their first device came
-    std::function<bool(const Caller&, const std::string&)> mayPlay = {};
+    std::function<bool(const Caller&, const std::string&)> mayPlay = {}, isPlayedElsewhere = {};
 
     // A hero keeps the id of his first device wherever a save takes him. One whom his player brings along from another
     // server or account becomes the caller's here, and stays his. "device_name_" stands for all heroes of that name.
     bool Owns(std::string_view deviceId) const { return devices.contains(deviceId); }
     bool OwnsHero(std::string_view heroId) const;
-    bool MayMeet(std::string_view heroId) const;  // others, but not himself
+    bool MayMeet(std::string_view heroId) const;  // others, but not himself on another device
     bool PlaysHero(std::string_view heroId) const { return mayPlay(*this, std::string(heroId)); }
 };
 
@@ -100,6 +99,7 @@ private:
     std::string PlayerOf(const boost::json::object& request, std::int64_t now);
     void Bind(const std::string& device, const std::string& secretHash);
     bool MayPlay(const Caller& caller, const std::string& heroId);
+    bool IsPlayedElsewhere(const Caller& caller, const std::string& heroId);
     bool HaveShared(const std::string& device, const std::string& other);
     bool Bring(const std::string& device, std::string_view origin);
     void DropOldTokens(std::int64_t now);

@@ -225,8 +225,8 @@ void Tree::Set(const Caller& caller, std::string_view path, std::string_view jso
     if (json.size() > place.mostBytes) throw Denied{413, 1, "TooLarge"};
     if (place.mostOfDevice) Count(caller, PathOf(keys), place.pattern, place.mostOfDevice);
     switch (place.kind) {
-        case Kind::ArenaSnapshot: return KeepSnapshot(Heroes::Realm::Arena, keys, json, now);
-        case Kind::RaidSnapshot: return KeepSnapshot(Heroes::Realm::Raid, keys, json, now);
+        case Kind::ArenaSnapshot: return KeepSnapshot(Heroes::Realm::Arena, caller, keys, json, now);
+        case Kind::RaidSnapshot: return KeepSnapshot(Heroes::Realm::Raid, caller, keys, json, now);
         case Kind::Claim: return Claim(keys, json, claimId, now);
         case Kind::ClaimList: return ClaimMore(keys, json, claimId, now);
         default: Store(PathOf(keys), json);
@@ -239,7 +239,8 @@ void Tree::Remove(const Caller& caller, std::string_view path) {
     Delete(PathOf(keys));
 }
 
-void Tree::KeepSnapshot(Heroes::Realm realm, const Keys& keys, std::string_view json, std::int64_t now) {
+void Tree::KeepSnapshot(Heroes::Realm realm, const Caller& caller, const Keys& keys, std::string_view json,
+                        std::int64_t now) {
     object hero = ParsedObject(json);
     if (hero.empty()) throw badRequest;
     std::string text(json);
@@ -252,6 +253,7 @@ void Tree::KeepSnapshot(Heroes::Realm realm, const Keys& keys, std::string_view 
     }
     Store(PathOf(keys), text);
     heroes.Keep(realm, std::string(keys.back()), hero);
+    database.Do("INSERT OR REPLACE INTO last_players (hero, device) VALUES (?, ?)", keys.back(), caller.device);
 }
 
 // Of a past season that the hero has joined, once.

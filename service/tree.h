@@ -43,7 +43,8 @@ private:
     std::int64_t GiftCodeUses(std::string_view code);
     bool HasUsedGiftCode(std::string_view user, std::string_view code);
     bool HasUsedGiftCodeGroup(std::string_view user, std::int64_t group);
-    void KeepSnapshot(Heroes::Realm realm, const Keys& keys, std::string_view json, std::int64_t now);
+    void KeepSnapshot(Heroes::Realm realm, const Caller& caller, const Keys& keys, std::string_view json,
+                      std::int64_t now);
     void Claim(const Keys& keys, std::string_view json, std::string_view claimId, std::int64_t now);
     void ClaimMore(const Keys& keys, std::string_view json, std::string_view claimId, std::int64_t now);
     bool IsRepeat(std::string_view path, std::string_view claimId);

@@ -397,6 +397,8 @@ TEST_F(ServiceTest, WhoLosesToAFriendMayHaveRevengeOnce) {
 
 TEST_F(ServiceTest, FriendsWhoHaveVisitedEachOtherStillMeet) {
     Device kai{*this, "a1"}, lan{*this, "b2"};
+    kai.hero = "a0_Kai_17";  // both have brought their heroes along from older devices
+    lan.hero = "b0_Kai_17";
     for (const Device* device : {&kai, &lan}) device->JoinArena();
     auto signIn = [](const Device& device, const char* operation, const char* name) {
         const object person{{"provider", "password"}, {"email", name}, {"password", "lantern"}};
@@ -407,7 +409,16 @@ TEST_F(ServiceTest, FriendsWhoHaveVisitedEachOtherStillMeet) {
     auto meetsLan = [&] { return kai.Search().at("o").at("userId") == value(lan.hero); };
     signIn(lan, "signIn", "kai@example");
     EXPECT_FALSE(meetsLan()) << "another device of his own";
+
+    signIn(kai, "signIn", "lan@example");
+    for (Device* device : {&kai, &lan}) {
+        std::swap(kai.hero, lan.hero);
+        device->ShowHero("arena");
+        std::swap(kai.hero, lan.hero);
+    }
+    signIn(kai, "signIn", "kai@example");
     signIn(lan, "signIn", "lan@example");
+    for (const Device* device : {&kai, &lan}) device->ShowHero("arena");
     EXPECT_TRUE(meetsLan());
 }
 
