@@ -125,12 +125,14 @@ Caller Callers::Find(const std::string& device) {
     return caller;
 }
 
-// By a friend: once they have signed in on each other's device, both may play each other's heroes.
+// By a friend: once they have signed in on each other's device, both may play each other's heroes. His copy came from
+// another account, and the device that sent it is still in one.
 bool Callers::IsPlayedElsewhere(const Caller& caller, const std::string& heroId) {
-    const std::string account =
-        database.Text("SELECT account FROM last_players JOIN devices USING (device) WHERE hero = ?", heroId)
-            .value_or("");
-    return !account.empty() && account != caller.account;
+    return !caller.account.empty() &&
+           database.Number(
+               "SELECT count(*) FROM last_players JOIN devices USING (device) WHERE hero = ?1 "
+               "AND last_players.account NOT IN ('', ?2) AND devices.account NOT IN ('', ?2)",
+               heroId, caller.account) > 0;
 }
 
 bool Callers::MayPlay(const Caller& caller, const std::string& heroId) {

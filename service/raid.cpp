@@ -129,7 +129,8 @@ std::vector<Candidate> Raid::Companions(const Call& call, std::int64_t power, in
                                   "WHERE season = ? AND realm = ?",
                                   season, int(Heroes::Realm::Raid));
          rows.Next();)
-        if (call.caller.MayMeet(rows.Text(0))) found.push_back(candidate(rows, People, WeakerPeople));
+        if (rows.Text(0) != call.query.Text("uid") && call.caller.MayMeet(rows.Text(0)))
+            found.push_back(candidate(rows, People, WeakerPeople));
     std::erase_if(found, [](const Candidate& person) { return person.rank == Stronger; });
 
     for (Rows rows = database.Ask("SELECT hero, power FROM heroes WHERE realm = ? AND hero GLOB 'Bot_*'",

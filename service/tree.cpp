@@ -253,7 +253,8 @@ void Tree::KeepSnapshot(Heroes::Realm realm, const Caller& caller, const Keys& k
     }
     Store(PathOf(keys), text);
     heroes.Keep(realm, std::string(keys.back()), hero);
-    database.Do("INSERT OR REPLACE INTO last_players (hero, device) VALUES (?, ?)", keys.back(), caller.device);
+    database.Do("INSERT OR REPLACE INTO last_players (hero, device, account) VALUES (?, ?, ?)", keys.back(),
+                caller.device, caller.account);
 }
 
 // Of a past season that the hero has joined, once.

@@ -418,6 +418,7 @@ TEST_F(ServiceTest, FriendsWhoHaveVisitedEachOtherStillMeet) {
     }
     signIn(kai, "signIn", "kai@example");
     signIn(lan, "signIn", "lan@example");
+    EXPECT_FALSE(meetsLan()) << "his last copy came from the device that is the player's own again";
     for (const Device* device : {&kai, &lan}) device->ShowHero("arena");
     EXPECT_TRUE(meetsLan());
 }
