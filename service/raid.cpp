@@ -106,7 +106,8 @@ value Raid::FindParty(const Call& call) {
     const bool isSearchedAgain =
         database.Number("SELECT count(*) FROM raid_battles WHERE hero = ? AND difficulty = ?", hero, difficulty);
     if (!isSearchedAgain) heroes.ForgetOffers(Heroes::Realm::Raid, hero, Heroes::Last::ComesAgain);
-    std::string companion = isAlone ? "" : heroes.Draw(Heroes::Realm::Raid, hero, Companions(call, power, season));
+    std::string companion =
+        isAlone ? "" : heroes.Draw(Heroes::Realm::Raid, hero, Companions(call, hero, power, season));
     database.Do("INSERT OR REPLACE INTO raid_battles (hero, season, difficulty, start) VALUES (?, ?, ?, ?)", hero,
                 season, difficulty, call.now);
     std::int64_t companionPower = isAlone ? 0 : heroes.Of(Heroes::Realm::Raid, companion).power;
@@ -115,7 +116,7 @@ value Raid::FindParty(const Call& call) {
 
 // Half of a battle hangs on the companion, and another search costs nothing. So it brings somebody else, but nobody
 // much stronger than the hero himself: those who are about as strong, people first, and then his weaker friends.
-std::vector<Candidate> Raid::Companions(const Call& call, std::int64_t power, int season) {
+std::vector<Candidate> Raid::Companions(const Call& call, const std::string& hero, std::int64_t power, int season) {
     enum Rank { People, Bots, WeakerBots, WeakerPeople, Stronger };
     constexpr double weakest = 0.8, strongest = 1.1;  // of those who are about as strong as he
     constexpr std::size_t mostNear = 5, mostWeaker = 3;
@@ -129,7 +130,7 @@ std::vector<Candidate> Raid::Companions(const Call& call, std::int64_t power, in
                                   "WHERE season = ? AND realm = ?",
                                   season, int(Heroes::Realm::Raid));
          rows.Next();)
-        if (rows.Text(0) != call.query.Text("uid") && call.caller.MayMeet(rows.Text(0)))
+        if (rows.Text(0) != hero && call.caller.MayMeet(rows.Text(0)))
             found.push_back(candidate(rows, People, WeakerPeople));
     std::erase_if(found, [](const Candidate& person) { return person.rank == Stronger; });
 

@@ -41,7 +41,7 @@ private:
     bool HasJoined(int season, const std::string& hero);
     RaidRecord Find(int season, int difficulty, const std::string& hero, std::int64_t now);
     RaidRecord Grown(const Bot& bot, int season, std::int64_t now) const;
-    std::vector<Candidate> Companions(const Call& call, std::int64_t power, int season);
+    std::vector<Candidate> Companions(const Call& call, const std::string& hero, std::int64_t power, int season);
     Ranking RankingOf(int season, int difficulty, std::int64_t now);  // without those who haven't killed
     int RankOf(int season, int difficulty, const std::string& hero, std::int64_t now);  // -1: none
 
