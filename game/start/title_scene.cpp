@@ -76,7 +76,7 @@ const Feature feature("title", BindTitleScene);
 void TitleSceneView::OnCreate() {
     if (auto data = Service::Get<GameStaticData>()) data->enableAutoSave = false;
     else SpeakThePlayersLanguage();
-    OnClick(clickArea).Add(this, &TitleSceneView::TapToPlay);
+    for (auto& area : {clickArea, lb_text->gameObject}) OnClick(area).Add(this, &TitleSceneView::TapToPlay);
     OnClick(btn_setting).Add(this, [] { SignalManager::Get<lobby::ShowSettingPopupSignal>()->Dispatch({}); });
     OnClick(btn_load).Add(this, [] { SignalManager::Get<lobby::ShowLinkAccountPopupSignal>()->Dispatch({{}, false}); });
     OfferLogins();
@@ -130,6 +130,7 @@ void TitleSceneView::Ready() {
     sound->playMusic(MusicScene::MAIN);
     Localization::onChanged.Add(this, &TitleSceneView::ShowTapToPlay);
     TweenAlpha->SetEnabled(true);
+    lb_text->Get<engine::TouchArea>()->SetEnabled(true);  // by keys one comes back to it from the buttons
     btn_setting->SetActive(true);
     btn_load->SetActive(!HasAnythingToLose());
     ShowTapToPlay();
