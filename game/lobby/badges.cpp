@@ -61,11 +61,24 @@ static bool HasNewSkill(SkillTabType type) {
 
 bool SkillPopupTabNotify::IsNotify() { return HasNewSkill(type); }
 
+static int PointsToSpend() {
+    return items::SkillDataUtils::GetSkillPointRemaining(*UserDataUtils::GetMainCharacterData(),
+                                                         items::SkillPreset::PVE);
+}
+
 bool MainSceneButtonSkillNotify::IsNotify() {
     auto hero = UserDataUtils::GetMainCharacterData();
-    if (items::SkillDataUtils::GetSkillPointRemaining(*hero, items::SkillPreset::PVE) > 0) return true;
+    if (PointsToSpend() > 0) return true;
     if (std::ranges::any_of(EnumMembers<SkillTabType>(), HasNewSkill)) return true;
     return FeatureUtils::IsUnlockFeature(FeatureName::Arena) && !hero->characterSkillData->IsPvpSkillGuideNotified();
+}
+
+void MainSceneButtonSkillNotify::CheckIconNotify() {
+    AbsButtonNofity::CheckIconNotify();
+    if (!lb_points) return;
+    const int points = PointsToSpend();
+    lb_points->text = ToText(points);
+    lb_points->gameObject->Parent()->SetActive(points > 0);
 }
 
 bool ShopVendorNotify::IsNotify() {

@@ -37,7 +37,9 @@ class EquipmentTabNotify : public AbsButtonNofity {
 
 class MainSceneButtonSkillNotify : public AbsButtonNofity {
     RECORD(MainSceneButtonSkillNotify, AbsButtonNofity)
+    FIELD(Ref<Label>, lb_points);  // on a badge that covers the dot while there are some to spend; may be none
     bool IsNotify() override;
+    void CheckIconNotify() override;
 };
 
 class SkillPopupTabNotify : public AbsButtonNofity {

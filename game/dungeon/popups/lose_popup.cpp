@@ -39,6 +39,7 @@ class DungeonLoseGuideView : public Component {
     FIELD(Ref<Table>, grid);
     FIELD(Ref<GameObject>, btnInventory);
     FIELD(Ref<GameObject>, btnSkill);
+    FIELD(Ref<Label>, lb_skill);
     FIELD(Ref<GameObject>, btnPotion);
     FIELD(Ref<GameObject>, btnDeal);
     FIELD(Ref<GameObject>, objEquipmentAvailable);
@@ -51,7 +52,9 @@ class DungeonLoseGuideView : public Component {
         objEquipmentNotAvailable->SetActive(!better);
         objEquipmentNotAvailable->Get<Label>()->text = LocalizationText::GetString(AdviceOnGear(*hero));
         btnPotion->SetActive(LacksPotions(*hero));
-        btnSkill->SetActive(items::SkillDataUtils::GetSkillPointRemaining(*hero, items::SkillPreset::PVE) > 0);
+        const int points = items::SkillDataUtils::GetSkillPointRemaining(*hero, items::SkillPreset::PVE);
+        btnSkill->SetActive(points > 0);
+        lb_skill->text = LocalizationText::Format("LOSE_GUIDE_SKILLS", points);
         grid->Reposition();
     }
 
