@@ -1,5 +1,6 @@
 #include "game/live/timed_popup.h"
 #include "engine/ui/touch.h"
+#include "game/app/localization.h"
 #include "game/app/time_utils.h"
 #include "game/live/event_utilities.h"
 
@@ -18,8 +19,8 @@ void TimedPopup::UpdateTime() {
 }
 
 void TimedPopup::ShowTime() {
-    lb_time->gameObject->SetActive((endTime - app::TimeUtils::CurrentTime()).Days() < farAway);
-    lb_time->text = RemainingTime(endTime, TimeTexts());
+    const bool isEndless = (endTime - app::TimeUtils::CurrentTime()).Days() >= farAway;
+    lb_time->text = isEndless ? app::LocalizationText::GetString("EVENT_ENDLESS") : RemainingTime(endTime, TimeTexts());
 }
 
 }
