@@ -25,6 +25,8 @@ struct PreferenceStore : engine::Preferences {
     static constexpr const char* LAST_VERSION_PLAY = "lastVersionPlay";
     static constexpr const char* FB_TOKEN = "fbToken";
 
+    static constexpr const char* DAILY_CHALLENGE_DIFFICULTY = "dailyChallengeDifficulty";  // last entered
+
     // Marks of buttons and offers already seen
     static constexpr const char* MAIN_SCENE_BUTTON_CHALLENGE_NOTIFY = "bloodyTowerMainSceneNotyfy";
     static constexpr const char* CHALLENGE_MAP_BUTTON_BLOODYTOWER_NOTIFY = "bloodyTowerChallengeMapNotify";

@@ -11,6 +11,7 @@
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/event_data.h"
+#include "game/records/preference_store.h"
 #include "game/services/analytics/challenge_events.h"
 #include "game/services/analytics/metric.h"
 #include "game/shop/payment.h"
@@ -68,10 +69,11 @@ class EnterDailyChallengeCmd : public Command {
     void Execute() override {
         auto mode = Make<dungeon::DailyChallengeModeLogic>(parameters->dungeon, parameters->mainCharacterData,
                                                            parameters->roundIds);
+        const auto difficulty = parameters->dungeon->GetDifficulty();
+        player_data::PreferenceStore::SetInt(player_data::PreferenceStore::DAILY_CHALLENGE_DIFFICULTY, int(difficulty));
         player_data::SaveSoon();
         loadDungeon->Dispatch(mode);
         services::Metric::Try([&] {
-            const auto difficulty = parameters->dungeon->GetDifficulty();
             auto progress = UserDataUtils::GetMainCharacterData()->GetDailyChalllengeData()->GetProgress(difficulty);
             services::SendEventWarStartChallenge(services::BaseData(), difficulty, progress.battleCount);
         });

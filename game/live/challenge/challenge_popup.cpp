@@ -55,14 +55,12 @@ class DailyChallengePersonalInfoView : public online::PersonalInfoView {
     FIELD(Ref<Label>, lb_highestRound);
     FIELD(Ref<Label>, lb_enemiesKilled);
     FIELD(Ref<Label>, lb_playedTime);
-    FIELD(Ref<Label>, lb_powerRecommend);
     FIELD(Ref<Sprite>, sp_division);
     FIELD(Ref<Label>, lb_divisionPoint);
 
     void Show(ScenarioDifficulty difficulty) {
         ShowHero(*Hero());
         lb_difficulty->text = items::Utils::GetDifficultyName(difficulty);
-        lb_powerRecommend->text = Short(DailyChallengeUtils::GetPowerRecommend(difficulty));
         constexpr int unranked = -1;  // the challenge has no ranks
         online::RaidUtils::GetRaidRankIcon(unranked, sp_division);
         online::RaidUtils::GetRaidRankName(unranked, lb_divisionPoint);
@@ -155,11 +153,14 @@ private:
 class DailyChallengeRewardContainer : public Component {
     RECORD(DailyChallengeRewardContainer, Component)
     FIELD(Ref<Table>, table);
+    FIELD(Ref<Label>, lb_powerRecommend);  // whom they fit, for inside all are equally strong
     FIELD(int, maxSize) = 10;
 
     void Show(ScenarioDifficulty difficulty) {
         const auto pools = DailyChallengeUtils::GetRewardConfig()->GetPools(difficulty);
         ShowEach(rewardViews, pools);
+        const int power = DailyChallengeUtils::GetPowerRecommend(difficulty);
+        lb_powerRecommend->text = LocalizationText::Format("DAILY_CHALLENGE_REWARDS", Short(power));
         table->Reposition();
     }
 
@@ -210,9 +211,12 @@ protected:
                                              lobby::UserResourcesLeftCornerType::Back,
                                              {this, &DailyChallengePopup::BackPopup},
                                              LocalizationText::GetString("DAILY_CHALLENGE_POPUP_TITLE")});
+        const auto highest = DailyChallengeUtils::GetHighestDifficulty();
+        const int lastEntered = PreferenceStore::GetInt(PreferenceStore::DAILY_CHALLENGE_DIFFICULTY);
+        curDifficulty = ScenarioDifficulty(std::clamp(lastEntered, 0, int(highest)));
         for (std::size_t i = 0; i < tabViews.size(); ++i) {
             const auto difficulty = ScenarioDifficulty(i);
-            const bool isOffered = difficulty <= DailyChallengeUtils::GetHighestDifficulty();
+            const bool isOffered = difficulty <= highest;
             tabViews[i]->gameObject->SetActive(isOffered);
             tabViews[i]->Init(difficulty, {this, &DailyChallengePopup::OnChangeTab});
         }
