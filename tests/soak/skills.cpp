@@ -28,13 +28,6 @@ struct Figures {
     int fighters = 0, skills = 0, damaging = 0, casts = 0;
 };
 
-bool DealsDamage(const SkillConfig& skill) {
-    return std::ranges::any_of(skill.FindAllEventFrameConfigsOf(EventType::Damage), [](auto& frame) {
-        auto& action = *frame->actionFrameConfig;
-        return !action.isWindbox && action.damageMultiplier > 0 && action.hitboxConfig->hitEnemy;
-    });
-}
-
 class Examination {
 public:
     Examination(bool isBrief, Figures& figures) : isBrief(isBrief), figures(figures) {}
@@ -67,7 +60,7 @@ private:
     }
 
     void ExamineActive(const Trial& subject) {
-        const bool mustHit = DealsDamage(*subject.skill);
+        const bool mustHit = subject.skill->DealsDamage();
         figures.damaging += mustHit;
         std::optional<std::pair<Vector2, int>> reach;  // and the lot with which it struck there
         for (Trial& trial : WaysToCast(subject)) {

@@ -67,7 +67,8 @@ private:
     }
 };
 
-// Gold Wick: the next active skill uses the buff up. Later ones leave what others have given him since.
+// Gold Wick: the next active skill that deals damage uses the buff up. Later ones leave what others have given him
+// since.
 class Ancient7003Skill : public AncientBuffSkill {
 public:
     using AncientBuffSkill::AncientBuffSkill;
@@ -76,7 +77,7 @@ public:
         AncientBuffSkill::OnSkillCasted(skill);
         if (isBurnt || IsInterrupted() || skill.Raw() == this) return;
         auto hitting = Cast<DefaultSkill>(skill);
-        if (!hitting || hitting->GetDamageSource() != battle::DamageSource::Skill) return;
+        if (!hitting || hitting->GetDamageSource() != battle::DamageSource::Skill || !hitting->DealsDamage()) return;
         auto buff = character->FindModifier(battle::ModifierType::SkillDamage);
         if (!buff) return;
         isBurnt = true;

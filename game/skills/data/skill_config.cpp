@@ -195,6 +195,13 @@ float SkillConfig::WindUp() const {
     return ScaledSeconds(float(strikes > 0 ? strikes : landingFrame) / authoredFramesPerSecond, scaleTime);
 }
 
+bool SkillConfig::DealsDamage() const {
+    return std::ranges::any_of(FindAllEventFrameConfigsOf(EventType::Damage), [](auto& frame) {
+        auto& action = *frame->actionFrameConfig;
+        return !action.isWindbox && action.damageMultiplier > 0 && action.hitboxConfig->hitEnemy;
+    });
+}
+
 std::vector<Ref<EventFrameConfig>> SkillConfig::FindAllEventFrameConfigsOf(EventType type) const {
     std::vector<Ref<EventFrameConfig>> found;
     for (auto& frame : eventFrameConfigs)

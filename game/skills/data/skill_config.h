@@ -267,6 +267,7 @@ class SkillConfig : public Asset {
     int AnimationLengthInFrame() const { return ScaledFrame(animationLengthInFrame, scaleTime); }
     float SecondsToBlow(float distance) const;  // until its first blow reaches one so far ahead
     float WindUp() const;                       // seconds until it strikes or throws; 0 for a skill that never does
+    bool DealsDamage() const;                   // to enemies, by its own hits
 
     std::vector<Ref<EventFrameConfig>> FindAllEventFrameConfigsOf(EventType type) const;
     std::vector<Ref<ModifierConfig>> FindAllModifierConfigOf(authored::TriggerType, authored::ModifierType) const;

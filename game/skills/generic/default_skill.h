@@ -29,6 +29,7 @@ public:
     void OnProjectileHitObstacles(const Ref<Projectile>& projectile, const Obstacles& hitObstacles) override;
 
     virtual battle::DamageSource GetDamageSource() const { return damageSource; }
+    bool DealsDamage() const { return skillConfig->DealsDamage(); }
     Vector3 CharacterPositionAtTheTimeOfFirstProjectileCreation() const { return firstPosition; }
     battle::Direction CharacterFacingDirectionAtTheTimeOfFirstProjectileCreation() const {
         return firstFacing.value_or(battle::Direction::Left);

@@ -18,7 +18,8 @@ public:
     virtual float Duration() const = 0;
     virtual float TimeRemaining() const = 0;
 
-    // Its coming. The replaced ones have left by then.
+    // Its coming. As a rule it replaces all of its type; the replaced ones have left by then.
+    virtual bool StandsBeside(const Modifier& /*ongoing*/) const { return false; }
     virtual void OnReplaceOtherModifiers(const Ref<Character>&, const std::vector<Ref<Modifier>>& /*others*/) {}
     virtual void OnAttach(const Ref<Character>& character) = 0;
     virtual void OnCreateAsBuffFromSkill(const Ref<Skill>& /*parentSkill*/) {}  // also when it was refused

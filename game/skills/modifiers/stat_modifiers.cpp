@@ -43,8 +43,10 @@ DamageReductionModifier::DamageReductionModifier(const Info& info, const Ref<Ent
     : TimedModifier({ModifierType::DamageReduction, info.duration, info.bonus >= 0 && info.rawBonus >= 0}, target),
       info(info) {}
 
+float DamageReductionModifier::Strength() const { return health->originalDamageReduction * info.bonus + info.rawBonus; }
+
 void DamageReductionModifier::OnAttach(const Ref<Character>&) {
-    Lend(Stat::DamageReduction, health->originalDamageReduction * info.bonus + info.rawBonus);
+    Lend(Stat::DamageReduction, Strength());
     if (info.playVfx) ShowTimed({IsBuff() ? Fx::DamageReductionUp : Fx::DamageReductionDown});
 }
 

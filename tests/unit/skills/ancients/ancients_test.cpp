@@ -12,17 +12,23 @@ namespace {
 struct AncientSkills : DrillGround {
     ~AncientSkills() override { Assets::Forget(); }
 
-    void Bear(int number) {
-        id = fmt::format("0_0_{}", number);
+    static Ref<SkillConfig> Shipped(int number) {
         auto holder = Assets::Load<GameObject>(fmt::format("Skills/Equipments/Ancients/{0}/{0}_1", number));
         auto config = holder->Get<ActiveSkillEventFrameConfig>()->skillConfigs.front()->Clone();
         config->animationName = "Attack1";
         std::erase_if(config->eventFrameConfigs, [](auto& frame) {
             return frame->eventType != EventType::Buff && frame->eventType != EventType::Damage;
         });
-        auto blow = NewSkill("1_1_1"), active = NewSkill("1_1_1001");
-        blow->skillClassName = active->skillClassName = "DefaultMeleeSkill";
-        HeroWith({config, blow, active});
+        return config;
+    }
+
+    // 1_1_1001 strikes, 1_1_1002 doesn't.
+    void Bear(int number) {
+        id = fmt::format("0_0_{}", number);
+        auto blow = NewSkill("1_1_1"), active = Shipped(7006), aid = NewSkill("1_1_1002");
+        active->skillStatsId = "1_1_1001";
+        blow->skillClassName = active->skillClassName = aid->skillClassName = "DefaultMeleeSkill";
+        HeroWith({Shipped(number), blow, active, aid});
     }
 
     // As its description says it, at the first level.
@@ -73,14 +79,16 @@ TEST_F(AncientSkills, TheTeaBowlHealsWhatItPromisesUnlessAWoundSpillsIt) {
     EXPECT_NEAR(healedShare(50), Promised(hpRecover) / 2, 0.005f);
 }
 
-TEST_F(AncientSkills, OnlyAnActiveSkillBurnsTheGoldWick) {
+TEST_F(AncientSkills, OnlyASkillThatStrikesBurnsTheGoldWick) {
     Bear(7003);
     const float plain = attack->CurSkillDamage();
     Cast(id);
     Tick(40);
-    Cast("1_1_1");
-    Tick(50);
-    EXPECT_GT(attack->CurSkillDamage(), plain);
+    for (const char* other : {"1_1_1", "1_1_1002"}) {
+        Cast(other);
+        Tick(50);
+        EXPECT_GT(attack->CurSkillDamage(), plain);
+    }
     Cast("1_1_1001");
     EXPECT_FLOAT_EQ(attack->CurSkillDamage(), plain);
 

@@ -128,6 +128,24 @@ TEST_F(Buffs, TakeTheirShareOfWhatTheyFind) {
     EXPECT_FLOAT_EQ(victim->movement->RunSpeed(), 2);
 }
 
+TEST_F(Buffs, OnlyAStrongerOneEndsAnother) {
+    Give<AttackModifier>({1, 2, 0.5f}, victim->entity);
+    Give<DamageReductionModifier>({1, 2, 0, 0.5f}, victim->entity);
+    for (int again = 0; again < 2; ++again) {
+        Give<AttackModifier>({1, 3, 0.1f}, victim->entity);
+        Give<DamageReductionModifier>({1, 3, 0, 0.2f}, victim->entity);
+        EXPECT_FLOAT_EQ(victim->attack->CurAttackDamage(), 165);
+        EXPECT_FLOAT_EQ(victim->health->CurDamageReduction(), 0.9f);
+    }
+    Pass(2);
+    EXPECT_FLOAT_EQ(victim->attack->CurAttackDamage(), 115);
+    EXPECT_FLOAT_EQ(victim->health->CurDamageReduction(), 0.4f);
+    Give<AttackModifier>({1, 1, 0.2f}, victim->entity);
+    EXPECT_FLOAT_EQ(victim->attack->CurAttackDamage(), 120);
+    Give<AttackModifier>({1, 1, -0.2f}, victim->entity);
+    EXPECT_FLOAT_EQ(victim->attack->CurAttackDamage(), 80);
+}
+
 TEST_F(Buffs, HolyEndsDebuffsAloneAndHealsByTheAttackItThenFinds) {
     Give<StunModifier>({1, 9}, victim->entity);
     Give<AttackModifier>({1, 9, -0.5f}, victim->entity);
