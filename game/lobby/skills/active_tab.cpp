@@ -141,11 +141,11 @@ void ActiveSkillDescriptionContainer::Show(const SkillsShown& shown, const Ref<S
     const int basePower = Percent(skill->scalePower);
     const int bonusPower = Percent(runed(SkillRuneType::Power) - skill->scalePower + weapon.power);
     const float reduction = float(skill->cooldown - runed(SkillRuneType::Arcane)) + weapon.cooldownReduction;
+    const std::string kind = IsBlessing(*skill) ? "" : DamageTypeText(skill->damageType) + "\n";  // it only heals
     lb_skillDesc->text =
-        fmt::format("{}\n\n[FFFFFFFF]{}\n[FFFFFFFF]{}\n[FFFFFFFF]{}",
-                    FillInPower(items::Utils::GetSkillDescription(skill), *skill, float(basePower + bonusPower)),
-                    DamageTypeText(skill->damageType), PowerLine(basePower, bonusPower),
-                    CooldownLine(float(skill->cooldown), reduction));
+        fmt::format("{}\n\n[FFFFFFFF]{}[FFFFFFFF]{}\n[FFFFFFFF]{}",
+                    FillInPower(items::Utils::GetSkillDescription(skill), *skill, float(basePower + bonusPower)), kind,
+                    PowerLine(basePower, bonusPower), CooldownLine(float(skill->cooldown), reduction));
 }
 
 // ---- Runes
