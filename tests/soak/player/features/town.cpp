@@ -118,6 +118,9 @@ const FirstTime autoPlay("Auto play", HasCleared<5>, R"(
 
 const FirstTime nextRoad("The next road", HasCleared<49>, R"(
     tap Adventure
+    until WorldmapPopup
+    wait 1
+    clear_way WorldmapPopup
     tap Difficulties/Hard
     tap Node1
     until NodeInfoPopup)");
