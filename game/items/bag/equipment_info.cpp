@@ -145,10 +145,9 @@ void EquipmentInfoContainer::CheckShowRuneSlot(const Equipment& item) {
 
 void EquipmentInfoContainer::ShowReforge(const Equipment& item) {
     const bool isBasic = item->configId->EquipmentType <= EquipmentType::AMULET;
-    lb_reforgeCount->gameObject->SetActive(isBasic);
-    if (!isBasic) return;
-    lb_reforgeCount->text = LocalizationText::Format("EQUIPMENT_REFORGE_COUNT", item->reforgeCount,
-                                                     Utils::GetEquipmentMaxReforgeCount(item->Rarity()));
+    const int most = isBasic ? Utils::GetEquipmentMaxReforgeCount(item->Rarity()) : 0;
+    lb_reforgeCount->gameObject->SetActive(most > 0);
+    lb_reforgeCount->text = LocalizationText::Format("EQUIPMENT_REFORGE_COUNT", item->reforgeCount, most);
 }
 
 void EquipmentInfoContainer::ShowOwnerName(const Equipment& item) {
