@@ -84,7 +84,8 @@ private:
 
     Ref<UserResourcesView> resourceBar;
     Ref<GameObject> modelStage;  // shared with other screens, and enlarged while this one is shown
-    float roomForHero = 1, fittedAspect = 0;
+    bool hasWings = false;
+    float fittedAspect = 0;
     float time = 0;  // until the flash sale is looked at again
 };
 
