@@ -2,6 +2,7 @@
 #include "game/app/service.h"
 #include "game/live/quests/quest_notices.h"
 #include "game/lobby/feature_unlock.h"
+#include "game/lobby/masteries/mastery_rules.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/user_data_utils.h"
@@ -31,7 +32,12 @@ static void TellOfQuest(int questId) {
 }
 
 static bool IsPossible(const config::DailyQuestConfig::QuestItem& quest) {
-    return quest.feature.empty() || lobby::FeatureUtils::IsUnlockFeature(ToEnum<app::FeatureName>(quest.feature));
+    if (quest.feature.empty()) return true;
+    const auto feature = ToEnum<app::FeatureName>(quest.feature);
+    if (feature == app::FeatureName::Mastery &&
+        lobby::MasteryUtils::IsFullyTrained(*UserDataUtils::GetMainCharacterData()))
+        return false;
+    return lobby::FeatureUtils::IsUnlockFeature(feature);
 }
 
 void InitDailyQuestLogicCommand::Execute() {

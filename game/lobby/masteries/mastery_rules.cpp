@@ -70,6 +70,11 @@ int MasteryUtils::GetTotalMasteryLevel(const Hero& hero) {
     return total;
 }
 
+bool MasteryUtils::IsFullyTrained(const Hero& hero) {
+    return std::ranges::all_of(GetMasteryInfos(),
+                               [&](auto& mastery) { return IsMaxLevel(GetMasteryLevel(*mastery, hero), *mastery); });
+}
+
 static int ExpUpTo(int level, const MasteryInfo& mastery) {
     std::int64_t exp = 0;
     for (auto& step : MasteryUtils::GetMasteryLevelUpInfos(mastery))

@@ -34,6 +34,7 @@ struct MasteryUtils {
     static int GetMasteryLevel(const MasteryInfo& mastery, items::MasteryData& trained);
     static int GetMasteryLevel(const MasteryInfo& mastery, const Hero& hero);
     static int GetTotalMasteryLevel(const Hero& hero);
+    static bool IsFullyTrained(const Hero& hero);
     static void SetTotalMasteryLevel(int totalLevel, Hero& hero);  // spread evenly, rounded down
     static void ValidateMasteryData(Hero& hero);                   // the levels of older saves become experience
 

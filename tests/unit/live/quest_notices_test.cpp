@@ -3,6 +3,7 @@
 #include "game/config/dungeon_config.h"
 #include "game/live/quests/quest_badges.h"
 #include "game/live/quests/quest_start.h"
+#include "game/lobby/masteries/mastery_rules.h"
 #include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "tests/unit/items/smithy.h"
@@ -38,6 +39,22 @@ struct NoticesOfGoals : Smithy {
     int announced = 0;
 };
 
+}
+
+TEST_F(NoticesOfGoals, NoQuestAsksWhoHasTrainedAllMasteriesToTrainOne) {
+    constexpr int practice = 19, draws = 200;
+    for (int node = 0; node < 50; ++node) Clear(node);
+    auto timesDrawn = [&] {
+        int times = 0;
+        for (int draw = 0; draw < draws; ++draw) {
+            Service::Get<DailyQuestLogic>()->ManualResetQuest();
+            times += int(std::ranges::count(hero->dailyQuestData->questIds, practice));
+        }
+        return times;
+    };
+    EXPECT_GT(timesDrawn(), 0);
+    lobby::MasteryUtils::SetTotalMasteryLevel(1'000'000, *hero);
+    EXPECT_EQ(timesDrawn(), 0);
 }
 
 TEST_F(NoticesOfGoals, ComeOnceTheirRewardsCanBeFoundAndWhatWasReachedBeforeWaitsThere) {
