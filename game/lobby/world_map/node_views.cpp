@@ -2,6 +2,7 @@
 #include "engine/render/particles.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/dungeon/boost_items.h"
 #include "game/dungeon/hell_mode.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/place_texts.h"
@@ -50,7 +51,9 @@ const Registered<NodeBonusRewardView, NodeLostSoulView, NodeDeathLocationView, W
 // ---- Marks
 
 void NodeBonusRewardView::Show(NodeBonusRewardType type) {
-    gameObject->SetActive(type != NodeBonusRewardType::None);
+    const bool isUseless =
+        type == NodeBonusRewardType::Exp && !dungeon::CanGainExp(*UserDataUtils::GetMainCharacterData());
+    gameObject->SetActive(type != NodeBonusRewardType::None && !isUseless);
     if (type == NodeBonusRewardType::Equipment) lb_title->text = LocalizationText::GetString("NODE_BONUS_EQUIPMENT");
     if (type == NodeBonusRewardType::Exp) lb_title->text = LocalizationText::GetString("NODE_BONUS_EXP");
     if (type == NodeBonusRewardType::Soul) lb_title->text = LocalizationText::GetString("NODE_BONUS_SOUL");
