@@ -147,6 +147,7 @@ void HealthBarView::OnFrame() {
         float most = healthComponent->MaxHpForDisplay();
         float fraction = most > 0 ? healthComponent->CurHealth() / most : 0;
         lb_hpPercent->text = fmt::format("{}%", Percent(fraction));
+        if (outOfReach) outOfReach->fillAmount = most > 0 ? 1 - healthComponent->MaxHealth() / most : 0;
         ShowHealth(fraction);
     }
     if (time <= 0) {

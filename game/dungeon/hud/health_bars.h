@@ -50,6 +50,7 @@ protected:
 class HealthBarView : public View {
     RECORD(HealthBarView, View)
     FIELD(Ref<ProgressBar>, slider);
+    FIELD(Ref<Sprite>, outOfReach);  // what a lowered maximum takes from the bar; may be none
     FIELD(Ref<Label>, lb_name);
     FIELD(Ref<Label>, lb_hpPercent);
     FIELD(Ref<Table>, table_modifier);
