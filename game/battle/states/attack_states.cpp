@@ -12,12 +12,13 @@ AttackState::AttackState(std::string name, const FighterParts& fighter, const sk
     : ActionState(std::move(name), fighter),
       skillId(skill.skillId),
       animationFrame(skill.animationFrame),
+      listensUntil(std::max(skill.listensUntil, animationFrame.RecoveryFrameStart())),
       ignoreInputWindow(skill.ignoreInputWindow) {}
 
 void AttackState::Enter(bool, const std::string&) { character->CastSkill(skillId); }
 
 void AttackState::RecognizeAttack() {
-    bool isAccepted = visit.elapsed >= animationFrame.ActiveFrameStart() && !IsActivePartOver();
+    bool isAccepted = visit.elapsed >= animationFrame.ActiveFrameStart() && visit.elapsed < listensUntil;
     if (isAccepted && userInput->IsInputAttack()) visit.isAttackInputRecognized = true;
 }
 

@@ -262,6 +262,7 @@ skills::EquippedSkill CreateEquipSkill(const std::string& skillId, const skills:
                               seconds(skill->RunIgnoreInputWindowEndFrame())},
         .animationFrame = {seconds(active - 1), seconds(recovery - active + 1),
                            seconds(skill->AnimationLengthInFrame() - recovery)},
+        .listensUntil = float(recovery) / framesPerSecond,
         .skillConfig = skill,
     };
 }

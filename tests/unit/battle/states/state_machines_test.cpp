@@ -65,13 +65,21 @@ TEST_F(ActionStates, APressCountsOnlyInTheActivePartAndBeginsAnewInTheRecovery) 
     EXPECT_EQ(StepsIn("ComboAttack2"), 39);
 }
 
-TEST_F(ActionStates, AttackSpeedQuickensTheCombo) {
+TEST_F(ActionStates, AttackSpeedQuickensTheComboButAsksForNoQuickerTaps) {
     auto args = HeroArgs();
     args->abilities->BonusAttackSpeed = 50;
     Hero(args);
     Press(ATTACK);
     EXPECT_EQ(StepsIn("ComboAttack2"), 15);
     EXPECT_FLOAT_EQ(args->instance->GetBelow<ClipPlayer>()->Find("Attack1")->speed, 1.5f);
+
+    Press(ATTACK_RELEASE);
+    WaitFor("Idle");
+    casts.clear();
+    Tap(ATTACK);
+    Tick(18);
+    Tap(ATTACK);
+    EXPECT_EQ(casts, (Ids{"1_1_1", "1_1_2"}));
 }
 
 TEST_F(ActionStates, ABlowIsCancelledByJumpDashAndTurningButNotByRunningOn) {
