@@ -31,8 +31,9 @@ DamageText ComposeDamageText(const ChangeHpParameter& change, bool isAlly) {
     if (change.isHealer) return {"+" + amount, HEAL};
     if (change.isBlock) {
         std::string word = app::LocalizationText::GetString("INGAME_STATUS_BLOCK");
-        if (isAlly) return {word + " -" + amount, BLOCK_ON_CHARACTER};
-        return {word + amount, BLOCK_ON_MOB};
+        const HUDTextType type = isAlly ? BLOCK_ON_CHARACTER : BLOCK_ON_MOB;
+        if (amount == "0") return {word, type};
+        return {word + (isAlly ? " -" : "") + amount, type};
     }
     if (isAlly) return {"-" + amount, DMG_ON_CHARACTER};
     if (change.isIgnoreDef) return {amount + "!", change.isCritical ? IGNORE_DEF_CRIT : IGNORE_DEF};

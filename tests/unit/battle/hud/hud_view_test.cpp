@@ -34,6 +34,7 @@ TEST(DamageTexts, TheFirstCaseThatAppliesChoosesWordsAndStyle) {
         EXPECT_EQ(text, expected.text);
         EXPECT_EQ(style, expected.style) << text;
     }
+    EXPECT_EQ(ComposeDamageText({.healthChangeAmount = -0.4f, .isBlock = true}, true).text, block);
 }
 
 struct OverHeads : Arena {
