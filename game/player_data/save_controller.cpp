@@ -11,6 +11,7 @@ namespace player_data {
 
 static constexpr float backupDelay[2] = {5, 60};
 static constexpr float retryDelay = 10;
+static constexpr float longestPostponed = 15;  // who enhances and sells without a rest would lose all of it
 
 std::string SaveAndLoadDataController::FilePath() { return files::Persistent() + "/playerInfo.data"; }
 std::string SaveAndLoadDataController::FilePath2() { return files::Persistent() + "/data/playerInfo2.data"; }
@@ -85,10 +86,18 @@ void SaveAndLoadDataController::OnSimTime(std::uint32_t dt) {
     auto& state = app::Service::Get<app::GameStaticData>();
     if (state && state->GetCurrentScene() == "Dungeon") return;
     const float seconds = float(dt) / 1000;
-    if (time > 0 && (time -= seconds) <= 0) ForceSave();
+    if (time > 0) WriteWhenDue(seconds);
     if (validated) CountDownBackups(seconds);
     const bool isLoading = state && state->IsInLoadingScene();
     if (!isLoading && std::exchange(failureUntold, false)) onCannotSave();
+}
+
+void SaveAndLoadDataController::WriteWhenDue(float seconds) {
+    time -= seconds;
+    postponed += seconds;
+    if (time > 0 && postponed < longestPostponed) return;
+    postponed = 0;
+    ForceSave();
 }
 
 void SaveAndLoadDataController::CountDownBackups(float seconds) {

@@ -22,7 +22,7 @@ public:
     void SetValidated();
     bool FallBack(FunctionRef<void(const Ref<UserData>&)> validate);
 
-    void Save() { time = 2; }                   // soon: requests close together make one write
+    void Save() { time = 2; }                   // soon: requests close together make one write, but not for long
     bool ForceSave();                           // now; on pause and quit too. One that fails is tried again
     void OnSimTime(std::uint32_t dt) override;  // in dungeons time stands still for saves
     CallbackList<> onCannotSave;                // once for a run of failed writes, when a screen can show it
@@ -37,6 +37,7 @@ public:
 
 private:
     void SaveFile(const std::string& path);
+    void WriteWhenDue(float seconds);
     void CountDownBackups(float seconds);
     Ref<UserData> LoadLegacyFile();
 
@@ -46,6 +47,7 @@ private:
     bool failing = false;
     bool failureUntold = false;
     float time = 0;                // above 0: a write is due
+    float postponed = 0;           // for so long, by further requests
     float timeBackup[2] = {0, 0};  // below 0: idle
 };
 

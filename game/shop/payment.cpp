@@ -2,6 +2,7 @@
 #include "game/app/feature.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/resource_commands.h"
+#include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
 #include "game/services/analytics/shop_events.h"
@@ -26,6 +27,7 @@ struct VideoPayment {
         UserResourcesUtils::ConsumeVideoPoint(*hero, price);
         DailyQuest::Report(DailyQuest::WATCH_ANY_VIDEO, 1);  // not for a video that was broken off
         deliver();                                           // this may draw other quests
+        SaveSoon();
     }
 };
 

@@ -4,6 +4,7 @@
 #include "game/app/service.h"
 #include "game/config/reward_rows.h"
 #include "game/player_data/resource_commands.h"
+#include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
 #include "game/records/tutorial_data.h"
@@ -57,6 +58,7 @@ class CompleteTutorialCmd : public Command {
     void Execute() override {
         if (Lessons().HasCompletetTutorial(id)) return;
         Lessons().AddTutorialComplete(id);
+        SaveSoon();
         if (withReward.Get()) addReward->Dispatch(id.Get());
     }
 };

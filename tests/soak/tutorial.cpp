@@ -90,7 +90,12 @@ bool Teach(const Course& course, double usualSeconds, std::mt19937& random, Figu
         const double seconds =
             restarts > 0 ? std::uniform_real_distribution(1.0, usualSeconds)(random) : longestSitting;
         const unsigned seed = unsigned(random());
-        if (!PlayInOwnProcess([&] { Pupil(seed, course, figures).Sit(seconds); })) return false;
+        const bool isKilled = restarts > 0 && random() % 2 == 0;
+        auto sit = [&] {
+            Pupil(seed, course, figures).Sit(seconds);
+            if (isKilled) Kill();
+        };
+        if (!(isKilled ? PlayUntilKilled(sit) : PlayInOwnProcess(sit))) return false;
         figures.restarts += !figures.isThrough;
     }
     return true;

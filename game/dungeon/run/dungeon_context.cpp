@@ -20,6 +20,7 @@
 #include "game/dungeon/stages/stage_commands.h"
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/main_scene_popup.h"
+#include "game/player_data/save_controller.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/scene_loader.h"
 #include <map>
@@ -47,6 +48,7 @@ public:
 
     // The seed is set only here, so that a request which the loader refuses leaves the running battle's draws alone.
     void OnExcute() override {
+        player_data::SaveNow();  // what he paid and did just before: in a dungeon no save is due
         BattleUtils::InitRandomSeed(seed);
         Log("Start load battle scene {}", seed);
         battleModeLogic->OnStartLoadScene();

@@ -153,6 +153,7 @@ class SwitchVisualCmd : public BagCommand {
         if (slots.IsEnableVisual(type) == shown) return;
         slots.SetEnableVisual(type, shown);
         switched->Dispatch(type);
+        SaveSoon();
     }
 };
 using EnableEquipmentVisualCmd = SwitchVisualCmd<true, OnEnableEquipmentVisualSignal>;

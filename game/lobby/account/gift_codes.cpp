@@ -9,6 +9,7 @@
 #include "game/online/backend/open_claims.h"
 #include "game/online/request_notices.h"
 #include "game/player_data/give_rewards.h"
+#include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
 #include "game/ui_services/common_popups.h"
@@ -214,6 +215,7 @@ class UseGiftCodeResultCommand : public Command {
         for (const Reward& reward : answer.rewards) items.push_back(ItemOf(reward));
         if (items.empty()) return ShowTooltip(LocalizationText::GIFTCODE_NOT_CONTAIN_REWARD);
         GiveRewards(items, Methods::Value(SoulChangeSources::GiftCode), RewardReason::GiftCode);
+        SaveNow();  // a code pays only once
     }
 };
 

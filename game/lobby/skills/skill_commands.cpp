@@ -103,6 +103,7 @@ class ChangeControllerLayoutCmd : public Command {
         if (auto& mode = app::Service::Get<app::GameStaticData>()->GetBattleModeLogic())
             mode->MainCharacterData()->characterSkillData->SetControllerLayoutId(controllerId);
         SignalManager::Get<dungeon::OnChangeControllerLayoutSignal>()->Dispatch();
+        SaveSoon();
     }
 };
 

@@ -133,8 +133,8 @@ class EnterDuelArenaCmd : public Command {
         const EnterDuelArenaParameter& opponent = *Parameter;
         auto duel = Make<ArenaModeParameter>(hero, opponent.OpponentData, opponent.Tier, opponent.Division,
                                              opponent.rank, opponent.OpponentId);
-        SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<ArenaModeLogic>(duel));
         player_data::DailyQuest::Report(player_data::DailyQuest::ENTER_ARENA, 1);
+        SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<ArenaModeLogic>(duel));
         services::Metric::Try([&] { services::SendAncientsEnterPvP(hero); });
         services::Metric::Try([&] { ReportMilestone(hero); });
     }

@@ -160,8 +160,8 @@ class EnterRaidBossCmd : public Command {
         auto mode = Make<RaidBossModeLogic>(Room.Get(), TeamData.Get());
         mode->SetOnBossHasDataCallback([room = Room.Get(), team = TeamData.Get()] { SendEnterRaid(*room, *team); });
         player_data::SaveSoon();
-        loadDungeon->Dispatch(mode);
         player_data::DailyQuest::Report(player_data::DailyQuest::ENTER_RAID, 1);
+        loadDungeon->Dispatch(mode);
         services::Metric::Try([&] { services::SendAncientsEnterRaid(TeamData->MainCharacterData); });
     }
 };

@@ -7,6 +7,7 @@
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/masteries/mastery_rules.h"
 #include "game/player_data/give_rewards.h"
+#include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
 #include "game/records/items/inventory.h"
@@ -109,6 +110,7 @@ void Utilities::Refresh(const Hero& hero) {
     const int next =
         ui_services::Utils::RandomRange(now + times->minTimeAppear * hour, now + times->maxTimeAppear * hour);
     hero.flashSaleEventData->GenerateNewData(std::move(offered), now + times->timeEnd * hour, next);
+    SaveSoon();
 }
 
 // ---- The announcement

@@ -232,6 +232,19 @@ TEST(Saves, RequestsAreGatheredAndBackupsFollow) {
     EXPECT_TRUE(files::Exists(Saves::BackupPath(0)));
 }
 
+TEST(Saves, AMinuteOfRequestsWithoutAPauseIsNotAllAtRisk) {
+    TemporaryFolder folder;
+    auto saves = Make<Saves>();
+    saves->SetTarget(Account());
+    for (int written = 0, second = 0; second < 60; ++second) {
+        saves->Save();
+        saves->OnSimTime(1000);
+        if (files::Exists(Saves::FilePath2())) written = second;
+        files::Delete(Saves::FilePath2());
+        ASSERT_LT(second - written, 20);
+    }
+}
+
 TEST(Saves, WhatCannotBeReadIsKeptAndTheNextBestFileIsTaken) {
     TemporaryFolder folder;
     auto saves = Make<Saves>();
