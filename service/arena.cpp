@@ -76,6 +76,7 @@ void Arena::LoadBots() {
                         .wins = NumberIn(progress, "w"),
                         .losses = NumberIn(progress, "l")});
     }
+    std::ranges::sort(bots, {}, &Duellist::stars);
 }
 
 Functions Arena::Callable() {
@@ -176,11 +177,13 @@ value Arena::FindOpponent(const Call& call) {
 
 // People who are near in stars and power come first, then bots. Among these is the nearest of the other people, so that
 // two friends of unlike strength still meet now and then: in one of ten duels, for the weaker one has no chance.
+// Whoever is stronger than his stars tell, as in his first duels, meets bots who have most of his power.
 std::vector<Candidate> Arena::Opponents(const Call& call, int season, const Duellist& hero) {
     enum Rank { Near, Others, Distant };
     const std::int64_t power = heroes.Of(Heroes::Realm::Arena, hero.hero).power;
+    std::int64_t place = hero.stars;
     auto distance = [&](std::int64_t stars, std::int64_t theirPower) {  // a tier weighs as much as twice the power
-        return double(std::abs(stars - hero.stars)) / searchWidth + Heroes::PowerApart(power, theirPower);
+        return double(std::abs(stars - place)) / searchWidth + Heroes::PowerApart(power, theirPower);
     };
     std::vector<Candidate> found;
     for (Rows rows = database.Ask("SELECT hero, stars, power FROM duellists JOIN heroes USING (hero) "
@@ -195,10 +198,12 @@ std::vector<Candidate> Arena::Opponents(const Call& call, int season, const Duel
     auto nearest =
         std::ranges::min_element(found, {}, [](const Candidate& c) { return std::pair(c.rank, c.distance); });
     if (nearest != found.end() && (nearest->rank == Near || randombytes_uniform(2) == 0)) nearest->distance = 0;
+    auto powerOf = [&](const Duellist& bot) { return heroes.Of(Heroes::Realm::Arena, bot.hero).power; };
+    const auto match = std::ranges::find_if(bots, [&](const Duellist& bot) { return powerOf(bot) >= power * 3 / 5; });
+    place = std::max<std::int64_t>(place, match == bots.end() ? Duellist::mostStars : match->stars);
     for (const Duellist& bot : bots) {
-        const bool isNear = std::abs(bot.stars - hero.stars) <= searchWidth;
-        found.push_back({bot.hero, isNear ? Others : Distant,
-                         distance(bot.stars, heroes.Of(Heroes::Realm::Arena, bot.hero).power)});
+        const bool isNear = std::abs(bot.stars - place) <= searchWidth;
+        found.push_back({bot.hero, isNear ? Others : Distant, distance(bot.stars, powerOf(bot))});
     }
     return found;
 }

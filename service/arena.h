@@ -61,7 +61,7 @@ private:
     Database& database;
     const Seasons& seasons;
     Heroes& heroes;
-    Ranking bots;
+    Ranking bots;  // by stars
 };
 
 }

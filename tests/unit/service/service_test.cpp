@@ -43,9 +43,22 @@ protected:
     std::filesystem::path File() const { return std::filesystem::path(folder.path) / "backend.sqlite"; }
     std::optional<service::Service> house{std::in_place, service::Settings{File(), seed, "guest.example"}, now};
 
-    void Restart() {
+    void Restart(const std::string& bots = seed) {
         house.reset();
-        house.emplace(service::Settings{File(), seed, "guest.example"}, now);
+        house.emplace(service::Settings{File(), bots, "guest.example"}, now);
+    }
+    void RestartWith(const object& tree) {
+        Restart(boost::json::serialize(object{{"tree", tree}, {"giftCodes", object()}}));
+    }
+    // Bots of the arena, each five stars above the one before.
+    void RestartWith(const std::vector<int>& powers) {
+        object tree;
+        for (std::size_t i = 0; i < powers.size(); ++i) {
+            const std::string bot = "Bot_Minh_" + std::to_string(i);
+            tree["arena/config/bots/mainCharactersData/" + bot] = object{{"displayName", "Minh"}, {"power", powers[i]}};
+            tree["arena/config/bots/progress/" + bot] = object{{"s", 3 + 5 * i}};
+        }
+        RestartWith(tree);
     }
 
     Answer Ask(const std::string& method, const std::string& target, const std::string& body = {}) {
@@ -439,16 +452,25 @@ TEST_F(ServiceTest, WhoWasOfferedInVainComesAgainAfterAllOthers) {
     EXPECT_TRUE(met.contains(std::string(kai.Search().at("o").at("userId").as_string())));
 }
 
-TEST_F(ServiceTest, FriendsOfUnlikeStrengthMeetNowAndThen) {
-    object tree;
-    for (int i = 0; i < 6; ++i) {
-        const std::string bot = "Bot_Minh_" + std::to_string(i);
-        tree["arena/config/bots/mainCharactersData/" + bot] = object{{"displayName", "Minh"}, {"power", 90}};
-        tree["arena/config/bots/progress/" + bot] = object{{"s", 3 + i}};
+TEST_F(ServiceTest, FirstDuelsAreNotAgainstMuchWeakerBots) {
+    std::vector<int> powers;
+    for (int power = 100; power <= 3000; power += 100) powers.push_back(power);
+    RestartWith(powers);
+    Device kai{*this, "a1"};
+    kai.JoinArena();
+    for (auto [power, least, most] : {std::tuple(100, 100, 600), {2000, 900, 1700}, {9000, 2500, 3000}}) {
+        kai.ShowHero("arena", power);
+        for (int search = 0; search < 5; ++search) {
+            const std::string bot(kai.Search().at("o").at("userId").as_string());
+            const int met = powers.at(std::stoul(bot.substr(bot.rfind('_') + 1)));
+            EXPECT_TRUE(met >= least && met <= most) << met << " against " << power;
+        }
+        kai.Fight(-1);
     }
-    house.reset();
-    const std::string bots = boost::json::serialize(object{{"tree", tree}, {"giftCodes", object()}});
-    house.emplace(service::Settings{File(), bots, "guest.example"}, now);
+}
+
+TEST_F(ServiceTest, FriendsOfUnlikeStrengthMeetNowAndThen) {
+    RestartWith(std::vector(6, 90));
     Device kai{*this, "a1"}, giant{*this, "b2"};
     kai.JoinArena();
     giant.JoinArena();
@@ -469,9 +491,7 @@ TEST_F(ServiceTest, AnotherSearchBringsNoStrongerCompanionToARaid) {
         const std::string bot = "Bot_Tam_" + std::to_string(power);
         tree["raid/config/bots/mainCharactersData/" + bot] = object{{"displayName", "Tam"}, {"power", power}};
     }
-    house.reset();
-    const std::string bots = boost::json::serialize(object{{"tree", tree}, {"giftCodes", object()}});
-    house.emplace(service::Settings{File(), bots, "guest.example"}, now);
+    RestartWith(tree);
     Device kai{*this, "a1"}, giant{*this, "b2"};
     kai.ShowHero("raid", 399);
     giant.ShowHero("raid", 5000);
