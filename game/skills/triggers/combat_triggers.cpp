@@ -191,7 +191,7 @@ public:
     }
 };
 
-// Magic art: every active skill brings a buff of skill damage with it.
+// Magic art: an active skill may bring a buff of skill damage with it.
 class CastSkillDamageBuffEventTrigger : public Reflex<OnCastSkil, Kind::CaskSkillDamageBuff> {
 public:
     using Reflex::Reflex;
@@ -199,9 +199,10 @@ public:
         auto hitting = Cast<DefaultSkill>(cast);
         if (!IsArmed() || !buffEventFrame || !hitting || hitting->GetDamageSource() != battle::DamageSource::Skill)
             return;
+        if (!Roll()) return;
         Ref<EventFrame> frame = NewBuffFrame();
         frame->buff->duration = config->duration;
-        frame->buff->successRate = config->successRate;
+        frame->buff->successRate = 1;
         frame->buff->As<SkillDamageBuff>().bonus = config->scalePower;
         cast->AddEventFrame(frame);
         vfxManager.AddVfx(EffectPathIndex::MagicArtFx);

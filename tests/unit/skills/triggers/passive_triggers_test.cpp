@@ -1,3 +1,4 @@
+#include "engine/scene/scenes.h"
 #include "game/battle/hud/status_icons.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/terms/modifier_visual_type.h"
@@ -194,6 +195,18 @@ TEST_F(WeaponPassives, TheHunterWakesOnlyInARaidAndShowsHisTime) {
     EXPECT_NEAR(AttackShare(), 1.5f, tiny);
     EXPECT_NEAR(DefShare(), 0.75f, tiny);
     EXPECT_NEAR(icon->TimeRemaining(), 0.5f, tiny);
+}
+
+TEST_F(WeaponPassives, TheMagicArtShowsOnlyWhatItGives) {
+    Preload({"Effects/Passive/MagicArt"});
+    auto& numbers = Wield("MagicArt");
+    for (bool succeeds : {false, true}) {
+        numbers.successRate = succeeds;
+        Cast("1_1_1001");
+        Drill(3);
+        EXPECT_EQ(Character()->HasModifier(ModifierType::SkillDamage), succeeds);
+        EXPECT_EQ(Scenes::All<battle::ParticleAutoReturnToPool>().size(), std::size_t(succeeds));
+    }
 }
 
 struct BuffingPassives : WeaponPassives, testing::WithParamInterface<std::pair<const char*, ModifierType>> {};
