@@ -44,4 +44,4 @@ def globe():
 
 def make(folder):
     sprites = [Sprite("icon_" + file.stem.upper(), flag(file)) for file in files()]
-    write_atlas(folder, "Atlases/Icon/iconCountry1", [*sprites, Sprite("icon_global", globe())], SCALE, 90)
+    write_atlas(folder, "Atlases/Icon/iconCountry1", [*sprites, Sprite("icon_global", globe())], SCALE, 90, margin=6)
