@@ -204,20 +204,13 @@ static std::string SoulLinkText(int groupId, const Ref<MainCharacterData>& hero)
     return LocalizationText::Format(Format("SOUL_LINK_SELECT_CHAR_DESC_{0}", groupId), percent);
 }
 
-// Of a description in two colours only the second part is for this screen.
-static std::string SkillText(const Ref<CharacterActiveSkillStat>& skill) {
-    const auto parts = Split(items::Utils::GetSkillDescription(skill), "[BDB9B6FF]");
-    if (parts.size() > 2) return parts.front();
-    const int power = ToWhole(RoundAway(skill->GetValue(items::SkillRuneType::Power, 1) * 100, 2));
-    return FillInPower(parts.back(), *skill, float(power));
-}
-
 void CharacterInfo::OnCreate() {
     for (auto& view : SkillViews) view->onSelect = {this, &CharacterInfo::SelectSkill};
     soulLinkContainer->SetActive(SoulLinkUtils::IsFeatureEnabled());
 }
 
 void CharacterInfo::Show(int groupId, const std::vector<ShownSkill>& skills, const Ref<MainCharacterData>& hero) {
+    shownHero = hero;
     lb_name->text = Roster::GetCharacterFullName(Roster::GetCharacterCode(groupId));
     lb_desc->text = LocalizationText::GetString(fmt::format("CHARACTER_{}_LORE", groupId));
     lb_soulLinkDesc->text = SoulLinkText(groupId, hero);
@@ -227,7 +220,7 @@ void CharacterInfo::Show(int groupId, const std::vector<ShownSkill>& skills, con
 
 void CharacterInfo::SelectSkill(Ref<CharacterActiveSkillStat> skill) {
     lb_skill->text = items::Utils::GetActiveSkillName(skill);
-    lb_skillDesc->text = SkillText(skill);
+    lb_skillDesc->text = DescriptionOf(skill, {shownHero});
     for (auto& view : SkillViews) view->MarkIf(skill);
 }
 

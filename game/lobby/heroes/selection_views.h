@@ -130,6 +130,7 @@ protected:
 
 private:
     void SelectSkill(Ref<config::CharacterActiveSkillStat> skill);
+    Ref<player_data::MainCharacterData> shownHero;  // none for a class that nobody plays yet
 };
 
 // The hero on display. A new one cheers.

@@ -49,6 +49,14 @@ WeaponBonus WeaponBonusOf(const MainCharacterData& hero, const Ref<Skill>& skill
     return {entry->lv, stats->power, float(stats->cooldownReduction)};
 }
 
+// What points and weapon add.
+int BonusPower(const Ref<Skill>& skill, const SkillsShown& shown) {
+    if (!shown.hero) return 0;
+    const int level = shown.Loadout().GetRuneLevel(skill->skillId, SkillRuneType::Power);
+    const double byPoints = skill->GetValue(SkillRuneType::Power, level) - skill->scalePower;
+    return Percent(byPoints + WeaponBonusOf(*shown.hero, skill).power);
+}
+
 // What the blessing heals at once.
 float GetCharacter4Skill7ConfigValue() {
     auto figure = Assets::Load<GameObject>(battle::GetCharacterPrefabPath(4, 1));
@@ -90,13 +98,19 @@ void ShowGain(Label& label, bool isFixedText, std::string text) {
     label.align = isFixedText ? LabelAlign::Center : LabelAlign::Left;
 }
 
-}
-
+// For a power in percent.
 std::string FillInPower(const std::string& description, const Skill& skill, float power) {
     if (IsBlessing(skill)) return Format(description, GetCharacter4Skill7ConfigValue() * power, power);
     if (!IsArcaneForm(skill)) return Format(description, power, power);
     auto powerOf = [&](int id) { return float(Heroes()->GetCharacterActiveSkillStat({3, 2, id})->scalePower * power); };
     return Format(description, powerOf(1001), powerOf(1002));
+}
+
+}
+
+std::string DescriptionOf(const Ref<Skill>& skill, const SkillsShown& shown) {
+    const int power = Percent(skill->scalePower) + BonusPower(skill, shown);
+    return FillInPower(items::Utils::GetSkillDescription(skill), *skill, float(power));
 }
 
 // ---- Cells
@@ -134,18 +148,13 @@ int ActiveSkillItemView::SkillId() const {
 // ---- The description
 
 void ActiveSkillDescriptionContainer::Show(const SkillsShown& shown, const Ref<Skill>& skill) {
-    auto runed = [&](SkillRuneType rune) {
-        return skill->GetValue(rune, shown.Loadout().GetRuneLevel(skill->skillId, rune));
-    };
-    const WeaponBonus weapon = WeaponBonusOf(*shown.hero, skill);
-    const int basePower = Percent(skill->scalePower);
-    const int bonusPower = Percent(runed(SkillRuneType::Power) - skill->scalePower + weapon.power);
-    const float reduction = float(skill->cooldown - runed(SkillRuneType::Arcane)) + weapon.cooldownReduction;
+    const double hastened =
+        skill->GetValue(SkillRuneType::Arcane, shown.Loadout().GetRuneLevel(skill->skillId, SkillRuneType::Arcane));
+    const float reduction = float(skill->cooldown - hastened) + WeaponBonusOf(*shown.hero, skill).cooldownReduction;
     const std::string kind = IsBlessing(*skill) ? "" : DamageTypeText(skill->damageType) + "\n";  // it only heals
-    lb_skillDesc->text =
-        fmt::format("{}\n\n[FFFFFFFF]{}[FFFFFFFF]{}\n[FFFFFFFF]{}",
-                    FillInPower(items::Utils::GetSkillDescription(skill), *skill, float(basePower + bonusPower)), kind,
-                    PowerLine(basePower, bonusPower), CooldownLine(float(skill->cooldown), reduction));
+    lb_skillDesc->text = fmt::format("{}\n\n[FFFFFFFF]{}[FFFFFFFF]{}\n[FFFFFFFF]{}", DescriptionOf(skill, shown), kind,
+                                     PowerLine(Percent(skill->scalePower), BonusPower(skill, shown)),
+                                     CooldownLine(float(skill->cooldown), reduction));
 }
 
 // ---- Runes

@@ -4,8 +4,8 @@
 // The tab of active skills: eight cells, and the selected one's description and runes.
 namespace lobby {
 
-// Puts the figures into a skill's description, for a power in percent.
-std::string FillInPower(const std::string& description, const config::CharacterActiveSkillStat& skill, float power);
+// What it does with the points and the weapon of the hero; without one, by itself.
+std::string DescriptionOf(const Ref<config::CharacterActiveSkillStat>& skill, const SkillsShown& shown);
 
 class ActiveSkillItemView : public Component {
     RECORD(ActiveSkillItemView, Component)

@@ -85,7 +85,7 @@ const items::Notices skills(NotifyRank::NewSkill,
 std::string WhatItDoes(const Ref<config::ISkillStat>& skill) {
     auto active = Cast<config::CharacterActiveSkillStat>(skill);
     if (!active) return LocalizationText::Format("SKILL_POINT_BRINGS", GainText(skill, 1));
-    return FillInPower(items::Utils::GetSkillDescription(skill), *active, float(std::round(active->scalePower * 100)));
+    return DescriptionOf(active, {});
 }
 
 void CharacterLevelUpRewardView::Show(const ItemInfo& item) {
