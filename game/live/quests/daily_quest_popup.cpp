@@ -34,6 +34,9 @@ static player_data::DailyQuestData& Data() {
     return *player_data::UserDataUtils::GetMainCharacterData()->dailyQuestData;
 }
 
+// A new day has begun, but rewards of the old one still wait. What he does counts only for the next set.
+static bool IsOver() { return app::Service::Get<DailyQuestLogic>()->IsOver(); }
+
 // ---- The quests
 
 class DailyQuestRowView : public TableQuestRow<DailyQuestConfig::QuestItem, ClaimDailyQuestSignal> {
@@ -58,6 +61,14 @@ private:
 // The quest above them, which asks for all others. Its bar and reward stay when it is claimed.
 class MasterQuestView : public TableQuestRow<DailyQuestConfig::MasterQuestItem, ClaimMasterQuestSignal> {
     RECORD(MasterQuestView, AbsQuestRowView)
+
+    void Show(const Ref<DailyQuestConfig::MasterQuestItem>& shown) {
+        TableQuestRow::Show(shown);
+        if (!IsOver() || CanClaim()) return;
+        lb_desc1->text = LocalizationText::GetString("DAILYQUEST_OVER");
+        lb_desc2->text = LocalizationText::GetString("DAILYQUEST_OVER_DESC");
+        for (auto& part : {ProgressBar->gameObject, wg_reward}) part->SetActive(false);
+    }
 
 private:
     bool HasClaimed() override { return DailyQuestUtils::IsClaimedMasterQuest(Data()); }
@@ -154,12 +165,13 @@ void DailyQuestPopup::ShowFromTop() {
 
 void DailyQuestPopup::UpdateData() {
     quests = config::GetConfig<DailyQuestConfig>()->GetAllDailyQuest(Data().questIds);
+    if (IsOver()) std::erase_if(quests, [](auto& quest) { return !Data().IsWaiting(quest->id); });
     DailyQuestUtils::SortDailyQuest(quests);
     table->Refresh(int(quests.size()));
     UpdateMasterQuest();
     const bool canReset = !Data().HasClaimAnyQuest();
-    buttonWatchAds->gameObject->SetActive(canReset);
-    btn_unavailableReset->SetActive(!canReset);
+    buttonWatchAds->gameObject->SetActive(canReset && !IsOver());
+    btn_unavailableReset->SetActive(!canReset && !IsOver());
 }
 
 void DailyQuestPopup::UpdateMasterQuest() {

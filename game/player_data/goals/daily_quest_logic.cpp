@@ -50,12 +50,12 @@ DailyQuestLogic::DailyQuestLogic(Ref<DailyQuestData> data, Ref<DailyQuestConfig>
     : dailyQuestData(std::move(data)),
       dailyQuestConfig(std::move(config)),
       pool(dailyQuestConfig, std::move(isPossible)) {
-    if (IsStale()) GenerateNewQuestData();
+    if (IsOver()) GenerateNewQuestData();
     SetupUnlockableSystem();
     for (int id : dailyQuestData->questIds) Log("quest id {}", id);
 }
 
-bool DailyQuestLogic::IsStale() const {
+bool DailyQuestLogic::IsOver() const {
     return TimeUtils::IsThroughNewDay(dailyQuestData->lastRefreshTimeInSeconds, TimeUtils::CurrentTimeInSecond());
 }
 
@@ -65,7 +65,7 @@ void DailyQuestLogic::ManualResetQuest() {
 }
 
 void DailyQuestLogic::RenewWhenDue() {
-    if (IsStale() && !dailyQuestData->AnyUnlockedQuestNotClaimed()) ManualResetQuest();
+    if (IsOver() && !dailyQuestData->AnyUnlockedQuestNotClaimed()) ManualResetQuest();
 }
 
 void DailyQuestLogic::GenerateNewQuestData() {
@@ -103,7 +103,7 @@ void DailyQuestLogic::SetupUnlockableSystem() {
 
 DailyQuestLogic::Entities DailyQuestLogic::UpdateMetric(DailyQuest::MetricsList metric, int value,
                                                         const std::vector<std::string>& cookies) {
-    if (IsStale()) return {};
+    if (IsOver()) return {};
     unlockableSystem->updateMetric(int(metric), value, cookies);
     auto fulfilled = unlockableSystem->checkEntities();
     for (auto& quest : fulfilled) {
@@ -115,7 +115,7 @@ DailyQuestLogic::Entities DailyQuestLogic::UpdateMetric(DailyQuest::MetricsList 
 }
 
 bool DailyQuestLogic::WouldFulfilOne(DailyQuest::MetricsList metric) const {
-    if (IsStale()) return false;
+    if (IsOver()) return false;
     const std::vector<int> fed = config::RowOf(dailyQuestConfig->metrics, int(metric)).PropertyIds;
     return std::ranges::any_of(dailyQuestConfig->GetAllDailyQuest(dailyQuestData->questIds), [&](auto& quest) {
         const int reached = DailyQuestUtils::GetDailyQuestProgress(*quest, *dailyQuestData);

@@ -51,6 +51,7 @@ public:
     Entities UpdateMetric(DailyQuest::MetricsList metric, int value, const std::vector<std::string>& cookies = {});
     void ManualResetQuest();
     void RenewWhenDue();                                        // after midnight, and after each claim
+    bool IsOver() const;                                        // drawn on an earlier day: nothing counts any more
     bool WouldFulfilOne(DailyQuest::MetricsList metric) const;  // if it were counted once more
 
     // Both mark the reward as taken, which whoever calls them grants, and say whether it could be.
@@ -61,7 +62,6 @@ public:
     CallbackList<> onMasterQuestUnlockedEvent;
 
 private:
-    bool IsStale() const;  // drawn on an earlier day
     void GenerateNewQuestData();
     void SetupUnlockableSystem();
     void UnlockMasterQuestWhenAllAre();
