@@ -35,13 +35,14 @@ def edges(left, right):
     """What nobody passes; each lies where its object stands. Fighters ask for the floor by its name, "bottom"."""
     left, right = left + IN_VIEW, right - IN_VIEW
     middle, width = (left + right) / 2, right - left + 2 * WALL
+    wall, height = [WALL, CEILING + WALL], (CEILING - WALL) / 2  # into the ground, too: a dash may lead aslant into it
 
     def edge(name, x, y, center, size):
         return {"name": name, "layer": "HardBlock", "position": [x, y], "components": {"BoxCollider": {"center": center, "size": [*size, 4]}}}
 
     return {"components": {"MapColliderBoundariesConfig": {side: side for side in ("left", "right", "top", "bottom")}},
             "children": [edge("bottom", middle, 0, [0, -WALL / 2], [width, WALL]), edge("top", middle, CEILING, [0, WALL / 2], [width, WALL]),
-                         edge("left", left, 0, [-WALL / 2, CEILING / 2], [WALL, CEILING]), edge("right", right, 0, [WALL / 2, CEILING / 2], [WALL, CEILING])]}
+                         edge("left", left, 0, [-WALL / 2, height], wall), edge("right", right, 0, [WALL / 2, height], wall)]}
 
 
 def make(folder):

@@ -196,6 +196,17 @@ TEST_F(Moving, NoMoveCarriesAnybodyThroughAClosedGate) {
         }
 }
 
+TEST_F(Moving, NoDashIntoTheGroundLeavesAPlace) {
+    auto edges = Copy(Assets::Load<GameObject>("MapConfig/Map1/TerrainCollider/Stages1"))
+                     ->Get<dungeon::MapColliderBoundariesConfig>();
+    for (auto& [wall, side] : {std::pair{edges->left, -1.0f}, {edges->right, 1.0f}}) {
+        const float inside = wall->Position().x - side * 0.6f;
+        hero.mediator->SetPosition({inside, 0});
+        hero.mediator->Move({side * 1.7f, -0.03f});
+        EXPECT_NEAR(hero.At().x, inside, 0.6f);
+    }
+}
+
 TEST_F(Moving, FeetLeaveTheFloorUpwardsFromJustOutsideInsideAndAtTheOrigin) {
     for (float sunk : {0.2f, 0.495f, 0.505f, 0.8f}) {
         hero.mediator->SetPosition({});
