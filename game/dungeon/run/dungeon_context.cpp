@@ -121,6 +121,7 @@ class ClearBattleFieldCmd : public Command {
         gameLoop->UnregisterSimTimeObserver(clock.Get());
         if (auto world = DungeonService::World()) Guard([&] { Clear(*world); });
         DungeonService::Clear();
+        player_data::SaveSoon();  // potions, kills and a death's price, however it has ended
     }
 
     // Clearing updates the world once more, in which no stage may be won or lost.

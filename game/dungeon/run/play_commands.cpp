@@ -21,7 +21,6 @@
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/items/ancients/ancient_utils.h"
-#include "game/player_data/save_controller.h"
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
 #include "game/services/analytics/run_events.h"
@@ -49,7 +48,6 @@ class UseHpPotionCmd : public Command {
         DungeonService::Data()->UseHpPotion();
         Cooldowns()->ResetCooldown(SkillCooldownManager::HP_POTION);
         Inventory().ConsumeBoostItem(potion);
-        player_data::SaveSoon();
         onUsed->Dispatch();
 
         auto hero = DungeonService::MainCharacter();
