@@ -20,10 +20,12 @@ using namespace runner;
 constexpr double longestRoaming = 90;   // away from the main screen, before it looks for the way back
 constexpr double longestWayBack = 900;  // a fight may have to be lost first
 constexpr double saveInterval = 20;
+constexpr double longestBattery = 300;
 
 struct Figures {
     int accounts = 0;
     int starts = 0;
+    int kills = 0;
     int taps = 0;
     int drags = 0;
     int backs = 0;
@@ -47,10 +49,10 @@ public:
     Monkey(const AccountPlan& account, double seconds, Journey& journey, Figures& figures)
         : account(account), seconds(seconds), journey(journey), figures(figures), random(journey.random) {}
 
-    // Until its time is over and it is back on the main screen, or until it has quit the game.
-    void Play() {
+    // Until its time is over and it is back on the main screen, until it has quit the game, or for so many seconds.
+    void Play(double battery) {
         ++figures.starts;
-        while (!HasEnded() && !journey.finished) {
+        while (!HasEnded() && !journey.finished && SecondsPlayed() < battery) {
             double before = SecondsPlayed();
             if (journey.played >= seconds || journey.away > longestRoaming) LookForTheWayBack();
             else Roam();
@@ -220,8 +222,16 @@ bool PlayAccount(const AccountPlan& account, double seconds, Figures& figures) {
     ++figures.accounts;
     auto& journey = Shared<Journey>();
     journey.random.Seed(int(unsigned(options.seed) * 16 + unsigned(&account - AccountPlans().data())));
-    while (!journey.finished)
-        if (!PlayInOwnProcess([&] { Monkey(account, seconds, journey, figures).Play(); })) return false;
+    while (!journey.finished) {
+        const bool isKilled = journey.random.Hit(0.75f);
+        const double battery = isKilled ? journey.random.Range(10.0f, longestBattery) : INFINITY;
+        auto play = [&] {
+            Monkey(account, seconds, journey, figures).Play(battery);
+            if (isKilled) Kill();
+        };
+        figures.kills += isKilled;
+        if (!(isKilled ? PlayUntilKilled(play) : PlayInOwnProcess(play))) return false;
+    }
     SetPlace("starting again with the account " + account.name);
     return PlayInOwnProcess(WaitForTitle);
 }
@@ -233,10 +243,10 @@ Result RunMonkey(double minutes) {
     auto plans = from.empty() ? AccountPlans() : std::span(first, AccountPlans().end());
     bool held = std::ranges::all_of(plans, [&](auto& plan) { return PlayAccount(plan, minutes * 60, figures); });
     auto line = fmt::format(
-        "{} accounts, {:.1f} minutes, {} starts, {} taps, {} drags, {} back keys, {} other keys, {} dungeons "
+        "{} accounts, {:.1f} minutes, {} starts, {} kills, {} taps, {} drags, {} back keys, {} other keys, {} dungeons "
         "({} cut short), {} returns to the main screen",
-        figures.accounts, figures.seconds / 60, figures.starts, figures.taps, figures.drags, figures.backs,
-        figures.keys, figures.dungeons, figures.cutShort, figures.returns);
+        figures.accounts, figures.seconds / 60, figures.starts, figures.kills, figures.taps, figures.drags,
+        figures.backs, figures.keys, figures.dungeons, figures.cutShort, figures.returns);
     if (!held || minutes < 1) return {held, line};
     Result repeated = RepeatOneDungeon();
     return {repeated.held, line + "; " + repeated.figures};

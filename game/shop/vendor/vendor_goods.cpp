@@ -1,4 +1,5 @@
 #include "game/shop/vendor/vendor_goods.h"
+#include "engine/core/lists.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/dungeon/boost_items.h"
@@ -13,6 +14,7 @@
 #include "game/services/analytics/shop_events.h"
 #include "game/shop/shop_utils.h"
 #include "game/shop/vendor/vendor_signals.h"
+#include "game/ui_services/common_popups.h"
 
 namespace shop {
 
@@ -126,6 +128,8 @@ class BuyShopVendorItemCmd : public Command {
 
     void Execute() override {
         auto hero = UserDataUtils::GetMainCharacterData();
+        if (!Holds(hero->GetShopVendorData()->ItemDatas, offer.Get()))  // other goods came while he was asked
+            return ui_services::ShowTooltip(app::LocalizationText::SHOP_VENDOR_ITEM_SOLD_OUT);
         const auto product = VendorGoods::ProductOf(**offer, *hero);
         const auto currency = ShopUtils::GetCurrency(product->currency);
         const int price = Whole(product->price);
