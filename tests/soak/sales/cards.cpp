@@ -53,7 +53,10 @@ const SaleList vendor("vendor", [] {
                        .currency = currency,
                        .price = isVideo ? 1 : product->price,
                        .goods = {offer->ItemInfo},
-                       .buy = [offer] { SignalManager::Get<shop::BuyShopVendorItemSignal>()->Dispatch(offer); }});
+                       .buy = [hero, offer] {
+                           hero->GetShopVendorData()->ItemDatas = {offer};
+                           SignalManager::Get<shop::BuyShopVendorItemSignal>()->Dispatch(offer);
+                       }});
     }
     return all;
 });
