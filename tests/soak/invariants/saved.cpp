@@ -14,7 +14,7 @@ namespace {
 using namespace player_data;
 using runner::SecondsPlayed;
 
-constexpr double longestUnsaved = 5;  // seconds at rest; in a dungeon they don't count
+constexpr double longestUnsaved = 20;  // seconds: further requests postpone a save. In a dungeon they don't count
 
 Ledger OnDisk() {
     const std::string path = SaveAndLoadDataController::FilePath2();
