@@ -4,11 +4,20 @@
 
 namespace player_data {
 
+void PlayTimeManager::UpdateUserdata(const Ref<UserData>& account) {
+    userData = account;
+    if (lastRealTime <= 0) lastRealTime = Time::Real();
+}
+
 void PlayTimeManager::OnSimTime(std::uint32_t dt) {
     PassOverSleep();
     t += float(dt) / 1000;
-    if (t < delay || !userData) return;
-    if (lastRealTime <= 0) lastRealTime = Time::Real();
+    if (t >= delay) Credit();
+}
+
+void PlayTimeManager::Credit() {
+    if (!userData) return;
+    PassOverSleep();
     auto hero = userData->GetCurrentCharacterData();
     const double played = Time::Real() - lastRealTime;
     if (!hero || played <= 1) return;

@@ -9,8 +9,9 @@ class UserData;
 // Credits the selected hero with the time played, from the account's validation on.
 class PlayTimeManager : public Object, public app::SimTimeObserver {
 public:
-    void UpdateUserdata(const Ref<UserData>& account) { userData = account; }
+    void UpdateUserdata(const Ref<UserData>& account);
     void OnSimTime(std::uint32_t dt) override;
+    void Credit();  // what has been played since the last time; whoever leaves the game keeps it
 
 private:
     void PassOverSleep();

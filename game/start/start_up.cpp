@@ -147,8 +147,10 @@ class InitDataManagerCmd : public Command {
 
     static void SaveWhenLeft() {
         auto saves = Service::Get<SaveAndLoadDataController>();
-        ApplicationHandler::onQuit.Add(saves.Raw(), &SaveAndLoadDataController::ForceSave);
-        ApplicationHandler::onPause.Add(saves.Raw(), &SaveAndLoadDataController::ForceSave);
+        for (auto* leaving : {&ApplicationHandler::onQuit, &ApplicationHandler::onPause}) {
+            leaving->Add(Service::Get<PlayTimeManager>().Raw(), &PlayTimeManager::Credit);
+            leaving->Add(saves.Raw(), &SaveAndLoadDataController::ForceSave);
+        }
         saves->onCannotSave.Add(TellThatSavingFails);
     }
 

@@ -145,15 +145,20 @@ TEST(PlayTime, CountsOnlyForAValidatedAccount) {
         Time::Advance(seconds);
         manager->OnSimTime(std::uint32_t(seconds) * 1000);
     };
+    const int& counted = account->GetCurrentCharacterData()->totalTimePlayed2;
     play(100);
     manager->UpdateUserdata(account);
-    play(1);
     play(40);
-    EXPECT_NEAR(account->GetCurrentCharacterData()->totalTimePlayed2, 40, 1);
+    EXPECT_EQ(counted, 40);
     Time::Advance(8 * 3600);  // the device has slept
     play(1);
     play(40);
-    EXPECT_NEAR(account->GetCurrentCharacterData()->totalTimePlayed2, 80, 2);
+    EXPECT_NEAR(counted, 80, 2);
+    play(20);
+    manager->Credit();  // the game is left, and ended hours later
+    Time::Advance(8 * 3600);
+    manager->Credit();
+    EXPECT_NEAR(counted, 100, 2);
 }
 
 TEST(MainCharacterData, CurrenciesStayInTheirRange) {
