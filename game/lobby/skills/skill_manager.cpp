@@ -146,6 +146,8 @@ void SkillManagerPopup::Show(Ref<MainCharacterData> hero, bool allowEdit, SkillP
     userResourcesView->EnableSetting(allowEdit);
     shown.allowEdit = allowEdit;
     ShowDots(allowEdit);
+    const std::string title = LocalizationText::GetString("SKIL_MANAGER_TITLE");
+    userResourcesView->lb_title->text = allowEdit ? title : title + " · " + hero->displayName;
     targetMainCharacterData = std::move(hero);
     for (auto& tab : PresetTabViews) tab->OnChangeTab(preset);
 }
