@@ -297,13 +297,20 @@ void CharacterStatDetail::Refresh() {
 
 void CharacterStatDetail::UpdateData(const Ref<MainCharacterData>& hero) {
     const auto stats = TotalStats(*(hero ? hero : UserDataUtils::GetMainCharacterData()));
-    for (auto& row : StatRows()) ShowStat(row.type, row.value(*stats));
+    auto uncapped = Make<EntityAbilities>();
+    uncapped->TransferData(*stats);
+    for (auto& row : StatRows()) {
+        const double value = row.value(*stats);
+        const bool isHighest = row.type != StatType::BONUS_ATTACK_SPEED && value < row.value(*uncapped);
+        ShowStat(row.type, value, isHighest);
+    }
 }
 
-void CharacterStatDetail::ShowStat(StatType type, double value) {
+void CharacterStatDetail::ShowStat(StatType type, double value, bool isHighest) {
     auto row = subStas.find(type);
     if (row == subStas.end()) return;
-    const auto [multiplier, ext] = EquipmentTools::GetStatOnVisual(type);
+    auto [multiplier, ext] = EquipmentTools::GetStatOnVisual(type);
+    if (isHighest) ext += " (" + LocalizationText::GetString("LEVEL_MAX") + ")";
     if (type == StatType::BONUS_ITEM_DROP && soulLinkDesc && lobby::SoulLinkUtils::IsFeatureEnabled())
         row->second->UpdateValueWithBonus(multiplier * value, multiplier * lobby::SoulLinkUtils::GetDropRateBonus({}),
                                           ext);

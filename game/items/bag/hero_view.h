@@ -116,7 +116,7 @@ class CharacterStatDetail : public View {
     void Show();
     void Refresh();                                                         // only while it is shown
     void UpdateData(const Ref<player_data::MainCharacterData>& hero = {});  // none: the current one
-    void ShowStat(StatType type, double value);
+    void ShowStat(StatType type, double value, bool isHighest);
     void Hide() { gameObject->SetActive(false); }
 
 protected:
