@@ -132,7 +132,7 @@ void GiftCodeOperation::SetValueOfGiftCodeUsage() {
         Log("Duration {}", Time::Now() - start);
         written ? Succeed() : Fail(unknownError);
     };
-    online::claims::Open(PlaceOfUse());
+    if (!online::claims::Open(PlaceOfUse())) return Fail(online::claims::cannotSave);
     reference->Update(entries, {this, finish});
 }
 

@@ -52,12 +52,14 @@ bool IsLongOver(const std::string& claim, const std::string& newClaim) {
 
 }
 
-void Open(const std::string& claim) {
+bool Open(const std::string& claim) {
     auto* open = ClaimsOf(player_data::UserDataUtils::GetMainCharacterData());
-    if (!open || IsOpen(claim)) return;
+    if (!open || IsOpen(claim)) return true;
     std::erase_if(*open, [&](const std::string& other) { return IsLongOver(other, claim); });
     open->push_back(claim);
-    player_data::SaveNow();
+    if (player_data::SaveNow() || !app::Service::Get<player_data::SaveAndLoadDataController>()) return true;
+    open->pop_back();
+    return false;
 }
 
 void Close(const std::string& claim) {
@@ -78,7 +80,7 @@ void ReadStatus(const Ref<RealtimeDatabase>& database, const std::string& path,
 
 static void Mark(const Ref<RealtimeDatabase>& database, const std::string& path,
                  const Callback<bool, std::string>& callback) {
-    Open(path);
+    if (!Open(path)) return callback(false, cannotSave);
     database->SetJson(path, "true", [=](const DatabaseAnswer& answer) {
         if (!answer) return callback(false, unknownError);
         Close(path);

@@ -6,8 +6,9 @@
 namespace online::claims {
 using namespace engine;
 
+inline constexpr const char* cannotSave = "ERROR_WHEN_SAVE";  // a text's key
 bool IsOpen(const std::string& claim);
-void Open(const std::string& claim);   // before the server is asked; saves at once
+bool Open(const std::string& claim);   // before the server is asked; false when it can't be saved, on a full disk
 void Close(const std::string& claim);  // just before the reward goes into the hero's records: one save holds both
 
 // A claim that the database marks at `path` with "true". Both answer with success and a message.

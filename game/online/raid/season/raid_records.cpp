@@ -141,7 +141,7 @@ void GlobalReward::Claim(RaidDifficulty difficulty, const std::string& userId, i
             if (isMarked && claims::IsOpen(thisClaim)) return onClaimed(true, "Success", marked);
             if (isMarked) return callback(false, "Already claimed", GlobalRewardStatus());
             marked.progress.push_back(rewardId);
-            claims::Open(thisClaim);
+            if (!claims::Open(thisClaim)) return callback(false, claims::cannotSave, GlobalRewardStatus());
             self->Claim(season, difficulty, userId, marked.progress, onClaimed);
         };
         self->ReadMarked(path, onMarked);

@@ -1,10 +1,12 @@
 #include "engine/io/device.h"
+#include "engine/io/files.h"
 #include "game/lobby/account/gift_codes.h"
 #include "game/online/arena/arena_functions.h"
 #include "game/online/backend/character_id.h"
 #include "game/online/backend/character_storage.h"
 #include "game/online/backend/open_claims.h"
 #include "game/online/raid/season/raid_records.h"
+#include "game/player_data/save_controller.h"
 #include "game/records/arena_data.h"
 #include "tests/unit/online/own_service.h"
 
@@ -74,6 +76,19 @@ TEST_F(LostAnswers, WhatWasClaimedUnheardIsStillToBeHad) {
     EXPECT_EQ(UseCode().rewards.size(), 1u);
     EXPECT_EQ(UseCode().error, "Depleted code");
     EXPECT_TRUE(hero->duelArenaData->openClaims.empty());
+}
+
+TEST_F(LostAnswers, NothingIsClaimedThatAFullDiskWouldLose) {
+    auto saves = Make<player_data::SaveAndLoadDataController>();
+    app::Service::Set<player_data::SaveAndLoadDataController>(saves);
+    saves->SetTarget(app::Service::Get<player_data::UserData>());
+    files::Write(files::Persistent() + "/data", "in the way");
+    EXPECT_EQ(UseCode().error, claims::cannotSave);
+    EXPECT_FALSE(ClaimMilestone(1));
+    files::Delete(files::Persistent() + "/data");
+    EXPECT_TRUE(UseCode().success);
+    EXPECT_TRUE(ClaimMilestone(1));
+    app::Service::Unset<player_data::SaveAndLoadDataController>();
 }
 
 TEST_F(LostAnswers, AnotherHeroMayEndAClaim) {
