@@ -99,6 +99,7 @@ protected:
         PlayOpening();
     }
     void OnFrame() override {
+        toldFor = isTold ? toldFor + Time::Delta() : 0;
         if (Input::Pressed("A") && app::BuildConfig::IsDevelopment()) Show(Sample());
     }
 
@@ -149,14 +150,17 @@ protected:
     std::vector<Ref<DuelArenaWinStarView>> stars;
     Ref<ArenaResultData> result;
     Ref<GameObject> rankUpFx;
-    bool isTold = false;  // then a tap beside the button leaves, too
+    bool isTold = false;
 
 private:
     static void Leave() { app::SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); }
+    // Once he has had time to read it, a tap beside the button leaves, too: his last blow may come late.
     void ClickMask() {
-        if (isTold && btn_exit->Get<Widget>()->FinalAlpha() > 0) Leave();
+        constexpr float readingTime = 1.5f;
+        if (toldFor >= readingTime) Leave();
     }
     Ref<GameObject> bgFx;
+    float toldFor = 0;  // seconds
 };
 
 class DuelArenaWinPopup : public DuelResultPopup {
