@@ -1,4 +1,5 @@
 #include "game/dungeon/popups/choice_card.h"
+#include "engine/ui/key_focus.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
@@ -66,6 +67,13 @@ void CardChoice::Open(int offered) {
 }
 
 bool CardChoice::IsOpen() const { return isOpen && !app::Service::Get<app::GameStaticData>()->isPaused; }
+
+void CardChoice::EndInTime(int byChance) {
+    const auto framed = KeyFocus::Chosen();
+    auto isFramed = [&](auto& card) { return framed && card->gameObject == framed->gameObject; };
+    const auto found = std::ranges::find_if(cards, isFramed);
+    (found == cards.end() ? cards.at(std::size_t(byChance)) : *found)->Select();
+}
 
 void CardChoice::Choose(int place) {
     if (!std::exchange(isOpen, false)) return;

@@ -53,8 +53,9 @@ class CardChoice : public Component {
     // moment later its place is told.
     void AddCards(const char* path, Callback<int> onChosen);
     const std::vector<Ref<ChoiceCard>>& Cards() const { return cards; }
-    void Open(int offered);  // so many of the cards come in; the places of the rest stay empty
-    bool IsOpen() const;     // and not behind a pause, in which no time runs out
+    void Open(int offered);        // so many of the cards come in; the places of the rest stay empty
+    bool IsOpen() const;           // and not behind a pause, in which no time runs out
+    void EndInTime(int byChance);  // by the card that the keys have framed, else by this one
 
 private:
     void Choose(int place);

@@ -1,4 +1,5 @@
-// The choice of a buff between two rounds. Who lets the time run out gets one by chance.
+// The choice of a buff between two rounds. Who lets the time run out gets the one that his keys have framed, or one by
+// chance.
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
@@ -76,10 +77,7 @@ private:
     // With its plate, which never stands there without words.
     void ShowTime(bool on) { lb_time->gameObject->Parent()->SetActive(on); }
 
-    void AutoSelectBuff() {
-        const int place = battle::BattleUtils::RandomRangeInteger(0, int(buffInfos.size()));
-        choice->Cards()[std::size_t(place)]->Select();
-    }
+    void AutoSelectBuff() { choice->EndInTime(battle::BattleUtils::RandomRangeInteger(0, int(buffInfos.size()))); }
     void SelectBuff(int place) { Finish(buffInfos[std::size_t(place)].id); }
 
     void Finish(int buffId) {

@@ -49,9 +49,7 @@ void SelectArenaRunePopup::OnFrame() {
     AutoSelectRune();
 }
 
-void SelectArenaRunePopup::AutoSelectRune() {
-    choice->Cards().at(std::size_t(RandomByClock().Range(0, int(runeInfos.size()))))->Select();
-}
+void SelectArenaRunePopup::AutoSelectRune() { choice->EndInTime(RandomByClock().Range(0, int(runeInfos.size()))); }
 
 void SelectArenaRunePopup::SelectRune(int place) {
     gameObject->SetActive(false);
