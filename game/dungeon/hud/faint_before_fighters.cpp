@@ -7,6 +7,7 @@
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/hud/health_bars.h"
 
 namespace dungeon {
 
@@ -44,7 +45,11 @@ void FaintBeforeFighters::OnLateFrame() {
     constexpr float seconds = 0.15f;
     const float step = (1 - faintest) * Time::RealDelta() / seconds;
     auto& alpha = Get<Widget>()->alpha;
+    const float before = alpha;
     alpha = std::clamp(alpha + (HidesSomebody() ? -step : step), faintest, 1.0f);
+    if (alpha == before) return;
+    for (const auto& view : gameObject->AllBelow<HealthBarView>())
+        if (auto bar = view->slider ? view->slider->Get<Widget>() : nullptr) bar->alpha = 1 / alpha;
 }
 
 }

@@ -4,7 +4,7 @@
 namespace dungeon {
 using namespace engine;
 
-// On a widget that lies over the field: it grows faint, with all on it, while a fighter is behind.
+// On a widget that lies over the field: it grows faint, with all on it but health bars, while a fighter is behind.
 class FaintBeforeFighters : public Component {
     RECORD(FaintBeforeFighters, Component)
     FIELD(float, faintest) = 0.25f;

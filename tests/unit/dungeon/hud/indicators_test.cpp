@@ -56,6 +56,18 @@ TEST_F(Indicators, APlateIsFaintWhileSomebodyIsBehindIt) {
     }
 }
 
+TEST_F(Indicators, HealthIsReadWhoeverIsBehindIt) {
+    root->tag = "MainCamera";
+    const auto corner = Box(panel, {400, 300}, 200, 60);
+    corner->gameObject->Add<FaintBeforeFighters>();
+    const auto hero = ui_services::Utils::InstantiatePrefab<HealthBarView>("GUIPrefabs/Dungeon/ArenaCharacterHealthBar",
+                                                                           corner->gameObject);
+    battle::ModelOf(Dummy())->SetPosition({450, 310});
+    Run(0.3);
+    EXPECT_LT(hero->lb_name->FinalAlpha(), 0.5f);
+    EXPECT_NEAR(hero->slider->Get<Widget>()->FinalAlpha(), 1, 0.01f);
+}
+
 TEST_F(Indicators, SevenGoalsAreListedAndEachRowCountsItsOwn) {
     auto list = Open<DungeonObjectiveView>("DungeonObjectiveView");
     std::vector<Ref<StageGoal>> goals;
