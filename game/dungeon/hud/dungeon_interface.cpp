@@ -209,6 +209,9 @@ void DungeonStartWarningContainer::Show(std::string mainText, std::string subTex
     gameObject->SetActive(true);
     lb_mainText->text = std::move(mainText);
     lb_subText->text = std::move(subText);
+    constexpr float toReadALetter = 0.05f, untilFoesAreNear = 2.4f;  // seconds
+    const float toRead = std::min(toReadALetter * float(lb_subText->text.size()), untilFoesAreNear);
+    tweenHide->delay = std::max(tweenHide->delay, toRead);
     tweenShow->Restart();
 }
 
