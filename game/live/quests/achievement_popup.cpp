@@ -1,6 +1,7 @@
 #include "engine/scene/mediator_of.h"
 #include "engine/ui/lists.h"
 #include "game/app/feature.h"
+#include "game/items/display/item_icons.h"
 #include "game/live/quest_row.h"
 #include "game/live/quests/quest_signals.h"
 #include "game/lobby/arrival.h"
@@ -36,7 +37,10 @@ private:
     int QuestRequire() override { return AchievementTools::GetAchievementRequire(*quest); }
     int CurProgress() override { return AchievementTools::GetAchievementProgress(*quest, Data()); }
     std::string QuestName() override { return LocalizationText::GetString(quest->localizationName); }
-    std::string QuestDesc() override { return LocalizationText::GetString(quest->localizationDescription); }
+    std::string QuestDesc() override {
+        return LocalizationText::Format(quest->localizationDescription,
+                                        items::Utils::NumberQuantityFormat(QuestRequire()));
+    }
 };
 
 // ---- The screen
