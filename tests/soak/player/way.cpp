@@ -28,6 +28,8 @@ const std::map<std::string, std::vector<const char*>> answers = {
     {"DrawShopBoughtPopup", {"Done/Close", "OpenAll"}},
     {"ConfirmPopup", {"Buttons/Right"}},
     {"DungeonDeathPenaltyPopup", {"Buttons/Ok"}},
+    {"DeathPenaltyWarningPopup", {"Buttons/Confirm"}},
+    {"ViewRuneInfoPopup", {"RuneInfo/Buttons/Ok", "RuneInfo/Close"}},
     {"StartNewSeasonPopup", {"Go"}},
     {"RaidStartNewSeasonPopup", {"Go"}},
 };
