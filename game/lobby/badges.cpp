@@ -75,7 +75,6 @@ bool MainSceneButtonSkillNotify::IsNotify() {
 
 void MainSceneButtonSkillNotify::CheckIconNotify() {
     AbsButtonNofity::CheckIconNotify();
-    if (!lb_points) return;
     const int points = PointsToSpend();
     lb_points->text = ToText(points);
     lb_points->gameObject->Parent()->SetActive(points > 0);

@@ -37,7 +37,7 @@ class EquipmentTabNotify : public AbsButtonNofity {
 
 class MainSceneButtonSkillNotify : public AbsButtonNofity {
     RECORD(MainSceneButtonSkillNotify, AbsButtonNofity)
-    FIELD(Ref<Label>, lb_points);  // on a badge that covers the dot while there are some to spend; may be none
+    FIELD(Ref<Label>, lb_points);  // on a badge that covers the dot while there are some to spend
     bool IsNotify() override;
     void CheckIconNotify() override;
 };
