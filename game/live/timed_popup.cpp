@@ -6,7 +6,7 @@
 
 namespace live {
 
-static constexpr int farAway = 100;  // days
+static constexpr int farAway = 1000;  // days
 
 void TimedPopup::OnCreate() {
     BasePopup::OnCreate();

@@ -5,7 +5,7 @@
 namespace live {
 using namespace engine;
 
-// A popup of an event that ends. It counts down while it is shown; one whose end is months away has none for its
+// A popup of an event that ends. It counts down while it is shown; one whose end is years away has none for its
 // player.
 class TimedPopup : public ui_services::BasePopup {
     RECORD(TimedPopup, ui_services::BasePopup)
