@@ -33,7 +33,7 @@ DamageText ComposeDamageText(const ChangeHpParameter& change, bool isAlly) {
         std::string word = app::LocalizationText::GetString("INGAME_STATUS_BLOCK");
         const HUDTextType type = isAlly ? BLOCK_ON_CHARACTER : BLOCK_ON_MOB;
         if (amount == "0") return {word, type};
-        return {word + (isAlly ? " -" : "") + amount, type};
+        return {word + (isAlly ? " -" : " ") + amount, type};
     }
     if (isAlly) return {"-" + amount, DMG_ON_CHARACTER};
     if (change.isIgnoreDef) return {amount + "!", change.isCritical ? IGNORE_DEF_CRIT : IGNORE_DEF};

@@ -23,7 +23,7 @@ TEST(DamageTexts, TheFirstCaseThatAppliesChoosesWordsAndStyle) {
          std::vector<Case>{{{.isHealer = true, .isBlock = true}, true, {"+30", HEAL}},
                            {{.isBlock = true}, true, {block + " -30", BLOCK_ON_CHARACTER}},
                            {{.isCritical = true}, true, {"-30", DMG_ON_CHARACTER}},
-                           {{.isCritical = true, .isBlock = true}, false, {block + "30", BLOCK_ON_MOB}},
+                           {{.isCritical = true, .isBlock = true}, false, {block + " 30", BLOCK_ON_MOB}},
                            {{.isCritical = true, .isIgnoreDef = true}, false, {"30!", IGNORE_DEF_CRIT}},
                            {{.damageType = DamageType::Magical, .isCritical = true}, false, {"30!", CRIT_DMG}},
                            {{.damageType = DamageType::Magical}, false, {"30", DMG_MAGICAL}},
