@@ -64,9 +64,10 @@ class MasterQuestView : public TableQuestRow<DailyQuestConfig::MasterQuestItem, 
 
     void Show(const Ref<DailyQuestConfig::MasterQuestItem>& shown) {
         TableQuestRow::Show(shown);
-        if (!IsOver() || CanClaim()) return;
-        lb_desc1->text = LocalizationText::GetString("DAILYQUEST_OVER");
+        if (!IsOver()) return;
         lb_desc2->text = LocalizationText::GetString("DAILYQUEST_OVER_DESC");
+        if (CanClaim()) return;
+        lb_desc1->text = LocalizationText::GetString("DAILYQUEST_OVER");
         for (auto& part : {ProgressBar->gameObject, wg_reward}) part->SetActive(false);
     }
 
