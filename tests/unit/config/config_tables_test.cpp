@@ -134,6 +134,17 @@ TEST_F(ShippedTables, HeroesAreComplete) {
     EXPECT_EQ(errors->lines, std::vector<std::string>());
 }
 
+TEST_F(ShippedTables, WhoGoesOnToTheNextDifficultyEarnsNoLessForHisStamina) {
+    auto dungeons = Get<DungeonConfig>();
+    const auto difficulties = EnumMembers<ScenarioDifficulty>();
+    for (std::size_t i = 1; i < difficulties.size(); ++i) {
+        auto& before = *dungeons->GetListDungeons(5, difficulties[i - 1])[7];
+        auto& next = *dungeons->GetListDungeons(1, difficulties[i])[0];
+        EXPECT_GE(next.maxExp * before.staminaRequire, before.maxExp * next.staminaRequire) << next.difficulty;
+        EXPECT_GE(next.maxSoul * before.staminaRequire, before.maxSoul * next.staminaRequire) << next.difficulty;
+    }
+}
+
 TEST_F(ShippedTables, DungeonsHaveTheirMonstersAndStages) {
     auto errors = Errors::Listen();
     auto dungeons = Get<DungeonConfig>();
