@@ -182,7 +182,7 @@ def passives(hero):
             "groupId": hero["group"], "subId": hero["sub"], "skillId": passive["id"], "name": passive["name"], "order": order,
             "unlockLevel": passive["unlock"], "icon": passive["icon"], "multiplierOnVisual": 100,
             **({"scalePower": passive["power"], "damageType": 1} if "power" in passive else {}),
-            "value": [fraction(passive["each"] * n) for n in range(1, passive["levels"] + 1)],
+            "value": passive.get("values") or [fraction(passive["each"] * n) for n in range(1, passive["levels"] + 1)],
             "localizeName": f"PASSIVE_{passive['name']}", "localizeDescription": f"PASSIVE_{passive['name']}_DESC",
         }
 
