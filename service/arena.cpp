@@ -177,7 +177,8 @@ value Arena::FindOpponent(const Call& call) {
 
 // People who are near in stars and power come first, then bots. Among these is the nearest of the other people, so that
 // two friends of unlike strength still meet now and then: in one of ten duels, for the weaker one has no chance.
-// Whoever is stronger than his stars tell, as in his first duels, meets bots who have most of his power.
+// Whoever is stronger than his stars tell, as in his first duels, meets bots who have most of his power, but not all of
+// it, or he would never rise to where they are.
 std::vector<Candidate> Arena::Opponents(const Call& call, int season, const Duellist& hero) {
     enum Rank { Near, Others, Distant };
     const std::int64_t power = heroes.Of(Heroes::Realm::Arena, hero.hero).power;
@@ -202,8 +203,10 @@ std::vector<Candidate> Arena::Opponents(const Call& call, int season, const Duel
     const auto match = std::ranges::find_if(bots, [&](const Duellist& bot) { return powerOf(bot) >= power * 3 / 5; });
     place = std::max<std::int64_t>(place, match == bots.end() ? Duellist::mostStars : match->stars);
     for (const Duellist& bot : bots) {
-        const bool isNear = std::abs(bot.stars - place) <= searchWidth;
-        found.push_back({bot.hero, isNear ? Others : Distant, distance(bot.stars, powerOf(bot))});
+        const std::int64_t theirPower = powerOf(bot);
+        const bool isInReach = bot.stars - hero.stars <= searchWidth || theirPower <= power * 4 / 5;
+        const bool isNear = isInReach && std::abs(bot.stars - place) <= searchWidth;
+        found.push_back({bot.hero, isNear ? Others : Distant, distance(bot.stars, theirPower)});
     }
     return found;
 }

@@ -469,6 +469,19 @@ TEST_F(ServiceTest, FirstDuelsAreNotAgainstMuchWeakerBots) {
     }
 }
 
+TEST_F(ServiceTest, FirstDuelsOfTheStrongestAreNotAgainstTheirEquals) {
+    std::vector<int> powers(25, 1000);
+    powers.resize(30, 2000);
+    RestartWith(powers);
+    Device kai{*this, "a1"};
+    kai.JoinArena();
+    kai.ShowHero("arena", 2000);
+    for (int search = 0; search < 5; ++search) {
+        const std::string bot(kai.Search().at("o").at("userId").as_string());
+        EXPECT_LT(std::stoul(bot.substr(bot.rfind('_') + 1)), 25);
+    }
+}
+
 TEST_F(ServiceTest, FriendsOfUnlikeStrengthMeetNowAndThen) {
     RestartWith(std::vector(6, 90));
     Device kai{*this, "a1"}, giant{*this, "b2"};
