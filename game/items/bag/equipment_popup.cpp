@@ -111,6 +111,11 @@ void EquipmentPopup::Show() {
     ShowTab();
 }
 
+void EquipmentPopup::ExecuteBack() {
+    if (CharacterStatDetail->gameObject->ActiveSelf()) SignalManager::Get<HideCharacterStatDetailSignal>()->Dispatch();
+    else BackPopup();
+}
+
 void EquipmentPopup::ChangeTab(InventoryType tab) {
     if (!gameObject->Active()) return;
     curTab = tab;

@@ -43,6 +43,7 @@ class EquipmentPopup : public ui_services::BasePopup {
 
     void Show();
     bool EnableBack() override { return true; }
+    void ExecuteBack() override;  // closes the list of all stats first
 
     // These do nothing while it is hidden.
     void ChangeTab(InventoryType tab);

@@ -104,6 +104,10 @@ class CraftingPopup : public BasePopup {
         RefreshTabs();
     }
     bool EnableBack() override { return true; }
+    void ExecuteBack() override {
+        if (craftView->craftingInfoContainerView->gameObject->Active()) Chosen()->ClearCraftable();  // which hides it
+        else BackPopup();
+    }
 
     void UpdateInventory() {
         if (!gameObject->Active()) return;

@@ -88,6 +88,11 @@ void RuneManagerPopup::Show(const Ref<EquipmentCollectData>& item) {
     SelectMainTab();
 }
 
+void RuneManagerPopup::ExecuteBack() {
+    if (equipmentCollectData && runeInfoView->gameObject->ActiveSelf()) runeInfoView->Hide();
+    else BackPopup();
+}
+
 void RuneManagerPopup::PlaceRuneInfo(const Ref<GameObject>& container, Callback<> onClose) {
     container->AddChild(runeInfoView->gameObject);
     runeInfoView->ListenerOnClose(std::move(onClose));

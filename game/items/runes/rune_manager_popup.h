@@ -33,6 +33,7 @@ class RuneManagerPopup : public ui_services::BasePopup {
     void Show(const Ref<Rune>& shown);
     void Show(const Ref<EquipmentCollectData>& item);  // which is already the selected one of the RuneDataManager
     bool EnableBack() override { return true; }
+    void ExecuteBack() override;  // closes a rune's details over the list first
 
     // For the mediator
     void OnRegister() { ShowInventoryWithTab(curMainTab); }
