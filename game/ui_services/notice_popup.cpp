@@ -98,7 +98,11 @@ void NoticePopup::OnFrame() {
     } else if (area.width <= 0) {
         FindWordings();
         FindPlace();
-    } else if (waited >= whileChanging || (waited >= atRest && !IsScreenChanging())) FindPlace();
+    } else if (waited >= atRest) {
+        const bool isChanging = IsScreenChanging();
+        if (isChanging) tolerated = 0;  // what was in the way may be gone
+        if (!isChanging || waited >= whileChanging) FindPlace();
+    }
 }
 
 void NoticePopup::FindPlace() {

@@ -115,6 +115,21 @@ TEST_F(Popups, ANoticeKeepsOffWhatIsReadWhileTheInputIsBlocked) {
     EXPECT_GT(std::abs(manager->Cached<TooltipPopup>()->Place().Center().y - usualHeight), 25);
 }
 
+TEST_F(Popups, ANoticeForgetsWhatWasInItsWayBeforeAWindowOpened) {
+    auto crowd = Box(panel, {}, 1280, 720)->gameObject;
+    crowd->Add<ProgressBar>();
+    ShowTooltip("Your heroes are saved.");
+    const auto notice = manager->Cached<TooltipPopup>()->gameObject;
+    const Vector3 place = notice->Position();
+    crowd->Destroy();
+    auto map = Make_<MapScreen>();
+    map->gameObject->Add<Panel>();
+    map->SetActive(true);
+    Box(panel, Vector2(place), 900, 50)->gameObject->Add<ProgressBar>();
+    Run(1);
+    EXPECT_NE(notice->Position(), place);
+}
+
 TEST_F(Popups, ANoticeMakesWayForWhatAppearsBelowItButNotForAListThatScrolls) {
     ShowTooltip("The server isn’t answering.");
     const auto notice = manager->Cached<TooltipPopup>()->gameObject;
