@@ -21,7 +21,11 @@ void MainSceneButton::Check() {
     if (!isOpen) wg_lock->GetBelow<Label>(true)->text = Requirement(true);
 }
 
-void MainSceneButton::Click() { IsUnlock() ? ShowPopup() : ui_services::ShowTooltip(Requirement(false)); }
+void MainSceneButton::Click() {
+    if (IsUnlock()) return ShowPopup();
+    const std::string awaits = WhatAwaits();
+    ui_services::ShowTooltip(awaits.empty() ? Requirement(false) : awaits + " " + Requirement(false));
+}
 
 std::string MainSceneButton::Requirement(bool isShort) {
     if (GetLockType() == LockType::Level)

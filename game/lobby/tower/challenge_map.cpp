@@ -1,4 +1,5 @@
 #include "game/lobby/tower/challenge_map.h"
+#include "engine/io/backend.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
@@ -52,6 +53,12 @@ battle::EffectPathIndex ChallengeMapButton::EffectIndex() {
 bool ChallengeMapButton::IsUnlock() { return FeatureUtils::IsUnlockFeature(feature); }
 int ChallengeMapButton::LevelRequireUnlock() { return FeatureUtils::GetLevelUnlock(feature); }
 std::string ChallengeMapButton::MapRequireUnlock() { return FeatureUtils::GetMapUnlockName(feature); }
+
+std::string ChallengeMapButton::WhatAwaits() {
+    const std::string key = "FEATURE_" + ToText(feature) + "_WHAT";
+    const std::string online = backend::IsInside() ? "" : LocalizationText::GetString(key + "_ONLINE", false);
+    return online.empty() ? LocalizationText::GetString(key) : online;
+}
 
 MainSceneButton::LockType ChallengeMapButton::GetLockType() {
     const auto type = config::FirebaseRemoteConfigUtils::GetChallengeMapLockType(mode);

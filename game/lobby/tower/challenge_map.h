@@ -27,6 +27,7 @@ protected:
     LockType GetLockType() override;
     int LevelRequireUnlock() override;
     std::string MapRequireUnlock() override;
+    std::string WhatAwaits() override;
     void OnCreate() override;
 
 private:
