@@ -6,4 +6,7 @@ namespace ui_services {
 // the result then hears a calm one.
 void RestAfterFight(float fade = 0);
 
+// In seconds. So long a tap beside the buttons doesn't end what tells the result, for it may be a late blow.
+constexpr float readingTime = 1.5f;
+
 }

@@ -223,6 +223,7 @@ class DungeonLosePopup : public ui_services::BasePopup {
         bool died = parameters.Reason == DungeonLoseReason::MainCharacterDeath;
         lb_text->text = LocalizationText::GetString(died ? "YOU_DIED" : "MISSION_FAILED");
         SetActive(true);
+        shownFor = 0;
         lb_touch->gameObject->SetActive(false);
         PlayEffect();
         lb_time->text = app::TimeUtils::TimeToString(DungeonService::Data()->GetTimePlayed());
@@ -235,7 +236,7 @@ class DungeonLosePopup : public ui_services::BasePopup {
         gridButton->Reposition();
     }
     bool EnableBack() override { return true; }
-    void ExecuteBack() override { ClickObject(); }
+    void ExecuteBack() override { Leave(); }
 
 protected:
     void OnCreate() override {
@@ -247,6 +248,7 @@ protected:
     }
 
     void OnFrame() override {
+        shownFor += Time::Delta();
         if (tween.empty()) return;
         for (auto& controller : tween)
             if (!controller->IsFinish()) controller->Update(Time::Delta());
@@ -269,6 +271,10 @@ private:
     }
 
     void ClickObject() {
+        if (shownFor >= ui_services::readingTime) Leave();
+    }
+
+    void Leave() {
         Hide();
         ShowBattleInterface(true);
         RunningMode()->GetDungeonInterfaceLogic()->DungeonLosePopupClickExit();
@@ -284,6 +290,7 @@ private:
         lb_tip->gameObject->SetActive(false);
     }
 
+    float shownFor = 0;                                    // seconds
     std::vector<std::shared_ptr<ITweenController>> tween;  // empty once the entrance is over
 };
 static Registered<DungeonLosePopup> losePopup;

@@ -13,6 +13,7 @@
 #include "game/online/arena/arena_state.h"
 #include "game/online/duel/duel_mode.h"
 #include "game/online/duel/duel_signals.h"
+#include "game/ui_services/after_fight.h"
 #include "game/ui_services/popup.h"
 #include "game/ui_services/show_popup.h"
 
@@ -154,10 +155,8 @@ protected:
 
 private:
     static void Leave() { app::SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); }
-    // Once he has had time to read it, a tap beside the button leaves, too: his last blow may come late.
     void ClickMask() {
-        constexpr float readingTime = 1.5f;
-        if (toldFor >= readingTime) Leave();
+        if (toldFor >= ui_services::readingTime) Leave();
     }
     Ref<GameObject> bgFx;
     float toldFor = 0;  // seconds
