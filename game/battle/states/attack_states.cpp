@@ -12,14 +12,13 @@ AttackState::AttackState(std::string name, const FighterParts& fighter, const sk
     : ActionState(std::move(name), fighter),
       skillId(skill.skillId),
       animationFrame(skill.animationFrame),
-      listensUntil(std::max(skill.listensUntil, animationFrame.RecoveryFrameStart())),
+      nextBlow(skill.nextBlow),
       ignoreInputWindow(skill.ignoreInputWindow) {}
 
 void AttackState::Enter(bool, const std::string&) { character->CastSkill(skillId); }
 
 void AttackState::RecognizeAttack() {
-    bool isAccepted = visit.elapsed >= animationFrame.ActiveFrameStart() && visit.elapsed < listensUntil;
-    if (isAccepted && userInput->IsInputAttack()) visit.isAttackInputRecognized = true;
+    if (nextBlow.IsAccept(visit.elapsed) && userInput->IsInputAttack()) visit.isAttackInputRecognized = true;
 }
 
 bool AttackState::CancelIntoJumpOrDash(app::StateMachine& machine) const {
@@ -51,7 +50,8 @@ void ComboAttackState::Enter(bool resume, const std::string& fromStateName) {
 void ComboAttackState::Execute(float dt, app::StateMachine& machine) {
     visit.elapsed += dt;
     RecognizeAttack();
-    bool runs = (IsRunningBackwards() && !isInputRunBeforeEnter) || (userInput->IsInputRun() && IsActivePartOver());
+    bool runs =
+        (IsRunningBackwards() && !isInputRunBeforeEnter) || (userInput->IsInputRun() && visit.elapsed >= nextBlow.end);
     bool turns = runs && userInput->IsInputRunInOppositeDirection();
 
     if (visit.isAttackInputRecognized && IsActivePartOver() && IsNextAttackAvailable()) {

@@ -20,7 +20,7 @@ protected:
 
     bool IsActivePartOver() const { return visit.elapsed >= animationFrame.RecoveryFrameStart(); }
     bool IsPastActivePart() const { return visit.elapsed > animationFrame.RecoveryFrameStart(); }
-    void RecognizeAttack();  // counts from the active part on, as long as he listens
+    void RecognizeAttack();  // counts only while the next blow can be asked for
     bool CancelIntoJumpOrDash(app::StateMachine& machine) const;
     void CancelInto(const std::string& stateName, app::StateMachine& machine) const;
 
@@ -30,7 +30,7 @@ protected:
     };
     std::string skillId;
     AnimationFrame animationFrame;
-    float listensUntil;
+    AcceptInputWindow nextBlow;
     IgnoreInputWindow ignoreInputWindow;
     Visit visit;
 };

@@ -256,13 +256,17 @@ skills::EquippedSkill CreateEquipSkill(const std::string& skillId, const skills:
     auto seconds = [fps](int frames) { return float(frames) / fps; };
     int active = skill->AnimationActiveFrame();
     int recovery = skill->AnimationRecoveryFrame();
+    auto frames = [&](float rate) {
+        return AnimationFrame{float(active - 1) / rate, float(recovery - active + 1) / rate,
+                              float(skill->AnimationLengthInFrame() - recovery) / rate};
+    };
+    const AnimationFrame unhurried = frames(framesPerSecond);
     return {
         .skillId = skillId,
         .ignoreInputWindow = {seconds(skill->RunIgnoreInputWindowStartFrame()),
                               seconds(skill->RunIgnoreInputWindowEndFrame())},
-        .animationFrame = {seconds(active - 1), seconds(recovery - active + 1),
-                           seconds(skill->AnimationLengthInFrame() - recovery)},
-        .listensUntil = float(recovery) / framesPerSecond,
+        .animationFrame = frames(fps),
+        .nextBlow = {unhurried.ActiveFrameStart(), unhurried.RecoveryFrameStart()},
         .skillConfig = skill,
     };
 }

@@ -24,7 +24,7 @@ struct IgnoreInputWindow {
 // While the next blow can be asked for.
 struct AcceptInputWindow {
     float start = 0, end = 0;
-    bool IsAccept(float time) const { return start <= time && time <= end; }
+    bool IsAccept(float time) const { return start <= time && time < end; }
 };
 
 }

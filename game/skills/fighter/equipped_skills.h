@@ -14,7 +14,7 @@ struct EquippedSkill {
     std::string skillId{};
     battle::IgnoreInputWindow ignoreInputWindow{};
     battle::AnimationFrame animationFrame{};
-    float listensUntil = 0;  // for the next blow of a combo; attack speed doesn't shorten it, for hands stay as slow
+    battle::AcceptInputWindow nextBlow{};  // attack speed doesn't shorten it, for hands stay as slow
     Ref<SkillConfig> skillConfig{};
 };
 

@@ -74,12 +74,25 @@ TEST_F(ActionStates, AttackSpeedQuickensTheComboButAsksForNoQuickerTaps) {
     EXPECT_FLOAT_EQ(args->instance->GetBelow<ClipPlayer>()->Find("Attack1")->speed, 1.5f);
 
     Press(ATTACK_RELEASE);
+    for (int run : {0, 1}) {
+        Steer(0);
+        WaitFor("Idle");
+        casts.clear();
+        Steer(run);
+        Tap(ATTACK);
+        Tick(18);
+        Tap(ATTACK);
+        EXPECT_EQ(casts, (Ids{"1_1_1", "1_1_2"})) << run;
+    }
+
+    Steer(0);
     WaitFor("Idle");
     casts.clear();
-    Tap(ATTACK);
-    Tick(18);
-    Tap(ATTACK);
-    EXPECT_EQ(casts, (Ids{"1_1_1", "1_1_2"}));
+    Press(ATTACK);
+    Tick(8);
+    Press(ATTACK_RELEASE);
+    WaitFor("Idle");
+    EXPECT_EQ(casts, Ids{"1_1_1"});  // not two blows for one tap
 }
 
 TEST_F(ActionStates, ABlowIsCancelledByJumpDashAndTurningButNotByRunningOn) {
