@@ -66,9 +66,9 @@ class MasterQuestView : public TableQuestRow<DailyQuestConfig::MasterQuestItem, 
         TableQuestRow::Show(shown);
         if (!IsOver()) return;
         lb_desc2->text = LocalizationText::GetString("DAILYQUEST_OVER_DESC");
-        if (CanClaim()) return;
+        if (btn_claim->ActiveSelf()) return;
         lb_desc1->text = LocalizationText::GetString("DAILYQUEST_OVER");
-        for (auto& part : {ProgressBar->gameObject, wg_reward}) part->SetActive(false);
+        for (auto& part : {ProgressBar->gameObject, wg_reward, wg_claimed}) part->SetActive(false);
     }
 
 private:
