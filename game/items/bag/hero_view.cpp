@@ -301,7 +301,7 @@ void CharacterStatDetail::UpdateData(const Ref<MainCharacterData>& hero) {
     uncapped->TransferData(*stats);
     for (auto& row : StatRows()) {
         const double value = row.value(*stats);
-        const bool isHighest = row.type != StatType::BONUS_ATTACK_SPEED && value < row.value(*uncapped);
+        const bool isHighest = value < row.value(*uncapped);
         ShowStat(row.type, value, isHighest);
     }
 }
