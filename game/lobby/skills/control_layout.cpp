@@ -5,6 +5,7 @@
 #include "game/config/controller_layouts.h"
 #include "game/dungeon/controls/input_layout.h"
 #include "game/dungeon/controls/skill_buttons.h"
+#include "game/dungeon/hud/dungeon_interface.h"
 #include "game/lobby/skills/skill_signals.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/popup.h"
@@ -61,6 +62,8 @@ std::string KeysInWords() {
     auto controls =
         Utils::LoadGameObject("GUIPrefabs/UserButtonInputController")->Get<dungeon::UserButtonInputLayout>();
     auto potion = Utils::LoadGameObject("GUIPrefabs/Dungeon/HpPotionView")->AllBelow<TouchArea>(true).front();
+    auto autoPlay =
+        Utils::LoadGameObject("GUIPrefabs/Dungeon/DungeonInterfaceView")->GetBelow<dungeon::ButtonAutoPlayView>(true);
     std::vector<std::string> run;
     for (auto& hint : controls->JoyStick->gameObject->AllBelow<dungeon::KeyHint>(true))
         run.push_back(hint->keys.front());
@@ -69,8 +72,8 @@ std::string KeysInWords() {
     auto keyOf = [](const Ref<GameObject>& button) { return button->Get<TouchArea>()->key; };
     return LocalizationText::Format("CONTROL_LAYOUT_KEYS", Join(run, " "), keyOf(controls->btn_attack),
                                     keyOf(controls->btn_jump), keyOf(controls->btn_dash), potion->key,
-                                    Join({keys.begin(), firstRelic}, " "), Join({firstRelic, keys.end()}, " "), backKey,
-                                    fullScreenKey);
+                                    keyOf(autoPlay->gameObject), Join({keys.begin(), firstRelic}, " "),
+                                    Join({firstRelic, keys.end()}, " "), backKey, fullScreenKey);
 }
 
 // Each press stores the layout at once.
