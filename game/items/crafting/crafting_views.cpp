@@ -151,7 +151,7 @@ static std::string HeaderKey(CraftingTabType tab, const CraftableItem& item) {
     return ToUpper(Format("{0}_{1}", ToText(item.ItemType), item.RawSubType));
 }
 
-void CraftingPopupCraftView::ShowCraftableItems() {
+void CraftingPopupCraftView::FillLines() {
     listedRarities = Chosen()->filterRarities;
     OrderedMap<CraftableItems> groups;
     for (auto& item : CraftUtils::GetCraftableItems(tabType, listedRarities))
@@ -160,7 +160,10 @@ void CraftingPopupCraftView::ShowCraftableItems() {
     for (auto& [key, recipes] : groups) AddGroup(key, recipes);
     objEmptyList->SetActive(lines.empty());
     shelf->SetActive(lines.size() <= 1);
+}
 
+void CraftingPopupCraftView::ShowCraftableItems() {
+    FillLines();
     list->cellSize.x = float(listArea->Width());
     list->Show<CraftableItemHeaderView>(int(lines.size()), [this](CraftableItemHeaderView& view, int index) {
         view.Get<Widget>()->width = listArea->Width();
@@ -190,13 +193,15 @@ void CraftingPopupCraftView::OnUpdateCraftingData() {
     UpdateData();
 }
 
+// The list keeps its place.
 void CraftingPopupCraftView::OnCraftSuccess() {
-    ShowCraftableItems();
+    FillLines();
+    list->Refresh(int(lines.size()));
     UpdateData();
 }
 
 void CraftingPopupCraftView::OnSuccessCraft(bool success) {
-    if (success) Show(tabType);
+    if (success) Chosen()->ClearCraftable();
 }
 
 // ---- Salvage

@@ -47,6 +47,7 @@ class CraftingPopupCraftView : public View {
     FIELD(Ref<CraftingInfoContainerView>, craftingInfoContainerView);
 
     void Show(CraftingTabType tab);  // when it was hidden, it collects what is being crafted
+    void FillLines();
     void ShowCraftableItems();
     void UpdateData();
     void OnCraftSuccess();
