@@ -136,11 +136,11 @@ void MemoryShardMirrorView::TellWhereItDrops(std::size_t place) {
     if (!WorldMapUtils::ParseToNodeId(shards[place]->node, nodeId))
         return ShowTooltip(LocalizationText::GetString("DUNGEON_NOT_EXIST"));
     auto node = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(nodeId);
-    const std::string where =
-        items::Utils::GetNodeName(*node) + " " + items::Utils::GetDifficultyName(node->GetDifficulty());
+    const std::string where = fmt::format("{} ({})", items::Utils::GetNodeName(*node),
+                                          items::Utils::GetDifficultyName(node->GetDifficulty()));
     SignalManager::Get<ShowConfirmWithTitlePopupSignal>()->Dispatch(
         {LocalizationText::GetString("NOTE"),
-         LocalizationText::Format("DROP_SHARD_FORMAT", items::Utils::MarkDifficulty(where, "[i]", "[/i]")),
+         LocalizationText::Format("DROP_SHARD_FORMAT", where),
          LocalizationText::GetString("BTN_OK"),
          LocalizationText::GetString("BTN_GOTO_MAP"),
          {},
