@@ -1,4 +1,5 @@
 // The daily challenge's screen: a tab for each difficulty, what the hero has reached there, and what its rounds pay.
+#include "engine/ui/key_focus.h"
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
@@ -256,6 +257,8 @@ private:
         lb_crystalRequire->text = ToText(cost);
         objEntries->SetActive(isFree);
         objCrystalRequire->SetActive(!isFree);
+        if (isFree) btnStart->GetOrAdd<NextStep>();
+        else if (auto step = btnStart->Get<NextStep>()) step->Remove();  // no Enter too many pays for it
     }
 
     void StartOffline() { SignalManager::Get<CheckEnterDailyChallengeOfflineSignal>()->Dispatch(dungeon); }
