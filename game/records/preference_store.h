@@ -6,6 +6,11 @@ namespace player_data {
 // The keys under which features keep their settings and marks on this device. "{0}" stands for a product or scene:
 // fmt::format fills it.
 struct PreferenceStore : engine::Preferences {
+    // For a mark that each hero has of his own. That of an account's first hero has no number.
+    static std::string OfHero(const std::string& key, int heroId) {
+        return heroId > 1 ? key + "_" + std::to_string(heroId) : key;
+    }
+
     static constexpr const char* MUTE_SOUND = "muteSound";
     static constexpr const char* MUTE_MUSIC = "muteMusic";
     static constexpr const char* FPS = "Fps";

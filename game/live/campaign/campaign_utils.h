@@ -36,7 +36,7 @@ struct CampaignUtils {
     static bool IsMasterQuest(const CampaignQuestItem& quest);
     static int GetMasterProgress();
 
-    static constexpr LastShown popupShown{PreferenceStore::LAST_TIME_SHOW_CAMPAIGN};
+    static constexpr LastShown popupShown{PreferenceStore::LAST_TIME_SHOW_CAMPAIGN, LastShown::EachHero};
 };
 
 }

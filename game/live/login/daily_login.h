@@ -33,7 +33,7 @@ struct DailyLoginUtils {
     // At the start of play: a new calendar once the last one is full or two months old, and sums for the old ones.
     static void ValidateDailyLoginData(player_data::MainCharacterData& hero);
 
-    static constexpr LastShown popupShown{PreferenceStore::LAST_TIME_SHOW_DAILYLOGIN};
+    static constexpr LastShown popupShown{PreferenceStore::LAST_TIME_SHOW_DAILYLOGIN, LastShown::EachHero};
 };
 
 }

@@ -44,7 +44,8 @@ class ButtonLevelUpNotify : public MainSceneOfferNotify {
         claim->SetActive(canClaim);
         if (canClaim) return true;
         if (IsUseOldLevelUpPackage(*hero)) return false;
-        const int seen = PreferenceStore::GetInt(PreferenceStore::LAST_PRODUCT_ID_OF_LEVELUP_PACKAGE_VIEW);
+        const int seen = PreferenceStore::GetInt(
+            PreferenceStore::OfHero(PreferenceStore::LAST_PRODUCT_ID_OF_LEVELUP_PACKAGE_VIEW, hero->id));
         const auto offered = config::GetConfig<config::ShopNewLevelUpPackageConfig>()->GetProductInfosWithLevel(level);
         return std::ranges::none_of(offered, [&](auto& product) { return product->productId == seen; });
     }

@@ -134,7 +134,8 @@ class ShowNewLevelUpPackageCategoryPopupCmd : public ui_services::BaseShowPopupC
         GetInstance<NewLevelUpPackageCategoryPopup>("GUIPrefabs/Shop/NewLevelUpPackageCategoryPopup", PopupCamera::UI_3)
             ->Show(*ProductInfos);
         if (!ProductInfos->empty())
-            PreferenceStore::SetInt(PreferenceStore::LAST_PRODUCT_ID_OF_LEVELUP_PACKAGE_VIEW,
+            PreferenceStore::SetInt(PreferenceStore::OfHero(PreferenceStore::LAST_PRODUCT_ID_OF_LEVELUP_PACKAGE_VIEW,
+                                                            UserDataUtils::GetMainCharacterData()->id),
                                     ProductInfos->front()->productId);
         SendViewOfPackage("NewLevelUpPackage");
     }

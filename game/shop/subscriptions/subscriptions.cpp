@@ -161,7 +161,7 @@ Ref<AbsCardViewParameter> SubscribePackageCard(MainCharacterData& hero) {
     return Make<SubscribePackageCardViewParameter>(GetSubscribePackageLogic(hero));
 }
 
-static constexpr live::LastShown runShown{PreferenceStore::LAST_TIME_SHOW_SUBCRIBE_PACKAGE};
+static constexpr live::LastShown runShown{PreferenceStore::LAST_TIME_SHOW_SUBCRIBE_PACKAGE, live::LastShown::EachHero};
 void SaveCurrentTimeShowSubcribePackagePopup() { runShown.Save(); }
 bool TodayHasShowSubcribePackagePopup() { return runShown.WasToday(); }
 
