@@ -54,7 +54,9 @@ class SoulLinkCharacterView : public Component {
         lb_NameDeactive->text = CharacterSelectionUtils::GetCharacterFullName(characterCode);
         lb_DescDeactive->text = LocalizationText::GetString(Key("SOUL_LINK_DESC_DEFAULT_", groupId));
         lb_NextLvDeactive->text =
-            lowest ? LocalizationText::Format("SOUL_LINK_UNLOCK_DESC_DEFAULT", Percent(lowest->bonus)) : "";
+            lowest ? LocalizationText::Format("SOUL_LINK_UNLOCK_DESC_DEFAULT", Percent(lowest->bonus),
+                                              Utils::NumberQuantityFormat(lowest->powerThreshold))
+                   : "";
         btnUnlock->Get<Widget>()->alpha = FeatureUtils::IsUnlockFeature(FeatureName::SwitchCharacter) ? 1 : 0.6f;
     }
 
