@@ -8,6 +8,7 @@
 #include "game/player_data/level_up_news.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/items/hero_skills.h"
 #include "game/services/analytics/hero_events.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/scene_loader.h"
@@ -124,6 +125,8 @@ class CreateCharacterCmd : public Command {
             account, Roster::GetCharacterId(TabType), Roster::subId,
             source.Get() == CharacterCreationSource::Paid ? Start::Paid : Start::Free);
         hero->displayName = name.Get();
+        if (auto current = account->GetCurrentCharacterData())  // the buttons lie where the player is used to them
+            hero->characterSkillData->SetControllerLayoutId(current->characterSkillData->controllerLayoutId);
         Select(*account, hero->id);
         // Who creates one from among others needn't be told that there are others.
         if (FeatureUtils::IsUnlockFeature(FeatureName::SwitchCharacter))
