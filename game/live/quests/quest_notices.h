@@ -29,6 +29,7 @@ class QuestUnlockNotifyManager : public Object {
 public:
     void AddToQueue(QuestUnlockNotifyParameter notice);
     void GoOnInTime();  // the one that was shown is gone, as its scene may be just now
+    void Forget() { queue.clear(); }
 
 private:
     static Routine ShowInTime(Ref<QuestUnlockNotifyManager> self);

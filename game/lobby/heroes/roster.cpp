@@ -3,6 +3,7 @@
 #include "game/app/signals.h"
 #include "game/battle/models/model_parts.h"
 #include "game/config/game_constants.h"
+#include "game/live/quests/quest_notices.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/main_scene_entry.h"
 #include "game/player_data/level_up_news.h"
@@ -10,6 +11,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/hero_skills.h"
 #include "game/services/analytics/hero_events.h"
+#include "game/shop/packages/bundle_offers.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/scene_loader.h"
 
@@ -77,7 +79,11 @@ namespace {
 
 void Select(UserData& account, int heroId) {
     auto current = account.GetCurrentCharacterData();
-    if (!current || current->id != heroId) player_data::ForgetNews();
+    if (!current || current->id != heroId) {
+        player_data::ForgetNews();
+        Service::Get<live::QuestUnlockNotifyManager>()->Forget();
+        Service::Get<shop::BundlePackageOneProductNotifyManager>()->Clear();  // the other one's defeat
+    }
     account.SetSelectCharacter(heroId);
 }
 
