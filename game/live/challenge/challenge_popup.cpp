@@ -154,14 +154,11 @@ private:
 class DailyChallengeRewardContainer : public Component {
     RECORD(DailyChallengeRewardContainer, Component)
     FIELD(Ref<Table>, table);
-    FIELD(Ref<Label>, lb_powerRecommend);  // whom they fit, for inside all are equally strong
     FIELD(int, maxSize) = 10;
 
     void Show(ScenarioDifficulty difficulty) {
         const auto pools = DailyChallengeUtils::GetRewardConfig()->GetPools(difficulty);
         ShowEach(rewardViews, pools);
-        const int power = DailyChallengeUtils::GetPowerRecommend(difficulty);
-        lb_powerRecommend->text = LocalizationText::Format("DAILY_CHALLENGE_REWARDS", Short(power));
         table->Reposition();
     }
 

@@ -29,10 +29,6 @@ ScenarioDifficulty DailyChallengeUtils::GetHighestDifficulty() {
     return GetConfig()->GetConfigConstants().GetHighestDifficulty();
 }
 
-int DailyChallengeUtils::GetPowerRecommend(ScenarioDifficulty difficulty) {
-    return GetConfig()->GetDungeonByDifficulty(difficulty)->powerSuggestion;
-}
-
 // ---- Entries
 
 int DailyChallengeUtils::GetMaxEntryPerDay() { return config::FirebaseRemoteConfigUtils::GetInt("dc_max_entry"); }

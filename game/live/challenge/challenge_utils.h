@@ -35,7 +35,6 @@ struct DailyChallengeUtils {
     static Ref<config::DailyChallengeMonsterConfig> GetMonsterConfig();
     static Ref<DailyChallengeRewardConfig> GetRewardConfig();
     static ScenarioDifficulty GetHighestDifficulty();
-    static int GetPowerRecommend(ScenarioDifficulty difficulty);
 
     // ---- The day's entries
     static int GetMaxEntryPerDay();  // 0: no limit

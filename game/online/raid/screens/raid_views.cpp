@@ -117,11 +117,12 @@ void RaidPersonalInfoView::Show(RaidDifficulty difficulty) {
     const int suggested = RaidUtils::GetPowerRecommend(difficulty);
     const bool comesTooEarly = RaidUtils::GetPower(*hero) < enoughPower * suggested;
     lb_powerRecommend->text = Utils::NumberQuantityFormat(suggested);
-    const int potions = RaidUtils::GetMaxPotion(difficulty);
-    lb_potions->text = ToText(potions);
+    const int allowed = RaidUtils::GetMaxPotion(difficulty);
+    const int taken = std::min(allowed, hero->inventoryData->GetQuantityOfBoostItem(items::BoostItemType::HpPotion));
+    lb_potions->text = allowed > 0 ? fmt::format("{}/{}", taken, allowed) : "0";
     auto color = [&](bool isHard) { return isHard ? Color::Hex(0xff8a8a) : lb_battleCount->color; };
     lb_powerRecommend->color = color(comesTooEarly);
-    lb_potions->color = color(potions == 0);
+    lb_potions->color = color(taken == 0);
 
     const RaidProgress& progress = hero->raidData->GetProgress(difficulty);
     lb_battleCount->text = ToText(progress.battleCount);
