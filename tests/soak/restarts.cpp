@@ -33,7 +33,7 @@ constexpr std::int64_t untilTour = 60, forEachScreen = 15;  // seconds
 constexpr float shareOfParts = 0.05f;                       // of the buttons on a screen, that a tour tries
 constexpr double toursPerMinute = 2;
 
-// The days before. At their end another hero has been on the road.
+// The days before. At their end another hero has been on the road, and a night has passed without a start.
 constexpr const char* life[] = {
     "play_as 2 \n tap Side/Heroes \n until CharacterSelectionPopup/Select 10 \n tap Tabs/Hero1 \n tap Select/Start",
     "dungeon 2_3_HARD \n wait 2 \n leave_dungeon",
@@ -46,6 +46,7 @@ constexpr const char* life[] = {
     "tap Side/Heroes \n until CharacterSelectionPopup/Select 10 \n tap Tabs/Hero2 \n tap Select/Start",
     "dungeon 1_1_NORMAL \n wait 2 \n leave_dungeon",
     "tap Side/Heroes \n until CharacterSelectionPopup/Select 10 \n tap Tabs/Hero1 \n tap Select/Start",
+    "days 1",
 };
 
 void Live() {
@@ -60,10 +61,12 @@ void Live() {
 
 using Buttons = std::map<std::string, Vector2>;
 
-// It leads out of the game or into a trial, or chance decides what comes. The time played is counted now and then.
+// It leads out of the game or into a trial, or chance decides what comes. The time played is counted now and then, and
+// the campaign's pets take turns.
 bool IsPassedOver(const std::string& path) {
-    constexpr const char* parts[] = {"Quit",  "Load",       "Language",  "Try",          "Test",     "Buy",
-                                     "Claim", "OtherGames", "ModelRoot", "Vendor/Goods", "Hero/Time"};
+    constexpr const char* parts[] = {"Quit",          "Load",      "Language",   "Try",       "Test",
+                                     "Buy",           "Claim",     "OtherGames", "ModelRoot", "Vendor/Goods",
+                                     "Merchant/Sale", "Hero/Time", "Final/Name"};
     return std::ranges::any_of(parts, [&](auto* part) { return path.find(part) != path.npos; });
 }
 
