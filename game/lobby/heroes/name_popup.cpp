@@ -1,9 +1,11 @@
 #include "game/lobby/heroes/name_popup.h"
 #include "engine/render/font.h"
 #include "game/app/feature.h"
+#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/account/display_names.h"
 #include "game/config/game_constants.h"
+#include "game/records/user_data.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/show_popup.h"
 
@@ -62,6 +64,10 @@ static std::string WhyRefused(const std::string& name) {
         return LocalizationText::GetString("NAME_SIGNS_INVALID");
     if (name == "Guest")  // it would be asked for again
         return LocalizationText::GetString("NAME_GUEST_INVALID");
+    // Heroes of one name would count as one for gift codes.
+    if (std::ranges::count(app::Service::Get<player_data::UserData>()->MainCharacterCollectDatas, name,
+                           &player_data::MainCharacterData::displayName))
+        return LocalizationText::GetString("NAME_TAKEN");
     return CanBeDrawn(name) ? "" : LocalizationText::GetString("NAME_LETTERS_INVALID");
 }
 
