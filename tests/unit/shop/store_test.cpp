@@ -1,9 +1,11 @@
+#include "game/live/quests/quest_notices.h"
 #include "game/lobby/heroes/hero_commands.h"
 #include "game/lobby/heroes/name_popup.h"
 #include "game/player_data/level_up_news.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/bought_data.h"
 #include "game/records/sku.h"
+#include "game/shop/packages/bundle_offers.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/shop_signals.h"
 #include "game/shop/shop_utils.h"
@@ -148,6 +150,8 @@ TEST_F(Counter, ABoughtHeroIsNamedAndBeginsWithMoreThanAFreeOne) {
     Service::Set<player_data::CharacterLevelUpCacheData>(levelUp);
     Service::Set<player_data::NewSkillUnlockNotifyData>(Make<player_data::NewSkillUnlockNotifyData>());
     Service::Set<player_data::NewSkillUnlockDataManager>(Make<player_data::NewSkillUnlockDataManager>());
+    Service::Set<live::QuestUnlockNotifyManager>(Make<live::QuestUnlockNotifyManager>());
+    Service::Set<BundlePackageOneProductNotifyManager>(Make<BundlePackageOneProductNotifyManager>());
     Callback<std::string> name;
     app::SignalManager::Get<lobby::ShowChangeDisplayNamePopupSignal>()->Add(
         [&](lobby::ShowChangeDisplayNameParameter asked) { name = asked.Output; });
