@@ -8,6 +8,7 @@
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/backend/character_id.h"
+#include "game/online/backend/open_claims.h"
 #include "game/online/request_notices.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
@@ -59,9 +60,10 @@ class ClaimEndSeasonRewardCmd : public Command {
         Make<ClaimReward>(endPoints, GetCharacterId(*hero).Obtain())->Claim({this, &ClaimEndSeasonRewardCmd::OnAnswer});
     }
 
-    void OnAnswer(bool success, StatusCode status, const std::string&, const Ref<ClaimRewardResult>&) {
+    void OnAnswer(bool success, StatusCode status, const std::string& message, const Ref<ClaimRewardResult>&) {
         EndWaitForServer();
-        success ? Pay() : Refuse(status);
+        const bool isDiskFull = message == claims::cannotSave;
+        success ? Pay() : Refuse(status, isDiskFull ? WordsFor(message) : GetArenaErrorMessage(status));
     }
 
     void Pay() {
@@ -76,9 +78,9 @@ class ClaimEndSeasonRewardCmd : public Command {
                                     ArenaUtilities::CurrentSeason());
     }
 
-    void Refuse(StatusCode status) {
+    void Refuse(StatusCode status, const std::string& reason) {
         SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
-            {GetArenaErrorMessage(status), app::LocalizationText::BTN_OK,
+            {reason, app::LocalizationText::BTN_OK,
              [] { SignalManager::Get<OnClaimEndSeasonRewardFailedSignal>()->Dispatch(); }});
         if (status != StatusCode::ERROR_ALREADY_CLAIM_REWARD) return;
         hero->duelArenaData->hasClaimEndSeasonReward = true;

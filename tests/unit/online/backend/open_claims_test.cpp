@@ -85,6 +85,11 @@ TEST_F(LostAnswers, NothingIsClaimedThatAFullDiskWouldLose) {
     files::Write(files::Persistent() + "/data", "in the way");
     EXPECT_EQ(UseCode().error, claims::cannotSave);
     EXPECT_FALSE(ClaimMilestone(1));
+    Time::Advance(15 * 86400.0);
+    const auto season = Wait<bool, StatusCode, std::string, Ref<ClaimRewardResult>>([&](auto done) {
+        Make<ClaimReward>(ConstantConfigHttpEndPoints(), GetCharacterId(*hero).Obtain())->Claim(done);
+    });
+    EXPECT_EQ(std::get<2>(season), claims::cannotSave);
     files::Delete(files::Persistent() + "/data");
     EXPECT_TRUE(UseCode().success);
     EXPECT_TRUE(ClaimMilestone(1));
