@@ -113,6 +113,7 @@ const items::Notices notice(items::NotifyRank::Campaign, [](items::PopupNotifyMa
 void InitSevenDaysCampaignLogicCmd::Execute() {
     auto hero = userData->GetCurrentCharacterData();
     auto campaign = hero->sevenDayCampaignData;
+    CampaignUtils::BeginUnlessOnTheRoad(*hero);
     auto logic = Make<CampaignLogic>(CampaignUtils::GetConfig(), campaign);
     auto notices = Make<CampaignQuestUnlockNotifyManager>(campaign);
     logic->onUpdateMetric.Add(notices, &CampaignQuestUnlockNotifyManager::OnUpdateMetricProgress);

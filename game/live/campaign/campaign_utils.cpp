@@ -2,6 +2,7 @@
 #include "game/lobby/feature_unlock.h"
 #include "game/player_data/goals/goal_setup.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/progress_data.h"
 #include "game/records/quest_data.h"
 
 namespace live {
@@ -19,6 +20,13 @@ Ref<CampaignData> CampaignUtils::GetCampaignData(const Ref<player_data::MainChar
 }
 
 // ---- Days
+
+void CampaignUtils::BeginUnlessOnTheRoad(player_data::MainCharacterData& hero) {
+    constexpr int firstDungeon = 0;
+    if (hero.worldMapData->HasCleared(firstDungeon)) return;
+    hero.sevenDayCampaignData->timeGenerated = TimeUtils::CurrentTimeInSecond();
+    hero.sevenDayCampaignData->SaveLastLoginTime();
+}
 
 static Date FirstMidnight() {
     return TimeUtils::ParseToDateTime(CampaignUtils::GetCampaignData()->timeGenerated).Midnight();

@@ -155,6 +155,18 @@ TEST_F(ComingBack, CampaignDaysBeginAtMidnight) {
     EXPECT_TRUE(CampaignUtils::IsEventEnd());
 }
 
+TEST_F(ComingBack, CampaignDaysOfAHeroWhoWasOnlyMetBeginWithHisRoad) {
+    hero->worldMapData = Make<lobby::WorldMapData>();
+    hero->worldMapData->ValidateWithConfig(dungeons->DungeonIds());
+    SetClock(noon + 30 * day);
+    CampaignUtils::BeginUnlessOnTheRoad(*hero);
+    EXPECT_EQ(CampaignUtils::GetCurrentDay(), 1);
+    ClearUntil(1);
+    SetClock(noon + 31 * day);
+    CampaignUtils::BeginUnlessOnTheRoad(*hero);
+    EXPECT_EQ(CampaignUtils::GetCurrentDay(), 2);
+}
+
 TEST_F(ComingBack, ShippedQuestsBeginBelowTheirGoals) {
     for (auto& quest : CampaignUtils::GetConfig()->GetAllQuests()) {
         ASSERT_EQ(quest->PropertyItems.size(), 1u) << quest->name;
