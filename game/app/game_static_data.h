@@ -43,6 +43,7 @@ public:
     bool isFirstTimeLogin = false;
     bool enableAutoSave = false;  // from the tap on the title on
     int timeStartPlayCurrentCharacter = 0;
+    int playedHero = 0;  // his id; another may be selected since, among the heroes
 
     // ---- The battle that runs, or ran last
     void SetBattleModeLogic(Ref<dungeon::IBattleModeLogic> logic) { battleModeLogic = std::move(logic); }

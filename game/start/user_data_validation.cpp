@@ -280,6 +280,7 @@ class FinishValidateUserDataCmd : public Command {
         MarkWhatFillsEmptySlots(*account->GetCurrentCharacterData());
         lobby::TrainMasteryDataManager::Get()->Reset();
         data->timeStartPlayCurrentCharacter = TimeUtils::CurrentTimeInSecond();
+        data->playedHero = account->GetCurrentCharacterData()->id;
         if (auto arena = Service::Get<online::ArenaLeaderBoardCacheData>()) arena->ClearLeaderBoard();
         if (auto raid = Service::Get<online::RaidLeaderboardCacheData>()) raid->ResetLeaderboard();
         if (auto season = Service::Get<online::ArenaCurrentSeasonDataManager>()) season->heroesAskedFor.clear();

@@ -1,4 +1,3 @@
-#include "engine/core/lists.h"
 #include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
@@ -82,7 +81,6 @@ class CharacterSelectionPopup : public BasePopup {
         auto link = SoulLinkUtils::GetDataManager();
         curTab = link->GetCurrentCharacter().value_or(curTab);
         link->ResetCurrentCharacter();
-        lastPlayed = UserDataUtils::GetMainCharacterData();
         UpdateTab();
     }
 
@@ -95,11 +93,10 @@ class CharacterSelectionPopup : public BasePopup {
     bool EnableBack() override { return true; }
     void ExecuteBack() override {
         if (Service::Get<app::GameStaticData>()->IsInLoadingScene()) return;  // the back key reaches behind its screen
-        auto hero = UserDataUtils::GetMainCharacterData();
-        if (!hero) return;
         // Who has only met somebody new returns as the hero he came with.
-        const bool isThere = Holds(Service::Get<UserData>()->MainCharacterCollectDatas, lastPlayed);
-        SignalManager::Get<SelectCharacterSignal>()->Dispatch(isThere ? lastPlayed : hero);
+        auto hero = Service::Get<UserData>()->GetMainCharacterData(Service::Get<app::GameStaticData>()->playedHero);
+        if (!hero) hero = UserDataUtils::GetMainCharacterData();
+        if (hero) SignalManager::Get<SelectCharacterSignal>()->Dispatch(hero);
     }
 
 private:
@@ -183,7 +180,6 @@ private:
     std::vector<Ref<CharacterSelectionTabView>> tabViews;
     CharacterCode curTab = CharacterCode::Max;
     int newCharId = 0;  // of a hero made a moment ago
-    Ref<MainCharacterData> lastPlayed;
 };
 
 class CharacterSelectionPopupMediator : public MediatorOf<CharacterSelectionPopup> {
