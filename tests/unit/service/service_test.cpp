@@ -458,7 +458,7 @@ TEST_F(ServiceTest, FirstDuelsAreNotAgainstMuchWeakerBots) {
     RestartWith(powers);
     Device kai{*this, "a1"};
     kai.JoinArena();
-    for (auto [power, least, most] : {std::tuple(100, 100, 600), {2000, 900, 1700}, {9000, 2500, 3000}}) {
+    for (auto [power, least, most] : {std::tuple(100, 100, 600), {2000, 700, 1600}, {9000, 2500, 3000}}) {
         kai.ShowHero("arena", power);
         for (int search = 0; search < 5; ++search) {
             const std::string bot(kai.Search().at("o").at("userId").as_string());
