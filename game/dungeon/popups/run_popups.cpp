@@ -20,8 +20,10 @@ using ui_services::PopupCamera;
 using ui_services::ShowPopupCmd;
 
 static void AskToGiveUp(Callback<> no, Callback<> yes) {
-    ui_services::ShowConfirmPopupParameter question(LocalizationText::GetString("DUNGEON_GIVE_UP_CONFIRM"),
-                                                    LocalizationText::BTN_NO, LocalizationText::BTN_YES, no, yes);
+    const bool isChallenge = RunningMode()->BattleMode() == battle::BattleMode::DailyChallenge;  // which pays who falls
+    const char* text = isChallenge ? "CHALLENGE_GIVE_UP_CONFIRM" : "DUNGEON_GIVE_UP_CONFIRM";
+    ui_services::ShowConfirmPopupParameter question(LocalizationText::GetString(text), LocalizationText::BTN_NO,
+                                                    LocalizationText::BTN_YES, no, yes);
     question.enableBack = true;
     SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(question);
 }
