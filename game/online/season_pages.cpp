@@ -1,4 +1,5 @@
 #include "game/online/season_pages.h"
+#include "engine/io/backend.h"
 #include "engine/ui/touch.h"
 #include "game/app/service.h"
 #include "game/battle/effects/effect_table.h"
@@ -42,6 +43,7 @@ void SeasonPagesPopup::ShowOldRank() {
 void SeasonPagesPopup::ShowNewSeason() {
     lb_seasonname->text = LocalizationText::GetString("ARENA_START_NEW_SEASON_WELCOME");
     ShowSeasonPage("START_NEW_SEASON_TIP_1_FORMAT", Which::Current);
+    if (!backend::IsInside()) lb_welcome->text += "\n" + LocalizationText::GetString("START_NEW_SEASON_FRIENDS");
     SetButton("BTN_NEXT");
     if (hasPrevious) Celebrate();
 }
