@@ -18,7 +18,7 @@ bool EventUtilities::IsUnlocked() {
 }
 bool EventUtilities::AnniversaryLogin() { return FirstAnniversaryEventUtilities::IsEnableLoginEvent(); }
 bool EventUtilities::AnniversaryQuest() { return FirstAnniversaryEventUtilities::IsEnableQuestEvent(); }
-bool EventUtilities::DoublePackageValueEvent() { return shop::DoublePackageValueEventUtilities::IsEnableEvent(); }
+bool EventUtilities::DoublePackageValueEvent() { return shop::DoublePackageValueEventUtilities::IsAnnounced(); }
 bool EventUtilities::EventWar() { return EventWarUtils::IsEventAvailable(); }
 bool EventUtilities::EventLogin() { return EventLoginUltis::IsEventAvailable(); }
 bool EventUtilities::FlashSaleEvent() {

@@ -4,6 +4,7 @@
 #include "game/config/event_tables.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/live/last_shown.h"
+#include "game/lobby/feature_unlock.h"
 #include "game/records/saturated.h"
 
 namespace shop {
@@ -53,6 +54,10 @@ bool DoublePackageValueEventUtilities::IsEnableEvent() {
     const Date now = TimeUtils::CurrentTime();
     const auto [start, end] = CurrentWindow();
     return start <= now && now <= end;
+}
+
+bool DoublePackageValueEventUtilities::IsAnnounced() {
+    return IsEnableEvent() && lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Store);
 }
 
 // ---- What
@@ -105,7 +110,7 @@ class DoublePackageValueEventBannerNotify : public items::AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main"}; }
 
     bool IsNotify(const std::string&) override {
-        return DoublePackageValueEventUtilities::IsEnableEvent() && !bannerShown.WasToday();
+        return DoublePackageValueEventUtilities::IsAnnounced() && !bannerShown.WasToday();
     }
 
     void Process(Callback<> onContinue, Callback<>) override {

@@ -9,6 +9,7 @@ using namespace engine;
 // The days on which packages that are bought with real money hold twice as much.
 struct DoublePackageValueEventUtilities {
     static bool IsEnableEvent();
+    static bool IsAnnounced();  // while it runs, to a hero who has a shop
 
     // Of the run that is under way, else of the next or last one. Both raise without an event in the tables.
     static Date GetStartTime();
