@@ -5,7 +5,9 @@
 #include "game/lobby/tower/tower_signals.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/backend/character_id.h"
+#include "game/online/backend/open_claims.h"
 #include "game/player_data/cloud/cloud_save.h"
+#include "game/player_data/save_controller.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/waiting_response.h"
 
@@ -52,7 +54,15 @@ void ShowRequestTooltip(StatusCode status) { ShowTooltip(GetArenaErrorMessage(st
 
 std::string GetArenaErrorMessage(StatusCode status) { return RequestErrorText("ARENA_REQUEST_", status); }
 
+// The service inside the game keeps its file on the same disk.
+static bool IsOwnDiskFull() {
+    auto& saves = Service::Get<player_data::SaveAndLoadDataController>();
+    return backend::IsInside() && saves && saves->IsFailing();
+}
+
 std::string RequestErrorText(const std::string& keysBegin, StatusCode status) {
+    const bool isServiceFailing = status == StatusCode::ERROR || status == StatusCode::ERROR_INTERNAL;
+    if (isServiceFailing && IsOwnDiskFull()) return LocalizationText::GetString(claims::cannotSave);
     const bool isDeviceRefused = status == StatusCode::ERROR && backend::IsDeviceRefused();
     if (isDeviceRefused) return LocalizationText::GetString("ONLINE_DEVICE_REFUSED");
     std::string key = keysBegin + ToText(status);
@@ -61,6 +71,7 @@ std::string RequestErrorText(const std::string& keysBegin, StatusCode status) {
 }
 
 std::string WordsFor(const std::string& message) {
+    if (IsOwnDiskFull()) return LocalizationText::GetString(claims::cannotSave);
     if (IsOthersHero(message)) return GetArenaErrorMessage(StatusCode::ERROR_INVALID_OR_MISSING_PARAM);
     if (player_data::IsUnanswered(message)) return GetArenaErrorMessage(StatusCode::ERROR);
     return LocalizationText::GetString(app::Localization::HasTerm(message) ? message : "Unknown error");

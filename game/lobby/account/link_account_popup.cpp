@@ -7,6 +7,7 @@
 #include "game/app/time_utils.h"
 #include "game/lobby/account/data_selection_popup.h"
 #include "game/lobby/setting_popup.h"
+#include "game/online/request_notices.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/cloud/account_logins.h"
 #include "game/player_data/save_controller.h"
@@ -42,7 +43,7 @@ bool HasAnythingToLose(const UserData& account) {
 static std::string WordsForFault(const std::string& fault) {
     if (fault.empty()) return {};
     LogWarning("The save online can't be reached: {}", fault);
-    return LocalizationText::GetString("SERVICE_UNREACHABLE");
+    return online::WordsFor("SERVICE_UNREACHABLE");
 }
 
 static FirebaseCloudDataController::Loaded InPlainWords(FirebaseCloudDataController::Loaded callback) {

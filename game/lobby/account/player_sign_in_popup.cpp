@@ -75,7 +75,7 @@ void PlayerSignInPopup::Answered(bool isNew, const std::string& token, const std
     } else if (error == "AccountExistsWithDifferentCredentials") Refuse("SIGN_IN_NAME_TAKEN", name);
     else if (error == "TooManyRequests") Refuse("SIGN_IN_TOO_OFTEN");
     else if (error == "PermissionDenied") Refuse("SIGN_IN_REFUSED");
-    else Refuse("SERVICE_UNREACHABLE");
+    else lb_error->text = online::WordsFor("SERVICE_UNREACHABLE");
 }
 
 void PlayerSignInPopup::Refuse(std::string_view key, const Ref<TextInput>& toCorrect) {

@@ -6,6 +6,7 @@
 #include "game/online/backend/character_storage.h"
 #include "game/online/backend/open_claims.h"
 #include "game/online/raid/season/raid_records.h"
+#include "game/online/request_notices.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/arena_data.h"
 #include "tests/unit/online/own_service.h"
@@ -90,8 +91,12 @@ TEST_F(LostAnswers, NothingIsClaimedThatAFullDiskWouldLose) {
         Make<ClaimReward>(ConstantConfigHttpEndPoints(), GetCharacterId(*hero).Obtain())->Claim(done);
     });
     EXPECT_EQ(std::get<2>(season), claims::cannotSave);
+    const std::string reason = GetArenaErrorMessage(StatusCode::ERROR_INTERNAL);  // no server is to blame
+    EXPECT_EQ(reason, app::LocalizationText::GetString(claims::cannotSave));
+    EXPECT_EQ(WordsFor("SERVICE_UNREACHABLE"), reason);
     files::Delete(files::Persistent() + "/data");
     EXPECT_TRUE(UseCode().success);
+    EXPECT_NE(GetArenaErrorMessage(StatusCode::ERROR_INTERNAL), reason);
     EXPECT_TRUE(ClaimMilestone(1));
     app::Service::Unset<player_data::SaveAndLoadDataController>();
 }
