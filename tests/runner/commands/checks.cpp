@@ -28,7 +28,8 @@ const ScriptCommand gone("gone OBJECT", "it is not there", [](const Words& words
 });
 
 const ScriptCommand faded("faded OBJECT", "it is there, but nobody sees it", [](const Words& words) {
-    if (Find(words[0])->GetBelow<Widget>()->FinalAlpha() > 0) Fail("it is still seen");
+    const auto widget = Find(words[0])->GetBelow<Widget>();
+    if (widget->FinalAlpha() * widget->color.a > 0) Fail("it is still seen");
 });
 
 const ScriptCommand text("text OBJECT EXPECTED",
