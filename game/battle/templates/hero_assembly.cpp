@@ -129,7 +129,7 @@ void HeroAssembly::AddArcaneSkills(const Ref<PreloadPool>& preloadPool) {
 
 // ---- What he is equipped with
 
-// The windows of a blow shrink as its skill speeds up.
+// A blow takes less time as its skill speeds up, and leaves as much to ask for the next.
 float HeroAssembly::ComboTimeScale(const std::string& skillId) const {
     try {
         auto skill = skillData->FindSkillConfigBySkillStatsId(skillId);
