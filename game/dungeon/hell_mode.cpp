@@ -10,6 +10,7 @@
 #include "game/config/game_constants.h"
 #include "game/config/remote/remote_settings.h"
 #include "game/dungeon/battle_mode_logic.h"
+#include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/records/character_data.h"
 #include "game/records/feature_records.h"
@@ -75,6 +76,11 @@ HellModeLogic::HellModeLogic(Ref<config::DungeonConfig> dungeonConfig,
 
 Ref<HellModeLogic> HellModeLogic::OfRun() {
     return DungeonService::GetEntry<HellModeLogic>(DungeonBlackBoardName::HELL_MODE_LOGIC);
+}
+
+bool HellModeLogic::IsDefeatCostly() {
+    auto logic = OfRun();
+    return logic && logic->IsHellModeEnableWithId(DungeonService::Data()->GetNode());
 }
 
 bool HellModeLogic::IsHellModeEnableWithId(int dungeonId) const {

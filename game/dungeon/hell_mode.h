@@ -23,6 +23,7 @@ public:
     HellModeLogic(Ref<config::DungeonConfig> dungeonConfig, Ref<player_data::MainCharacterData> mainCharacterData,
                   int capacity);
     static Ref<HellModeLogic> OfRun();  // none outside the campaign
+    static bool IsDefeatCostly();       // in this run
 
     bool IsHellModeEnableWithId(int dungeonId) const;
     void OnDungeonStart(int dungeonId);  // raises its tombstones

@@ -190,8 +190,8 @@ private:
 
 static void TellOfDeathPenalty() {
     using enum lobby::DungeonDeathPenaltyType;
+    if (!HellModeLogic::IsDefeatCostly()) return;
     auto hellMode = HellModeLogic::OfRun();
-    if (!hellMode || !hellMode->IsHellModeEnableWithId(DungeonService::Data()->GetNode())) return;
     auto show = app::SignalManager::Get<lobby::ShowDungeonDeathPenaltyPopupSignal>();
     if (hellMode->GetDeathLocationsCount() == 1) show->Dispatch({FirstDeath});
     else if (hellMode->IsJustRemoveOldestLocation()) show->Dispatch({LostForever});

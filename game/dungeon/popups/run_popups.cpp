@@ -1,6 +1,7 @@
 // The small popups within a run: the offer to rise again, the pause, and what was picked up.
 #include "game/battle/effects/effect_helpers.h"
 #include "game/config/game_constants.h"
+#include "game/dungeon/hell_mode.h"
 #include "game/dungeon/popups/popup_helpers.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/items/display/reward_views.h"
@@ -19,10 +20,8 @@ using ui_services::BaseShowPopupCmd;
 using ui_services::PopupCamera;
 using ui_services::ShowPopupCmd;
 
-static void AskToGiveUp(Callback<> no, Callback<> yes) {
-    const bool isChallenge = RunningMode()->BattleMode() == battle::BattleMode::DailyChallenge;  // which pays who falls
-    const char* text = isChallenge ? "CHALLENGE_GIVE_UP_CONFIRM" : "DUNGEON_GIVE_UP_CONFIRM";
-    ui_services::ShowConfirmPopupParameter question(LocalizationText::GetString(text), LocalizationText::BTN_NO,
+static void AskToGiveUp(const char* textKey, Callback<> no, Callback<> yes) {
+    ui_services::ShowConfirmPopupParameter question(LocalizationText::GetString(textKey), LocalizationText::BTN_NO,
                                                     LocalizationText::BTN_YES, no, yes);
     question.enableBack = true;
     SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(question);
@@ -71,7 +70,10 @@ private:
         TweenHeight->Play();
     }
 
-    void Exit() { AskToGiveUp({}, {this, &DungeonResurrectionPopup::GiveUp}); }
+    void Exit() {
+        const char* text = HellModeLogic::IsDefeatCostly() ? "HELL_GIVE_UP_CONFIRM" : "DUNGEON_GIVE_UP_CONFIRM";
+        AskToGiveUp(text, {}, {this, &DungeonResurrectionPopup::GiveUp});
+    }
 
     void GiveUp() {
         Hide();
@@ -130,7 +132,9 @@ private:
         PlaySfx(UISfx::HIDE_POPUP);
         auto mode = RunningMode()->GetDungeonInterfaceLogic();
         if (!mode->WarningWhenClickExitInPopupPause()) return mode->DungeonPausePopupExit();
-        AskToGiveUp({this, &DungeonPausePopup::Show}, {mode, &IBattleInterfaceLogic::DungeonPausePopupExit});
+        const bool paysWhoFalls = RunningMode()->BattleMode() == battle::BattleMode::DailyChallenge;
+        AskToGiveUp(paysWhoFalls ? "CHALLENGE_GIVE_UP_CONFIRM" : "DUNGEON_GIVE_UP_CONFIRM",
+                    {this, &DungeonPausePopup::Show}, {mode, &IBattleInterfaceLogic::DungeonPausePopupExit});
     }
 
     void Setting() {
