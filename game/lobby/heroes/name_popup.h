@@ -9,7 +9,7 @@ using namespace engine;
 struct ShowChangeDisplayNameParameter {
     Callback<> OnHide;             // a name was accepted
     Callback<std::string> Output;  // after that, with the name
-    bool mayClose = false;         // by a cross; nobody is named then
+    bool mayClose = false;         // by the cross or the back key; nobody is named then
 };
 class ShowChangeDisplayNamePopupSignal : public Signal<ShowChangeDisplayNameParameter> {};
 
@@ -23,7 +23,7 @@ class ChangeDisplayNamePopup : public ui_services::BasePopup {
 
     void Show(const ShowChangeDisplayNameParameter& parameter);
     void RandomName();
-    bool EnableBack() override { return false; }
+    bool EnableBack() override { return parameter.mayClose; }
 
 protected:
     void OnCreate() override;
