@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Pictures and measurements to judge a figure by, drawn from what the game gets.
 
     figure_sheets.py sheet NAME[+PIECE..] OUT.png [CLIP ..]   a row for each clip, also of those it doesn't ship; a red number is a blow
