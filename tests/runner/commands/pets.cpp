@@ -64,24 +64,26 @@ const ScriptCommand petNear("pet_near DISTANCE", "in a battle, the hero's pet is
                                 if (Battle::HealthOf(pets[0]) < 1) Fail("it was hurt");
                             });
 
-// The figure's upper left corner and the object's lower right one don't pass each other.
-void StaysApart(const Words& words, float Vector3::*axis, float direction) {
+// Towards the object the figure doesn't reach as far as its near edge. The direction is 1 to the right and upwards.
+void StaysApart(const Words& words, float Vector3::*axis, int direction) {
     const Ref<GameObject> figure = Find(words[0]), object = Find(words[1]);
     const Rect area = object->Get<Widget>()->Area();
-    const Vector3 corner = object->World().Point({area.Right(), area.y, 0});
-    const float edge = Camera::For(object->layer)->WorldToScreen(corner).*axis;
+    const Vector3 nearEdge = direction > 0 ? Vector3{area.x, area.y, 0} : Vector3{area.Right(), area.Top(), 0};
+    const float edge = Camera::For(object->layer)->WorldToScreen(object->World().Point(nearEdge)).*axis;
     auto reachesIt = [&] {
         Bounds extent;
         for (auto& surface : figure->AllBelow<Surface>()) extent.Add(surface->Extent());
-        const Vector3 nearest{extent.least.x, extent.most.y, extent.most.z};
-        return (Camera::For(figure->layer)->WorldToScreen(nearest).*axis - edge) * direction > 0;
+        const Vector3 nearest = direction > 0 ? extent.most : extent.least;
+        return (Camera::For(figure->layer)->WorldToScreen(nearest).*axis - edge) * float(direction) > 0;
     };
     if (WaitUntil(reachesIt, words.Number(2))) Fail("it reaches over it");
 }
 const ScriptCommand below("stays_below FIGURE OBJECT SECONDS", "in each pose that he or his pet takes meanwhile",
                           [](const Words& words) { StaysApart(words, &Vector3::y, 1); });
-const ScriptCommand beside("stays_beside FIGURE OBJECT SECONDS", "the same, to its right",
-                           [](const Words& words) { StaysApart(words, &Vector3::x, -1); });
+const ScriptCommand rightOf("stays_right_of FIGURE OBJECT SECONDS", "the same, beside it",
+                            [](const Words& words) { StaysApart(words, &Vector3::x, -1); });
+const ScriptCommand leftOf("stays_left_of FIGURE OBJECT SECONDS", "the same, beside it",
+                           [](const Words& words) { StaysApart(words, &Vector3::x, 1); });
 
 const ScriptCommand cheered("cheered SECONDS", "within that time the hero's attack rises", [](const Words& words) {
     auto attack = Battle::Current()->hero->GetComponent<battle::AttackComponent>();
