@@ -82,6 +82,12 @@ bool SaveAndLoadDataController::ForceSave() {
     return true;
 }
 
+bool SaveAndLoadDataController::IsFailing() {
+    ForceSave();
+    failureUntold = false;
+    return failing;
+}
+
 void SaveAndLoadDataController::OnSimTime(std::uint32_t dt) {
     auto& state = app::Service::Get<app::GameStaticData>();
     if (state && state->GetCurrentScene() == "Dungeon") return;

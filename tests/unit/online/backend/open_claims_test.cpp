@@ -84,6 +84,9 @@ TEST_F(LostAnswers, NothingIsClaimedThatAFullDiskWouldLose) {
     app::Service::Set<player_data::SaveAndLoadDataController>(saves);
     saves->SetTarget(app::Service::Get<player_data::UserData>());
     files::Write(files::Persistent() + "/data", "in the way");
+    const std::string reason = WordsFor("SERVICE_UNREACHABLE");  // no server is to blame, also before a save is due
+    EXPECT_EQ(reason, app::LocalizationText::GetString(claims::cannotSave));
+    EXPECT_EQ(GetArenaErrorMessage(StatusCode::ERROR_INTERNAL), reason);
     EXPECT_EQ(UseCode().error, claims::cannotSave);
     EXPECT_FALSE(ClaimMilestone(1));
     Time::Advance(15 * 86400.0);
@@ -91,12 +94,9 @@ TEST_F(LostAnswers, NothingIsClaimedThatAFullDiskWouldLose) {
         Make<ClaimReward>(ConstantConfigHttpEndPoints(), GetCharacterId(*hero).Obtain())->Claim(done);
     });
     EXPECT_EQ(std::get<2>(season), claims::cannotSave);
-    const std::string reason = GetArenaErrorMessage(StatusCode::ERROR_INTERNAL);  // no server is to blame
-    EXPECT_EQ(reason, app::LocalizationText::GetString(claims::cannotSave));
-    EXPECT_EQ(WordsFor("SERVICE_UNREACHABLE"), reason);
     files::Delete(files::Persistent() + "/data");
-    EXPECT_TRUE(UseCode().success);
     EXPECT_NE(GetArenaErrorMessage(StatusCode::ERROR_INTERNAL), reason);
+    EXPECT_TRUE(UseCode().success);
     EXPECT_TRUE(ClaimMilestone(1));
     app::Service::Unset<player_data::SaveAndLoadDataController>();
 }
