@@ -1,5 +1,5 @@
 #include "game/app/system.h"
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
 #include "game/app/service.h"
 
 namespace app {
@@ -52,14 +52,10 @@ void GameLoopSubSytem::UnregisterClockTimeObserver(const Ref<ClockTimeObserver>&
 
 Routine GameLoopSubSytem::Run() {
     for (;;) {
-        try {
+        Guard(LogLevel::Error, [this] {
             simTimeEngine.OnUpdate();
             viewTimeEngine.OnUpdate();
-        } catch (const Error& error) {
-            LogError("{}\n {}", error.Message(), error.Trace());
-        } catch (const std::exception& error) {
-            LogException(error);
-        }
+        });
         co_yield PhysicsStep{};
     }
 }

@@ -1,4 +1,5 @@
 #include "game/battle/states/state_machine_system.h"
+#include "engine/core/guard.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/status/character_events.h"
@@ -17,11 +18,8 @@ void CharacterStateMachineSystem::ProcessEntities(const MemberTable& entities) {
 }
 
 void CharacterStateMachineSystem::Process(const Ref<Entity>& entity, float deltaTime) {
-    try {
-        entity->GetComponent<CharacterStateMachineComponent>()->Update(deltaTime);
-    } catch (const std::exception& error) {
-        LogException(error, "state machine of " + entity->ToString());
-    }
+    Guard(LogLevel::Error, "state machine of " + entity->ToString(),
+          [&] { entity->GetComponent<CharacterStateMachineComponent>()->Update(deltaTime); });
 }
 
 }

@@ -1,4 +1,5 @@
 #include "game/dungeon/modes/try_modes.h"
+#include "engine/core/guard.h"
 #include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
@@ -111,7 +112,8 @@ class CharacterTestFinishSetupDungeonCmd : public CosmeticTestFinishSetupDungeon
         auto selected = UserDataUtils::GetMainCharacterData();
         if (!selected) return LogRoutineError("the try is not reported: no hero is selected");
         const auto name = config::CharacterName(battleModeLogic->MainCharacterData()->groupId);
-        Guard([&] { services::SendShopAndIapTestHero(services::ShopAndIapData(selected), ToText(name)); });
+        Guard(LogLevel::Error,
+              [&] { services::SendShopAndIapTestHero(services::ShopAndIapData(selected), ToText(name)); });
     }
 };
 

@@ -1,4 +1,5 @@
 #include "game/dungeon/run/dungeon_context.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
@@ -116,10 +117,10 @@ class ClearBattleFieldCmd : public Command {
     void Execute() override {
         LogRoutineError("Clear battle field");
         if (auto signals = DungeonService::Signals())
-            Guard([&] { signals->Get<PauseDungeonTimeSignal>()->Dispatch(false); });
+            Guard(LogLevel::Error, [&] { signals->Get<PauseDungeonTimeSignal>()->Dispatch(false); });
         clock->UnSubcribeUpdate();
         gameLoop->UnregisterSimTimeObserver(clock.Get());
-        if (auto world = DungeonService::World()) Guard([&] { Clear(*world); });
+        if (auto world = DungeonService::World()) Guard(LogLevel::Error, [&] { Clear(*world); });
         DungeonService::Clear();
         player_data::SaveSoon();  // potions, kills and a death's price, however it has ended
     }

@@ -1,4 +1,5 @@
 // Pausing a run: its clock, its tasks, and all that moves on the fighters and the pooled effects.
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/render/backdrop.h"
@@ -122,7 +123,7 @@ class PauseDungeonTimeCmd : public Command {
         app::Service::Get<app::GameStaticData>()->isPaused = isPause;
         if (auto& sounds = app::Service::Get<ui_services::SoundManager>()) sounds->HoldBattle(isPause);
         if (std::exchange(freezer->IsPause, isPause) == isPause) return;
-        Guard([this] { isPause ? Pause() : Resume(); });
+        Guard(LogLevel::Error, [this] { isPause ? Pause() : Resume(); });
     }
 
     void Pause() {

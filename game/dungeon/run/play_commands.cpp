@@ -1,4 +1,5 @@
 // What the interface, the stages and the skills ask of a run while it is played.
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "game/app/coroutiner.h"
 #include "game/app/service.h"
@@ -52,7 +53,7 @@ class UseHpPotionCmd : public Command {
 
         auto hero = DungeonService::MainCharacter();
         auto health = hero->GetComponent<HealthComponent>();
-        Guard([&] { mode->SendUseHpPotionMetric(mode->MainCharacterData(), *health); });
+        Guard(LogLevel::Error, [&] { mode->SendUseHpPotionMetric(mode->MainCharacterData(), *health); });
         Heal(hero, float(config::GetConfig<config::GameConfigConstant>()->config.hpPotionValue) * float(*count));
         updateHealth->Dispatch(health->CurHealth() / health->MaxHpForDisplay());
         app::Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::HP_POTION);

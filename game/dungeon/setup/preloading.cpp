@@ -1,4 +1,5 @@
 #include "game/dungeon/setup/preloading.h"
+#include "engine/core/guard.h"
 #include "engine/core/lists.h"
 #include "engine/core/log.h"
 #include "game/app/coroutiner.h"
@@ -140,7 +141,7 @@ void PreloadSkillPrefab::Complete() {
 // What a template asks for in turn is counted before the template itself is counted off.
 void PreloadSkillPrefab::Load(const std::string& path, Callback<Ref<GameObject>> use) {
     auto onLoaded = [this, use](Template prefab) {
-        Guard([&] {
+        Guard(LogLevel::Error, [&] {
             AddPathsOf(prefab);
             use(prefab);
         });

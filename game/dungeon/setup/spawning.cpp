@@ -1,4 +1,5 @@
 #include "game/dungeon/setup/spawning.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
@@ -134,7 +135,7 @@ void DressHero(const battle::MainCharacterTemplateArgs& args) {
     if (wing.available)
         battle::AddWingToCharacterModelAction(visuals).Act(wearer.model, hero.groupId, hero.subId, wing.visualId,
                                                            wing.Rarity, {}, true);
-    Guard([&] { AdjustDashShadow(armor.source, wearer); });
+    Guard(LogLevel::Error, [&] { AdjustDashShadow(armor.source, wearer); });
 }
 
 void CastHeroPassives(const Ref<Entity>& hero) {

@@ -201,9 +201,9 @@ void TellListsBelow(const ItemList& granted) {
         return std::ranges::any_of(granted, [&](auto& item) { return std::ranges::count(kinds, item->type) > 0; });
     };
     if (holds({ItemType::Equipment, ItemType::Rune, ItemType::Pet, ItemType::CraftingMaterial}))
-        Guard([] { Send<shop::OnBuyTreasureSuccessSignal>(); });
+        Guard(LogLevel::Error, [] { Send<shop::OnBuyTreasureSuccessSignal>(); });
     if (holds({ItemType::CommonHpPotion, ItemType::ExpTicket, ItemType::SoulTicket, ItemType::AutoTicket}))
-        Guard([] { Send<shop::OnBuySpecialItemSuccessSignal>(); });
+        Guard(LogLevel::Error, [] { Send<shop::OnBuySpecialItemSuccessSignal>(); });
 }
 
 bool IsRandom(ItemType type) {
@@ -229,7 +229,7 @@ class AddRewardFromItemInfoCmd : public Command {
         }
         SaveSoon();
         TellListsBelow(allGranted);
-        Guard([&] { reveal->Notify(); });  // the giver still has to note what he has given
+        Guard(LogLevel::Error, [&] { reveal->Notify(); });  // the giver still has to note what he has given
     }
 };
 

@@ -32,7 +32,7 @@ CampaignLogic::CampaignLogic(Ref<config::CampaignConfig> config, Ref<CampaignDat
 
 void CampaignLogic::UpdateMetric(CampaignMetrics metric, int value, const Cookies& cookies) {
     if (!CampaignUtils::IsRunning()) return;
-    Guard(LogLevel::Exception, "campaign metric " + ToText(metric), [&] {
+    Guard(LogLevel::Error, "campaign metric " + ToText(metric), [&] {
         unlockableSystem->updateMetric(int(metric), value, cookies);
         onUpdateMetric(metric);
     });
@@ -93,7 +93,7 @@ static void CountPassed(const CampaignLogic& logic, CampaignMetrics metric,
 }
 
 void CheckInListener::OnUpdateCheckIn() {
-    Guard([] {
+    Guard(LogLevel::Error, [] {
         auto campaign = CampaignUtils::GetCampaignData();
         if (!app::TimeUtils::IsThroughNewDay(campaign->lastLoginTime, app::TimeUtils::CurrentTimeInSecond())) return;
         campaign->SaveLastLoginTime();
@@ -102,18 +102,19 @@ void CheckInListener::OnUpdateCheckIn() {
 }
 
 void CharacterLevelListener::OnUpdateCharacterLevel() {
-    Guard([&] { CatchUp(*logic, CampaignMetrics::REACH_A_LEVEL, UserDataUtils::GetCharacterLevel(*hero)); });
+    Guard(LogLevel::Error,
+          [&] { CatchUp(*logic, CampaignMetrics::REACH_A_LEVEL, UserDataUtils::GetCharacterLevel(*hero)); });
 }
 
 void AdventureTotalStarListener::OnUpdateTotalStars(const lobby::WorldMapData& map) {
-    Guard([&] {
+    Guard(LogLevel::Error, [&] {
         CatchUp(*logic, CampaignMetrics::REACH_A_TOTAL_STARS_IN_ADVENTURE,
                 lobby::WorldMapUtils::GetTotalStarCollected(map));
     });
 }
 
 void HighestTowerFloorListener::OnUpdateHighestFloor() {
-    Guard([&] {
+    Guard(LogLevel::Error, [&] {
         const int highest = lobby::BloodyTowerUtils::GetHighestClearedFloor(*hero);
         CountPassed(*logic, CampaignMetrics::PASS_A_TOWER_FLOOR,
                     [&](auto& cookies) { return highest >= ToNumber<int>(cookies.at(0)); });
@@ -121,7 +122,7 @@ void HighestTowerFloorListener::OnUpdateHighestFloor() {
 }
 
 void AdventureProgressListener::OnUpdateMapProgress() {
-    Guard([&] {
+    Guard(LogLevel::Error, [&] {
         auto dungeons = config::GetConfig<config::DungeonConfig>();
         auto node = lobby::WorldMapUtils::GetHighestPlayableNode(*hero->worldMapData, *dungeons);
         auto dungeon = node ? dungeons->GetDungeonInfo(node->nodeId) : nullptr;
@@ -135,7 +136,7 @@ void AdventureProgressListener::OnUpdateMapProgress() {
 }
 
 void ArenaRankListener::OnUpdateRank(online::ArenaTier tier, online::ArenaDivision division, int) {
-    Guard([&] {
+    Guard(LogLevel::Error, [&] {
         CountPassed(*logic, CampaignMetrics::REACH_A_DIVISION_IN_ARENA, [&](auto& cookies) {
             const auto asked = ToEnum<online::ArenaTier>(cookies.at(0));
             return tier > asked || (tier == asked && division <= ToEnum<online::ArenaDivision>(cookies.at(1)));

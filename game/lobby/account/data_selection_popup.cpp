@@ -1,4 +1,5 @@
 #include "game/lobby/account/data_selection_popup.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
@@ -49,7 +50,7 @@ void FacebookDataSelectionPopup::ShowConfirm(Callback<> action, bool isLoad) {
 
 void FacebookDataSelectionPopup::Confirmed() {
     SignalManager::Get<ShowBlockInputPopupSignal>()->Dispatch();
-    Guard([this] { parameter.right(); });  // whose error must not leave the input blocked
+    Guard(LogLevel::Error, [this] { parameter.right(); });  // whose error must not leave the input blocked
     Hide();
     SignalManager::Get<HideBlockInputPopupSignal>()->Dispatch();
 }

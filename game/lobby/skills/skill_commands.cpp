@@ -1,4 +1,5 @@
 // The commands that change a hero's skills.
+#include "engine/core/guard.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
@@ -43,7 +44,7 @@ class PurchaseSkillPointCmd : public Command {
         auto hero = UserDataUtils::GetMainCharacterData();
         hero->skillPointPurchased += count;
         SignalManager::Get<OnPurchaseSkillPointSuccessSignal>()->Dispatch(count);
-        Guard([&] {
+        Guard(LogLevel::Error, [&] {
             services::SendCoreloopPurchaseSkillPoint(services::CoreloopData(hero),
                                                      SkillDataUtils::GetSkillPointByLevel(*hero),
                                                      hero->skillPointPurchased, wanted);
@@ -86,7 +87,7 @@ class SaveCharacterSkillDataCmd : public Command {
 
     void Report(const config::ISkillStat& skill, std::string rune, int change) {
         if (change == 0) return;
-        Guard([&] {
+        Guard(LogLevel::Error, [&] {
             auto send = change > 0 ? services::SendCoreloopInvestSkillPoint : services::SendCoreloopUninvestSkillPoint;
             send(services::CoreloopData(hero), SkillDataUtils::GetSkillPointByLevel(*hero), hero->skillPointPurchased,
                  {skill.Id().ParseConfigId(), rune});

@@ -1,5 +1,6 @@
 // What a duel leaves behind, and how its end is shown. The server says what it was worth.
 #include "engine/core/document.h"
+#include "engine/core/guard.h"
 #include "engine/render/clips.h"
 #include "game/app/coroutiner.h"
 #include "game/app/signals.h"
@@ -103,7 +104,7 @@ private:
         EndWaitForServer();
         if (success) return Success(progress);
         if (IsUncounted(status)) {
-            Guard([&] { KeepReplay(); });
+            Guard(LogLevel::Error, [&] { KeepReplay(); });
             return TellThatDuelIsKept(IsWin());
         }
         auto leave = [] { SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); };
@@ -137,12 +138,12 @@ class OnWinArenaCmd : public DuelEndCmd {
     bool IsWin() const override { return true; }
 
     void Finish(const Ref<ArenaResultData>& result) override {
-        Guard([&] { AddRecord(result); });
-        Guard([&] { CountForAnniversary(); });
-        Guard([&] { CountForQuests(*result); });
-        Guard([&] { RunSignal<ShowDuelArenaWinPopupSignal>()->Dispatch(result); });
+        Guard(LogLevel::Error, [&] { AddRecord(result); });
+        Guard(LogLevel::Error, [&] { CountForAnniversary(); });
+        Guard(LogLevel::Error, [&] { CountForQuests(*result); });
+        Guard(LogLevel::Error, [&] { RunSignal<ShowDuelArenaWinPopupSignal>()->Dispatch(result); });
         EndMusic(true);
-        Guard([&] { Report(); });
+        Guard(LogLevel::Error, [&] { Report(); });
         PlayVictory();
         NoteHighestRank(result->rankAfter);
     }
@@ -181,10 +182,10 @@ class OnLoseArenaCmd : public DuelEndCmd {
     bool IsWin() const override { return false; }
     void Finish(const Ref<ArenaResultData>& result) override {
         EndMusic(false);
-        Guard([&] { RunSignal<ShowArenaLosePopupSignal>()->Dispatch(result); });
-        Guard([&] { CountForAnniversary(); });
-        Guard([&] { AddRecord(result); });
-        Guard([&] { Report(); });
+        Guard(LogLevel::Error, [&] { RunSignal<ShowArenaLosePopupSignal>()->Dispatch(result); });
+        Guard(LogLevel::Error, [&] { CountForAnniversary(); });
+        Guard(LogLevel::Error, [&] { AddRecord(result); });
+        Guard(LogLevel::Error, [&] { Report(); });
     }
 };
 

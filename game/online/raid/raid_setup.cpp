@@ -1,4 +1,5 @@
 #include "game/online/raid/raid_setup.h"
+#include "engine/core/guard.h"
 #include "engine/scene/context.h"
 #include "game/app/service.h"
 #include "game/battle/damage/damage_system.h"
@@ -65,7 +66,7 @@ void InitRaidCompanionsCmd::PrepareNext() {
 
 void InitRaidCompanionsCmd::Spawn(const RaidTeamData::Companion& companion) {
     dungeon::PoolPreloadedEffects();
-    Guard([&] {
+    Guard(LogLevel::Error, [&] {
         dungeon::RunSignal<SpawnRaidCompanionSignal>()->Dispatch(
             {companion.mainCharacterData, companion.companionIndex});
     });
@@ -78,7 +79,7 @@ namespace {
 class SpawnRaidCompanionCmd : public dungeon::AbsSpawnCharacterCmd {
     Inject<SpawnRaidCompanionParameter> parameter;
 
-    void Try(FunctionRef<void()> work) override { Guard(work); }
+    void Try(FunctionRef<void()> work) override { Guard(LogLevel::Error, work); }
 
     Ref<player_data::MainCharacterData> MainCharacterData() override { return parameter->mainCharacterData; }
     Vector3 PositionSpawn() override { return RaidBossEnvironmentAssetsPath::SpawnPosition(); }

@@ -1,4 +1,5 @@
 #include "game/player_data/goals/achievement_logic.h"
+#include "engine/core/guard.h"
 
 namespace player_data {
 
@@ -14,16 +15,15 @@ AchievementLogic::AchievementLogic(Ref<JsonAchievementConfig> config, Ref<Achiev
 }
 
 AchievementLogic::Entities AchievementLogic::UpdateMetric(Metric metric, int value, const Cookies& cookies) {
-    try {
+    Entities told;
+    Guard(LogLevel::Error, "achievement metric " + ToText(metric), [&] {
         unlockableSystem->updateMetric(int(metric), value, cookies);
-        auto reached = unlockableSystem->checkEntities();
+        const Entities reached = unlockableSystem->checkEntities();
         actionUpdateMetric(metric);
         actionUnlockedEntities(reached);
-        return reached;
-    } catch (const std::exception& error) {
-        LogException(error, "achievement metric " + ToText(metric));
-        return {};
-    }
+        told = reached;
+    });
+    return told;
 }
 
 int AchievementLogic::GetValueByMetricId(Metric metric, const Cookies& cookies) const {

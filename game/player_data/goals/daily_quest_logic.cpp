@@ -1,4 +1,5 @@
 #include "game/player_data/goals/daily_quest_logic.h"
+#include "engine/core/guard.h"
 #include "game/app/service.h"
 #include "game/app/time_utils.h"
 #include "game/config/reading/rows.h"
@@ -10,7 +11,8 @@ using app::TimeUtils;
 using config::DailyQuestConfig;
 
 void DailyQuest::Report(MetricsList metric, int value, const std::vector<std::string>& cookies) {
-    if (auto logic = app::Service::Get<DailyQuestLogic>()) Guard([&] { logic->UpdateMetric(metric, value, cookies); });
+    if (auto logic = app::Service::Get<DailyQuestLogic>())
+        Guard(LogLevel::Error, [&] { logic->UpdateMetric(metric, value, cookies); });
 }
 
 // ---- The draw

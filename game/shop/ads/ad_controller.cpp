@@ -1,4 +1,5 @@
 #include "game/shop/ads/ad_controller.h"
+#include "engine/core/guard.h"
 #include "engine/ui/video_stand_in.h"
 #include "game/app/application_handler.h"
 #include "game/app/signals.h"
@@ -74,7 +75,7 @@ void AdController::OnCreate() {
 }
 
 void AdController::OnStart() {
-    Guard([&] { Initialize(); });
+    Guard(LogLevel::Error, [&] { Initialize(); });
     RequestVideoReward();
 }
 
@@ -94,7 +95,7 @@ void AdController::Initialize() {
 }
 
 void AdController::RequestVideoReward() {
-    Guard([&] {
+    Guard(LogLevel::Error, [&] {
         for (auto& service : adsServices)
             if (!service->IsRewardVideoAlready()) service->RequestRewardVideo();
     });

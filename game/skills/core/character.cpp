@@ -1,4 +1,5 @@
 #include "game/skills/core/character.h"
+#include "engine/core/guard.h"
 #include "game/battle/status/character_events.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/skills/core/casting.h"
@@ -89,7 +90,7 @@ Ref<Skill> Character::CastSkill(const std::string& skillId) {
 }
 
 void Character::AnnounceCast(const std::string& skillId, const Ref<Skill>& skill) {
-    Guard([&] {
+    Guard(LogLevel::Error, [&] {
         auto observers = dungeon::DungeonService::Observer();
         if (!observers) return;
         observers->NotifyCastSkill(Id(), skillId, skill);

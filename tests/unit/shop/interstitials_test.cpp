@@ -1,4 +1,6 @@
 #include "game/shop/ads/interstitials.h"
+#include "game/app/application_handler.h"
+#include "game/shop/ads/ad_controller.h"
 #include "tests/unit/items/smithy.h"
 
 using namespace shop;
@@ -83,4 +85,18 @@ TEST_F(Interstitials, OneThatFailedMakesTheNextWaitToo) {
     network->interstitial.onClosed();
     EXPECT_EQ(answers, (std::vector{false, false, true}));
     EXPECT_TRUE(network->isReady);
+}
+
+TEST_F(Interstitials, VideosThatCannotStartAreNoFailedStartOfTheGame) {
+    struct Broken : Network {
+        void InitRewardedVideo(const std::string&) override { Raise(ErrorKind::NotSupported, "no videos here"); }
+    };
+    const Callback<LogLine> fail = [](const LogLine& line) { ADD_FAILURE() << line.message; };
+    app::ApplicationHandler::exception.Add(fail);
+    app::ApplicationHandler::enableCatchException = true;
+    root->Add<app::ApplicationHandler>();
+    root->Add<AdController>()->network = Make<Broken>();
+    Run(0.1);
+    app::ApplicationHandler::enableCatchException = false;
+    app::ApplicationHandler::exception.Remove(fail);
 }
