@@ -62,7 +62,7 @@ class ParticleSystem : public Renderer {
     FIELD(Range, startRotationX) = Range{0, 0};
     FIELD(Range, startRotationY) = Range{0, 0};
     FIELD(Range, spin) = Range{0, 0};    // degrees a second
-    FIELD(Range, tumble) = Range{0, 0};  // the same about its own upright axis, as paper falls
+    FIELD(Range, tumble) = Range{0, 0};  // degrees a second about its own upright axis, as paper falls
     FIELD(Color, startColor);
     FIELD(Color, startColorTo) = Color{0, 0, 0, 0};  // unless it is clear, each draws one between the two
 

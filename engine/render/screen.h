@@ -23,7 +23,7 @@ public:
     // In this frame, over what is there.
     static void DrawOnce(Layer layer, std::function<void(Canvas&)> draw, const Ref<Camera>& onlyFor = {});
     static void Save(const std::string& pngFile);  // the scene as it is now
-    static std::vector<std::uint8_t> Pixels();     // the same as red, green, blue and alpha, from the lowest row up
+    static std::vector<std::uint8_t> Pixels();     // red, green, blue and alpha, from the lowest row up
     static void Save(const std::string& pngFile, const std::vector<std::uint8_t>& pixels);  // as many as the screen has
     static inline bool drawFrames = true;  // off: only Save draws, for runs that nobody watches
     static ::SDL_Window* Window();

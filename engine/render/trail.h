@@ -31,7 +31,7 @@ class Trail : public Renderer {
     FIELD(float, width) = 0.2f;  // without an edge
     // From the object to the end; a blade's light draws back to `to`.
     FIELD(Curve, widthOverLength) = Curve::Linear(0, 1, 1, 0);
-    FIELD(Gradient, colors);            // the same way
+    FIELD(Gradient, colors);            // from the object to the end
     FIELD(std::vector<Color>, across);  // bands of equal width from `from` to `to`, crisp as paper
     FIELD(float, glow) = 0;             // 0 covers what lies behind, 1 only adds light
 

@@ -10,8 +10,8 @@ ENUM(LoadAssetsMode, Resources = 0, Bundle)
 class BuildConfig : public Object {
     RECORD(BuildConfig)
     FIELD(bool, isBuildDev) = false;            // see IsDevelopment
-    FIELD(std::string, countryServiceAddress);  // without these two the device's clock serves
-    FIELD(std::string, timeServiceAddress);
+    FIELD(std::string, countryServiceAddress);  // without it the device's clock serves
+    FIELD(std::string, timeServiceAddress);     // without it the device's clock serves
     FIELD(std::string, timeServiceKey);
     FIELD(std::string, backendAddress);           // of a lantern_server; without one the game serves itself
     FIELD(std::vector<std::string>, deviceTest);  // the identifiers of testers' devices

@@ -13,7 +13,7 @@ class MilestoneView : public Component {
     FIELD(Ref<Label>, lb_count);
     FIELD(Ref<GameObject>, wg_count);  // what holds the number
     FIELD(Ref<GameObject>, wg_claimable);
-    FIELD(Ref<GameObject>, wg_mask);   // over all but these two
+    FIELD(Ref<GameObject>, wg_mask);   // unless it is the next one or can be claimed
     FIELD(Ref<GameObject>, wg_ahead);  // over what isn't reached yet
     FIELD(Ref<GameObject>, wg_tick);
 

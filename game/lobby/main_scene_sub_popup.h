@@ -20,10 +20,10 @@ class MainSceneSubPopup : public ui_services::BasePopup {
     FIELD(Ref<GameObject>, btn_xmasWar);
     FIELD(Ref<GameObject>, btn_x2PackageValue);
     FIELD(Ref<GameObject>, btn_flashSale);
-    FIELD(Ref<GameObject>, btn_7dayCampaign);  // this and the incursion's are hidden by the template
+    FIELD(Ref<GameObject>, btn_7dayCampaign);  // hidden by the template
     FIELD(Ref<GameObject>, btn_eventWar);
     FIELD(Ref<GameObject>, btn_eventLogin);
-    FIELD(Ref<GameObject>, btn_inraision);
+    FIELD(Ref<GameObject>, btn_inraision);  // hidden by the template
 
     enum class Mode { Quest, Event };
     void Show(Mode mode);

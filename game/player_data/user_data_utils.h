@@ -15,7 +15,7 @@ public:
     static Ref<MainCharacterData> GetMainCharacterData();  // the current hero, or none
 
     static Ref<MainCharacterData> CreateCharacter(int groupId, int subId, CharacterCreationContext context);
-    // The same, and adds him.
+    // Creates him, and adds him to the account.
     static Ref<MainCharacterData> CreateCharacter(const Ref<UserData>& account, int groupId, int subId,
                                                   CharacterCreationContext context);
     static inline std::optional<int> selectedSetItemId;         // the bundle last shown on a class; Demo heroes wear it

@@ -199,8 +199,8 @@ class MainCharacterData : public Object {
     FIELD(Ref<live::EventLoginData>, eventLoginData);
     FIELD(OrderedMap<Ref<live::EventWarData>>, eventWarDatas);
     FIELD(std::string, eventWarLastestId);
-    FIELD(int, level) = 0;  // this and power: in snapshots for other players only
-    FIELD(std::int64_t, power) = 0;
+    FIELD(int, level) = 0;           // in snapshots for other players only
+    FIELD(std::int64_t, power) = 0;  // in snapshots for other players only
     FIELD(std::optional<std::string>, firebaseUID);
 
 private:

@@ -57,11 +57,11 @@ constexpr struct {
      }},
     {"campaign", [](MainCharacterData&) { live::CheckInListener().OnUpdateCheckIn(); }},  // of the selected hero
     {"daily quests",
-     [](MainCharacterData&) {  // likewise
+     [](MainCharacterData&) {  // of the selected hero
          if (auto quests = Service::Get<DailyQuestLogic>()) quests->RenewWhenDue();
      }},
     {"login calendar",
-     [](MainCharacterData& hero) {  // likewise
+     [](MainCharacterData& hero) {  // of the selected hero
          if (&hero == UserDataUtils::GetMainCharacterData().Raw()) live::DailyLoginUtils::ValidateDailyLoginData(hero);
      }},
     {"packages", shop::CheckWeeklyReset},

@@ -63,7 +63,7 @@ public:
     // ---- Asked by the manager
     virtual bool Condition(TutorialKey) const { return true; }
     virtual bool IsErrorData() const { return false; }        // the hero is past it, or can't do it; asked at the start
-    virtual bool IsAlwayCheckError() const { return false; }  // and at every key
+    virtual bool IsAlwayCheckError() const { return false; }  // also asked at every key
     virtual bool IsCanInterrupt() const { return false; }     // a hint, which gives way to others and to the back key
     virtual bool IsComplete() const;
     bool ListensTo(TutorialKey key) const { return !StagesOf(key).empty(); }

@@ -120,7 +120,7 @@ class ShowTooltipPopupSignal : public Signal<ShowTooltipParameter> {};
 // Each of the three has its sound.
 void ShowTooltip(const std::string& text, float duration = 0);   // something can't be done
 void ShowGoodNews(const std::string& text, float duration = 0);  // something went well
-void ShowFact(const std::string& text);                          // neither
+void ShowFact(const std::string& text);                          // news that is neither good nor bad
 
 class TooltipPopup : public NoticePopup {
     RECORD(TooltipPopup, NoticePopup)

@@ -60,8 +60,8 @@ class SoundConfig : public engine::Object {
     FIELD(std::vector<std::string>, ambiencePath);
     FIELD(engine::OrderedMap<std::string>, bossBgmPath);  // by the boss's group; "" is for all others
     FIELD(std::vector<UISfx>, greatMoments);              // music and ambience step aside for these
-    FIELD(float, share_greatMoment) = 1;                  // what is left of them meanwhile
-    FIELD(float, share_fight) = 1;                        // and while blows fall
+    FIELD(float, share_greatMoment) = 1;                  // what is left of music and ambience meanwhile
+    FIELD(float, share_fight) = 1;                        // what is left of music and ambience while blows fall
     FIELD(float, togetherWithin) = 0;                     // seconds in which variants of one sound are one event
     FIELD(std::vector<SoundEcho>, echoes);  // what is heard of the second, the third …; no more than these
     FIELD(float, flurryWithin) = 0;         // seconds from one such event to the next, which then has no echoes

@@ -17,7 +17,7 @@ std::string FirstLetterUpcase(std::string_view text);  // "Hello world"
 std::string UppercaseWords(std::string_view value);    // "The Dark Lord"
 std::string MD5(std::string_view text);
 std::string GetBytes(std::string_view text);    // as ASCII: every other letter becomes "?"
-std::string GetString(std::string_view bytes);  // and back
+std::string GetString(std::string_view bytes);  // as ASCII: any other byte becomes "?"
 std::string AppURL();
 
 // Versions are four numbers with dots. An unreadable one is logged, sets `error` and counts as older.

@@ -6,7 +6,7 @@ namespace ui_services {
 // How the player is kept waiting for an answer.
 struct WaitResponseParameter {
     bool instance = false;       // the effect shows at once, else after a moment
-    float minTimeToShow = 0.2f;  // and then stays at least so long
+    float minTimeToShow = 0.2f;  // the effect stays at least so long
 };
 class ShowWaitingResponsePopupSignal : public Signal<bool, float> {};
 

@@ -21,7 +21,7 @@ using player_data::UserDataUtils;
 
 constexpr int mostTries = 8;
 constexpr int triesBeforeSpending = 2;  // then he parts with all that he has saved
-constexpr int triesBeforeGrowing = 3;   // then he gains a level before each further one
+constexpr int triesBeforeGrowing = 3;   // then he gains a level before each further try
 constexpr int mostRunsToGrow = 15;
 constexpr int mostLevelsToTheTop = 25;
 constexpr int heroes = 4, nodesOfMap = 10, mostNodes = 50;
@@ -54,7 +54,7 @@ struct Figures {
     int level = 0;
     double seconds = 0;
     int climbs = 0;
-    int triesOnFloor = 0;  // on the next one
+    int triesOnFloor = 0;  // on the one after the last that he climbed
     std::array<double, mostNodes> secondsToWin{};
     Road road{};
 

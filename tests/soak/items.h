@@ -33,7 +33,7 @@ public:
     }
 
     void Expect(const std::string& name, std::int64_t change) { expected[name] += change; }
-    void ExpectGone(items::EquipmentCollectData& item);    // and its runes back in their stacks
+    void ExpectGone(items::EquipmentCollectData& item);    // its runes must be back in their stacks
     bool ExpectToPay(const std::string& name, int price);  // false: he has less, so the deed must be refused
     // For what is rolled: all amounts whose names begin so must together change by `least` to `most`.
     void ExpectBetween(std::string prefix, std::int64_t least, std::int64_t most);

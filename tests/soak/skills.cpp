@@ -62,7 +62,7 @@ private:
     void ExamineActive(const Trial& subject) {
         const bool mustHit = subject.skill->DealsDamage();
         figures.damaging += mustHit;
-        std::optional<std::pair<Vector2, int>> reach;  // and the lot with which it struck there
+        std::optional<std::pair<Vector2, int>> reach;  // where it struck, and with which lot
         for (Trial& trial : WaysToCast(subject)) {
             if (mustHit && !trial.interrupted && !reach) {
                 reach = FindReach(trial);

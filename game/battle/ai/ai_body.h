@@ -34,7 +34,7 @@ public:
     bool IsGrounded() const;
     int SideOf(const AIBody& other) const;          // 1 to the right, -1 to the left, 0 level
     Direction Toward(const AIBody& other) const;    // his facing when they are level or there is no other
-    Direction AwayFrom(const AIBody& other) const;  // the same
+    Direction AwayFrom(const AIBody& other) const;  // his facing when they are level or there is no other
     Direction AvoidEdges(Direction wanted, float distance) const;  // away from a nearer boundary of the camera
     bool HasInFront(const AIBody& other) const;                    // level is in front for one who faces right
     bool IsWithinX(const AIBody& other, float range) const;        // false when there is no other

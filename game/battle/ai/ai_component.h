@@ -114,7 +114,7 @@ class NewMonsterAISystem : public EntityProcessingSystemWithTime {
 public:
     explicit NewMonsterAISystem(bool subscribeSimTime = true);
     bool enable = true;                        // else all minds stand still
-    bool enableUpdate = false;                 // the same, for the beginning of a run
+    bool enableUpdate = false;                 // until it is on, at the beginning of a run, all minds stand still
     CallbackList<std::string> onDroppedError;  // what ended a mind's step; the log is not told
 
 protected:

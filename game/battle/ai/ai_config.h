@@ -313,10 +313,10 @@ class AIEditorTools : public Object {
 
     ActionConfigs GetActionConfigs(std::string_view mobType) const;
     Ref<ActionConfig> GetActionConfigById(std::string_view mobType, int actionId) const;
-    Ref<NewAIDelayEnableConfig> GetDelayEnableConfig(std::string_view mobType);  // these two add a default one
-    Ref<NewAIAdvanceConfig> GetAdvanceConfig(std::string_view mobType);
-    ActionNameToClassConfig* GetActionNameToClassConfig(ActionName type);  // these two may be none
-    ConditionTypeToClassConfig* GetConditionTypeToClassConfig(ConditionType type);
+    Ref<NewAIDelayEnableConfig> GetDelayEnableConfig(std::string_view mobType);     // adds a default one
+    Ref<NewAIAdvanceConfig> GetAdvanceConfig(std::string_view mobType);             // adds a default one
+    ActionNameToClassConfig* GetActionNameToClassConfig(ActionName type);           // may be none
+    ConditionTypeToClassConfig* GetConditionTypeToClassConfig(ConditionType type);  // may be none
 
     // Editing.
     Ref<ActionConfig> AddAction(const std::string& mobType, ActionName actionName, AIFlag flag);

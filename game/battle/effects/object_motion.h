@@ -68,7 +68,7 @@ protected:
     void OnFrame() override;
 };
 
-// The same slowly, as on a display stand.
+// Turns slowly about its upright axis, as on a display stand.
 class Show : public Component {
     RECORD(Show, Component)
 protected:

@@ -11,8 +11,8 @@ ENUM(FLIP_MODE, FLIP = 0, ROTATION_TRANSFORM, ROTATION_PARTICLE, ROTATION_WITH_S
 class ParticleRotation : public Component {
     RECORD(ParticleRotation, Component)
     FIELD(FLIP_MODE, mode) = FLIP_MODE::FLIP;
-    FIELD(Vector3, axisFlip) = Vector3(-1, 1, 1);     // factors of the scale,
-    FIELD(Vector3, axisRotation) = Vector3(0, 1, 0);  // and half turns, for FLIP_SCALE_AND_ROTATION
+    FIELD(Vector3, axisFlip) = Vector3(-1, 1, 1);     // factors of the scale
+    FIELD(Vector3, axisRotation) = Vector3(0, 1, 0);  // half turns, for FLIP_SCALE_AND_ROTATION
 
     void Flip();
     void Rotate(Vector2 velocity);  // unturned, it flies to the left

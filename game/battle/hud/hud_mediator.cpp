@@ -11,8 +11,8 @@ namespace battle {
 
 static Registered<MonsterNavigatorView> monsterNavigatorView;
 
-constexpr float highestNumbers = 0.52f;  // those of a tall boss would rise behind his bar,
-constexpr float behindBoss = 1.3f;       // and here they leave his face alone
+constexpr float highestNumbers = 0.52f;  // those of a tall boss would rise behind his bar
+constexpr float behindBoss = 1.3f;       // where the numbers leave a boss's face alone
 
 // How far a hero's crest, hat or hair stands above the head that can be hit.
 static float CrestAbove(const Ref<GameObject>& pivot) {

@@ -15,7 +15,7 @@ struct ChangeHpParameter {
     float healthChangeAmount = 0, curHp = 0, maxHp = 0;
     bool isCritical = false, isHealer = false, isIgnoreDef = false, isBlock = false, isMiss = false;
     bool displayText = true;  // else only the bar changes
-    bool isByHelper = false;  // and not by the player's hero: less is made of it
+    bool isByHelper = false;  // not by the player's hero: less is made of it
     float beHitVfxOffsetOnXAxis = 0;
 };
 

@@ -166,8 +166,8 @@ Vector3 HUDText::NextStartOffset(float fontSize) const {
 }
 
 float HUDText::Highest() const {
-    constexpr float objectives = 420, stage = 230;           // the widths of the corners,
-    constexpr float belowCorners = 190, belowBossBar = 135;  // and what is free below them and between them
+    constexpr float objectives = 420, stage = 230;           // the widths of the corners
+    constexpr float belowCorners = 190, belowBossBar = 135;  // what is free below the corners and between them
     auto camera = Camera::For(gameObject->layer);
     if (!camera) return INFINITY;
     const auto space = gameObject->World().Inverse();

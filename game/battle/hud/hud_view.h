@@ -19,8 +19,8 @@ class SpeechBubble : public Component {
     FIELD(Ref<Table>, table);
     FIELD(Ref<Widget>, bg);
     FIELD(Ref<TweenAlpha>, tween);
-    FIELD(Ref<GameObject>, plus);  // these two are copied
-    FIELD(Ref<Label>, lb_desc);
+    FIELD(Ref<GameObject>, plus);  // is copied
+    FIELD(Ref<Label>, lb_desc);    // is copied
 
     void Show(const std::vector<Ref<GameObject>>& objects, const std::string& text);
 

@@ -28,7 +28,7 @@ protected:
     virtual void Process(const Ref<Entity>& entity) = 0;
 };
 
-// The same, handed the components that it requires.
+// Handles each member, handed the components that it requires.
 template <class... T>
 class EntityComponentProcessingSystem : public EntitySystem {
 public:

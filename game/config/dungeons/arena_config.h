@@ -136,8 +136,8 @@ class ArenaConfig : public IConfig {
 
     using SeasonalValues = std::vector<SeasonalRankRewardValue>;
     using SeasonalIds = std::vector<SeasonalRankRewardId>;
-    const SeasonalValues& GetSeasonalRankRewardValues(int seasonId) const;  // these two raise before the first season
-    const SeasonalIds& GetSeasonalRankRewardIds(int seasonId) const;
+    const SeasonalValues& GetSeasonalRankRewardValues(int seasonId) const;  // raises before the first season
+    const SeasonalIds& GetSeasonalRankRewardIds(int seasonId) const;        // raises before the first season
     SeasonalValues GetArenaLeagueRewards(ArenaTier tier, int seasonId) const;
     const SeasonalRankRewardId* GetSeasonalRankRewardValue(const SeasonalRankRewardValue& value, int seasonId) const;
     ItemList GetItemInfos(const SeasonalRankRewardValue& value, int seasonId) const;

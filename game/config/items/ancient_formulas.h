@@ -60,8 +60,8 @@ int GetExpRequire(const config::AncientExpInfo& step);
 int GetTotalMaterialExp(const Equipments& materials);
 float GetAncientSkillLevelProgress(const ChargedAncientSkill& skill, int maxLevel);
 int GetEnhancedLevel(const ChargedAncientSkill& skill, int maxLevel);
-int GetSkillPowerLevel(const EquipmentCollectData& item);  // both are 1 for an item without a skill
-int GetMaxSkillPowerLevel(const EquipmentCollectData& item);
+int GetSkillPowerLevel(const EquipmentCollectData& item);     // 1 for an item without a skill
+int GetMaxSkillPowerLevel(const EquipmentCollectData& item);  // 1 for an item without a skill
 float GetPowerLevelProgressWithMaterials(const EquipmentCollectData& main, const Equipments& materials);
 // None where the table has no price.
 std::optional<int> GetEnhanceSoulCost(const EquipmentCollectData& main, int targetLevel, int count);

@@ -34,8 +34,8 @@ int GetAwakenMaxLevel();
 float GetAwakenLvProgress(int exp, Rarity rarity, EquipmentTier tier);
 int GetAwakenLv(int exp, Rarity rarity, EquipmentTier tier);
 int GetAwakenLv(const IItem& item);
-float GetAwakenMainStatBonus(int awakenLv);  // both are fractions of what was rolled
-float GetAwakenSubStatBonus(int awakenLv);
+float GetAwakenMainStatBonus(int awakenLv);  // a fraction of what was rolled
+float GetAwakenSubStatBonus(int awakenLv);   // a fraction of what was rolled
 int GetEquipmentAwakenExpLevelRequire(Rarity rarity, EquipmentTier tier);
 int GetEquipmentAwakenMaterialExp(int expAwaken, Rarity rarity, EquipmentTier tier);
 int GetEquipmentAwakenSoulPricePerSlot(EquipmentType type, Rarity rarity, EquipmentTier tier);

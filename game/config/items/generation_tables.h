@@ -121,7 +121,7 @@ struct WeaponPassiveSkill : RarityRow {
     FIELD(std::vector<std::string>, skillNames);
     FIELD(std::vector<std::string>, skillLevelsBySkillNames);
 
-    void Parse();  // as for active skills
+    void Parse();  // fills the following; raises unless each list sums to exactly 1 in single precision
     std::vector<SkillNameRate> skillNameValues;
     std::vector<SkillLevelsBySkillName> skillLevelsBySkillNamesValues;
 };

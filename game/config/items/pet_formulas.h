@@ -23,8 +23,8 @@ int GetEnhanceEquipmentPriceFromLv1ToLevel(const PetConfigId& pet, int targetLev
 int GetAwakenMaxLevel();  // that of equipment
 float GetAwakenLvProgress(int exp, Rarity rarity, EquipmentTier tier);
 int GetAwakenLevel(const PetCollectData& pet);
-float GetAwakenMainStatBonus(int awakenLv);  // both are fractions of what was rolled
-float GetAwakenSubStatBonus(int awakenLv);
+float GetAwakenMainStatBonus(int awakenLv);  // a fraction of what was rolled
+float GetAwakenSubStatBonus(int awakenLv);   // a fraction of what was rolled
 int GetEquipmentAwakenExpLevelRequire(Rarity rarity, EquipmentTier tier);
 int GetEquipmentAwakenMaterialExp(int expAwaken, Rarity rarity, EquipmentTier tier);
 int GetEquipmentAwakenSoulPricePerSlot(Rarity rarity, EquipmentTier tier);

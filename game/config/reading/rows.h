@@ -17,7 +17,7 @@ Row RowOf(const OrderedMap<Row>& rows, int id) {
     return RowOf(rows, std::to_string(id));
 }
 
-// The same without copying a long list.
+// The list of a key, not copied. Where there is none: an empty one.
 template <class Key, class List>
 const List& ListOf(const Dictionary<Key, List>& lists, typename Dictionary<Key, List>::Key key) {
     static const List none;

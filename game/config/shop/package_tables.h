@@ -41,7 +41,7 @@ private:
 class FirstTimePurchaseProductInfo : public IProductInfo {
     RECORD(FirstTimePurchaseProductInfo, IProductInfo)
     FIELD(int, level) = 0;    // it is offered from this one on
-    FIELD(std::string, map);  // and once this dungeon is won; empty or "NULL" asks for none
+    FIELD(std::string, map);  // it is offered once this dungeon is won; empty or "NULL" asks for none
     FIELD(int, order) = 0;    // the greatest is shown first
     FIELD(std::string, nameOfTableReward);
     FIELD(std::string, goodName);  // for analytics

@@ -11,7 +11,7 @@ class PiggyBankItem : public IProductInfo {
     FIELD(std::string, goodName);     // for analytics
     FIELD(double, saveMultiple) = 0;  // the part of a victory's soul that goes into it
     FIELD(int, init) = 0;             // what it holds at first
-    FIELD(int, max) = 0;              // and at most
+    FIELD(int, max) = 0;              // what it holds at most
     FIELD(int, useProductWithPurchasedCount) = 0;
     FIELD(int, lv) = 0;
     FIELD(std::string, piggyBankType);

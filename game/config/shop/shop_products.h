@@ -73,7 +73,7 @@ class ShopTreasureProductInfo : public IProductInfo {
     FIELD(std::string, subCategory);
     FIELD(int, quantity) = 0;         // of cards
     FIELD(int, baseEquipmentId) = 0;  // the random row that each is rolled from
-    FIELD(int, bonusId) = 0;          // that of one more card; none unless above 0
+    FIELD(int, bonusId) = 0;          // the random row of one more card; none unless above 0
     FIELD(std::string, rarityDescription);
     ShopTreastureType GetCategory() const { return ToEnum<ShopTreastureType>(equipmentCategory); }
     ShopTreasureSubTabType GetSubCategory() const { return ToEnum<ShopTreasureSubTabType>(subCategory); }

@@ -61,8 +61,8 @@ class PvpTestSkillContainer : public Component {
     FIELD(Ref<GameObject>, btn_more);
     FIELD(Ref<GameObject>, btn_closeMore);
     FIELD(Ref<GameObject>, table_active);
-    FIELD(Ref<GameObject>, table_signature);  // this and the next hold three rows: 4 views, 4, and the rest
-    FIELD(Ref<GameObject>, table_passive);
+    FIELD(Ref<GameObject>, table_signature);  // three rows: 4 views, 4, and the rest
+    FIELD(Ref<GameObject>, table_passive);    // three rows: 4 views, 4, and the rest
     CallbackList<> onEdit;
 
     void Show(const Hero& hero);

@@ -23,11 +23,11 @@ using player_data::UserDataUtils;
 class TestLevelDesignTool : public Object {
     RECORD(TestLevelDesignTool)
     FIELD(std::string, mainCharacterData);  // the hero, as JSON
-    FIELD(std::string, terrainId);          // this and the next three are resource paths
-    FIELD(std::string, terrainCollideId);
-    FIELD(std::string, stageCamera);
-    FIELD(std::string, nodeSpawner);
-    FIELD(std::string, stageIds);  // divided by commas
+    FIELD(std::string, terrainId);          // a resource path
+    FIELD(std::string, terrainCollideId);   // a resource path
+    FIELD(std::string, stageCamera);        // a resource path
+    FIELD(std::string, nodeSpawner);        // a resource path
+    FIELD(std::string, stageIds);           // divided by commas
     FIELD(std::string, difficulty);
 
     static Ref<TestLevelDesignTool> Get() { return Assets::Settings<TestLevelDesignTool>(); }

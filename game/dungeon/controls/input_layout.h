@@ -51,8 +51,8 @@ class UserButtonInputLayout : public View {
     FIELD(Ref<GameObject>, container_jump);
     FIELD(Ref<GameObject>, container_dash);
     FIELD(Ref<GameObject>, container_attack);
-    FIELD(std::vector<Ref<GameObject>>, skillContainers);  // these two by ButtonSkillType
-    FIELD(std::vector<std::string>, skillKeys);
+    FIELD(std::vector<Ref<GameObject>>, skillContainers);  // by ButtonSkillType
+    FIELD(std::vector<std::string>, skillKeys);            // by ButtonSkillType
 
     // ---- From the hero's loadout and choice
     void Init();

@@ -44,14 +44,14 @@ class ButtonSkillView : public View {
     FIELD(Ref<Widget>, wg_cover);    // lifts at the end
     FIELD(Ref<Sprite>, sp_closing);  // closes on the button, and fits it as the skill is ready
     FIELD(Ref<GameObject>, wg_lock);
-    FIELD(Ref<Label>, lb_level);           // these three may be none
-    FIELD(Ref<GameObject>, widgetSilent);  // while the skill is forbidden
-    FIELD(Ref<dungeon::SkillChargeView>, SkillChargeView);
+    FIELD(Ref<Label>, lb_level);                            // may be none
+    FIELD(Ref<GameObject>, widgetSilent);                   // while the skill is forbidden; may be none
+    FIELD(Ref<dungeon::SkillChargeView>, SkillChargeView);  // may be none
 
     void SetSlot(int to) { slot = to; }
     void Init(const Ref<config::ISkillStat>& stat, std::string id);
     virtual void Lock();
-    void Lock(const Ref<config::ISkillStat>& stat);  // and shows the level that opens it
+    void Lock(const Ref<config::ISkillStat>& stat);  // shows the level that opens it
     virtual void OnSpawnCharacter(const Ref<battle::Entity>& hero);
 
     CallbackList<> OnClick;      // as the finger goes down

@@ -114,7 +114,7 @@ class BossHealthBarView : public HealthBarView {
     void OnSpawnMonster(Ref<battle::Entity> monster);
 
 protected:
-    Entries StatusEntries() const override;  // and those of his modifiers
+    Entries StatusEntries() const override;  // also those of his modifiers
 };
 
 // The banner that names a boss as he enters.

@@ -12,7 +12,7 @@ class MonsterNavigatorComponent;
 namespace dungeon {
 using namespace engine;
 
-void AddMarkerSystems(const Ref<battle::EntityWorld>& world);  // the two below
+void AddMarkerSystems(const Ref<battle::EntityWorld>& world);  // for the arrows, and for the sign at a cleared stage
 
 // Shows the arrows towards what is beyond the screen.
 class DungeonNavigationSystem : public battle::EntityProcessingSystemWithTime {

@@ -20,8 +20,8 @@ class DungeonObjectiveItemView : public View {
     FIELD(Ref<Label>, lb_content);
     FIELD(Ref<Label>, text);  // the word that flies by: new, updated or complete
     FIELD(Ref<GameObject>, wgCompleted);
-    FIELD(Ref<TweenAlpha>, tweenAlpha);  // these two move that word
-    FIELD(Ref<TweenPosition>, tweenPosition);
+    FIELD(Ref<TweenAlpha>, tweenAlpha);        // of the flying word
+    FIELD(Ref<TweenPosition>, tweenPosition);  // of the flying word
 
     void Show(const Ref<StageGoal>& shown);
     void UpdateData(Ref<StageGoal> counted);  // if it is the one shown

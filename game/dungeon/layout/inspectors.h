@@ -78,7 +78,8 @@ class DungeonConfigInspector : public Component {
     std::vector<int> GateIdList() const;
     std::vector<int> StageActivatorIdList() const;
     Ref<StageInspector> FindStageInspectorByIndex(int stageIndex) const;  // an empty one past the end
-    Ref<GateInspector> FindGateInspectorById(int gateId) const;           // both raise for an unknown id
+    Ref<GateInspector> FindGateInspectorById(int gateId) const;           // raises for an unknown id
+    // Raises for an unknown id.
     Ref<StageActivatorInspector> FindStageActivatorInspectorById(int stageActivatorId) const;
 
     // ---- Editing

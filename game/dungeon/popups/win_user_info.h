@@ -28,8 +28,8 @@ class DungeonWinUserInfoContainer : public Component {
     FIELD(Curve, tweenBonusExpFromWatchVod);  // of the souls that count up
 
     void Show(const Ref<DungeonWinParameter>& result);
-    void AddBonusExp(int exp);  // both after a video
-    void AddBonusSoul(int soul);
+    void AddBonusExp(int exp);    // after a video
+    void AddBonusSoul(int soul);  // after a video
     void Hide() { gameObject->SetActive(false); }
 
 protected:

@@ -6,8 +6,8 @@ namespace dungeon {
 // Bars the way to the next stage, opens when its own is won, and is sealed behind the hero.
 class Gate : public StagePart {
 public:
-    void Open();  // both raise once it is sealed
-    void Close();
+    void Open();   // raises once it is sealed
+    void Close();  // raises once it is sealed
     void Seal() { sealed_ = true; }
     bool IsSealed() const { return sealed_; }
 

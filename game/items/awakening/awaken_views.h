@@ -35,7 +35,7 @@ private:
 
     Ref<IItem> equipmentCollectData;
     std::vector<Ref<IItem>> places;  // none: free
-    std::vector<Ref<IItem>> shown;   // the same without the free ones
+    std::vector<Ref<IItem>> shown;   // the places that aren't free
 };
 
 struct AwakenStatCompare {

@@ -33,9 +33,9 @@ struct ShowEquipmentPreviewParameter {
     ShowEquipmentPreviewParameter(const Ref<PetConfigId>& pet, int enhanceLv, int awakenExp, Callback<> onClickOk,
                                   Callback<> onClickClose, Hero hero = {});
 
-    Self& SetRune(std::vector<RuneSlot> runeSlots);  // these three do nothing to a pet
-    Self& SetReforgeCount(int count);
-    Self& SetOwnerName(std::optional<std::string> name);
+    Self& SetRune(std::vector<RuneSlot> runeSlots);       // does nothing to a pet
+    Self& SetReforgeCount(int count);                     // does nothing to a pet
+    Self& SetOwnerName(std::optional<std::string> name);  // does nothing to a pet
     Self& SetCompareWith(Ref<IItem> targetItem);
     Self& Offer(const char* textKey);  // of what onClickOk does; the back key then only closes
 

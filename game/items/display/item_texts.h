@@ -62,7 +62,7 @@ std::string GetEquipmentCategoryTitle(EquipmentCategory category);
 std::string GetEquipmentCombinedTypeTitle(EquipmentCombinedType type);
 std::string GetStatTypeLocalize(StatType type);
 double RoundStat(StatType type, double value);                // as the stat asks
-std::string SubstatValueFormat(StatType type, double value);  // the same as text, without a unit
+std::string SubstatValueFormat(StatType type, double value);  // rounded as the stat asks, without a unit
 
 // ---- Skills of heroes and of equipment
 

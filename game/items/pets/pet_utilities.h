@@ -45,9 +45,10 @@ Equipments GetListequipmentStrongerThanCurrentEquippedEquipment(const Pet& pet, 
 ENUM(PetListTabType, ALL = 0, ULTIMATE, LEGENDARY, MAGIC, RARE)
 
 IGetCollectDataRule GetPetRule(PetListTabType tab);
-// These two admit neither locked pets nor the one that is out.
+// Admits neither locked pets nor the one that is out.
 IGetCollectDataRule GetAllPetCanSellRule(std::vector<EquipmentCombinedType> categories, std::vector<Rarity> rarities);
-IGetCollectDataRule GetAwakenPetWithTypeRule(InventoryType tab);  // nor the one in the pet manager
+// Admits neither locked pets nor the one that is out, nor the one in the pet manager.
+IGetCollectDataRule GetAwakenPetWithTypeRule(InventoryType tab);
 
 // The one that is out, then the strongest. It never answers "equal", so only QuickSort may be given it.
 int PetPowerComparer(const Ref<ICollectData>& x, const Ref<ICollectData>& y);

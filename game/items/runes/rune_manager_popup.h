@@ -24,8 +24,8 @@ class RuneManagerPopup : public ui_services::BasePopup {
     FIELD(Ref<GameObject>, subTabContainer);
     FIELD(Ref<GameObject>, resourcesContainer);
     FIELD(Ref<RuneInfoView>, runeInfoView);
-    FIELD(Ref<GameObject>, runeInfoContainer);       // where it stands beside the list
-    FIELD(Ref<GameObject>, runeInfoContainerRight);  // and where over it, so that the sockets stay in view
+    FIELD(Ref<GameObject>, runeInfoContainer);       // where the info stands beside the list
+    FIELD(Ref<GameObject>, runeInfoContainerRight);  // where it covers the list, so that the sockets stay in view
     FIELD(Ref<RuneManagerPopupEquipmentSelectInfo>, equipmentInfo);
     FIELD(Ref<RuneManagerPopupEquipmentForge>, equipmentForge);
     using Tab = RuneInventoryTabType;

@@ -8,7 +8,7 @@ namespace items {
 // ---- Screens
 
 class ShowRuneManagerPopupSignal : public Signal<Ref<Rune>> {};
-class ShowChangeRunePopupSignal : public Signal<Ref<EquipmentCollectData>> {};  // the same screen, with its sockets
+class ShowChangeRunePopupSignal : public Signal<Ref<EquipmentCollectData>> {};  // the runes' screen, with its sockets
 class ShowSellRunePopupSignal : public Signal<Ref<Rune>> {};
 class ShowCombineRunePopupSignal : public Signal<Ref<Rune>> {};
 class ShowDisassembleRunePopupSignal : public Signal<Ref<Rune>> {};

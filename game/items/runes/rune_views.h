@@ -74,7 +74,7 @@ class EquipmentRuneSlotView : public Component {
     static std::string Describe(EquipmentType type, const RuneSlot& slot);
 };
 
-// The same with a button that takes the rune out.
+// A socket as a line, with a button that takes the rune out.
 class RuneManagerPopupEquipmentRuneSlot : public EquipmentRuneSlotView {
     RECORD(RuneManagerPopupEquipmentRuneSlot, EquipmentRuneSlotView)
     FIELD(Ref<GameObject>, btn_remove);

@@ -77,7 +77,7 @@ class LoginCalendarPopup : public TimedPopup {
 
 protected:
     virtual std::string TitleKey() = 0;                            // of a text with room for the level
-    virtual std::vector<LoginRewardInfo> Rows(int& rewardLv) = 0;  // and from which level on they hold
+    virtual std::vector<LoginRewardInfo> Rows(int& rewardLv) = 0;  // `rewardLv`: from which level on they hold
     virtual Ref<ILoginDayLogic> MakeRule() = 0;
 };
 

@@ -45,7 +45,7 @@ struct XmasEventUtilities {
 
     // A record that no start has stamped yet begins anew, at the hero's present level.
     static void RenewLogin(player_data::MainCharacterData& hero);
-    static void RenewOnline(const Ref<player_data::MainCharacterData>& hero);  // and lets its time run
+    static void RenewOnline(const Ref<player_data::MainCharacterData>& hero);  // also lets the time to the gift run
     static void RenewWar(player_data::MainCharacterData& hero);
 
 private:

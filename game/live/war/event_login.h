@@ -16,7 +16,7 @@ struct EventLoginUltis {
     static std::vector<config::EventLoginReward> GetRewards() { return GetConfig()->GetListRewards(); }
 
     static bool IsValidTimeToClaim();  // nothing was claimed today
-    static bool HasClaimableReward();  // and there is a row left
+    static bool HasClaimableReward();  // nothing was claimed today, and there is a row left
     static bool IsClaimable(int day);
     static bool IsClaimedReward(int day) { return GetData()->lastClaimDay >= day; }
     static bool IsTodayReward(int day);  // claimable, or claimed today

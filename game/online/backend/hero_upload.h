@@ -8,7 +8,7 @@ namespace online {
 class AutoSaveCharacterData : public Object, public app::SimTimeObserver {
 public:
     void Enable(const Ref<MainCharacterData>& hero);  // the first copy goes out after a second
-    void Follow(const Ref<MainCharacterData>& hero);  // the same, unless it has him as he is
+    void Follow(const Ref<MainCharacterData>& hero);  // enables it, unless it has him as he is
     void UpdateCooldown(float seconds) { delay = seconds; }
     void OnSimTime(std::uint32_t milliseconds) override;
 

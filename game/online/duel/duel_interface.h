@@ -19,7 +19,7 @@ class ArenaCharacterHealthBarView : public dungeon::HeroHealthBarView {
     void Track(const Ref<MainCharacterData>& data, const Ref<battle::Entity>& fighter);
 
 protected:
-    Entries StatusEntries() const override;  // and those of the runes
+    Entries StatusEntries() const override;  // also those of the runes
     void ShowHealth(float fraction) override;
 
 private:

@@ -25,8 +25,8 @@ public:
     static std::string facebookToken();
     void Like(Callback<> success, Failed error);
     void JoinGroup(Callback<> success, Failed error);
-    void Share(Callback<> success, Failed error);  // this and the next sign in first
-    void Invite(Invited success, Failed error);
+    void Share(Callback<> success, Failed error);                  // signs in first
+    void Invite(Invited success, Failed error);                    // signs in first
     void SendEventIap(float price, const Parameters& parameters);  // a purchase for real money
 
     const std::string& UserId() const { return userId; }  // before the first login the device's

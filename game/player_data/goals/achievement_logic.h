@@ -34,7 +34,7 @@ public:
     int GetValueByMetricId(Metric metric, const Cookies& cookies = {}) const;  // of the first goal that it feeds
 
     CallbackList<Metric> actionUpdateMetric;        // after each update
-    CallbackList<Entities> actionUnlockedEntities;  // and then this, also without any
+    CallbackList<Entities> actionUnlockedEntities;  // after actionUpdateMetric, also without any
 
 private:
     Ref<config::JsonAchievementConfig> achievementConfig;

@@ -109,8 +109,8 @@ struct RuneSlot {
     void Equip(RuneType type, RuneRarity rarity);  // raises when it holds one
     void Replace(RuneType type, RuneRarity rarity);
     void Unequip() { isEmpty = true; }
-    RuneType CurrentEquippedRuneType() const;  // both raise when it is empty
-    RuneRarity CurrentEquippedRuneRarity() const;
+    RuneType CurrentEquippedRuneType() const;      // raises when it is empty
+    RuneRarity CurrentEquippedRuneRarity() const;  // raises when it is empty
 };
 
 // An item that a hero owns.

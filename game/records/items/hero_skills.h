@@ -84,10 +84,10 @@ class SkillAndEquipmentPresetData : public Object {
 
 class CharacterSkillData : public Object {
     RECORD(CharacterSkillData)
-    FIELD(std::vector<int>, listActiveSkillEquipped);  // these four are from before there were presets
-    FIELD(OrderedMap<ActiveSkillRuneData>, activeSkillRuneData);
-    FIELD(OrderedMap<SignatureSkillLevelData>, signatureSkillLevelDatas);
-    FIELD(OrderedMap<PassiveSkillLevelData>, passiveSkillLevelDatas);
+    FIELD(std::vector<int>, listActiveSkillEquipped);                      // from before there were presets
+    FIELD(OrderedMap<ActiveSkillRuneData>, activeSkillRuneData);           // from before there were presets
+    FIELD(OrderedMap<SignatureSkillLevelData>, signatureSkillLevelDatas);  // from before there were presets
+    FIELD(OrderedMap<PassiveSkillLevelData>, passiveSkillLevelDatas);      // from before there were presets
     FIELD(int, controllerLayoutId) = -1;
     FIELD(bool, isPvpSkillGuideNotified) = false;
     FIELD(int, pointBylevel) = 0;

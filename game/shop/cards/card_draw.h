@@ -9,7 +9,7 @@ namespace shop {
 struct DrawFrameData {
     RECORD(DrawFrameData)
     FIELD(int, switchFrame) = 0;  // the cards appear
-    FIELD(int, endFrame) = 0;     // and can be turned over
+    FIELD(int, endFrame) = 0;     // the cards can be turned over
 };
 
 // Shows what was drawn. A pack bursts open and deals its cards; a single card turns over by itself.

@@ -15,8 +15,8 @@ struct DoublePackageValueEventUtilities {
     static Date GetStartTime();
     static Date GetEndTime();
 
-    static Ref<player_data::ItemInfo> ApplyDoubleValue(const Ref<player_data::ItemInfo>& item);  // changes it
-    static player_data::ItemList ApplyDoubleValue(const player_data::ItemList& items);           // the same for each
+    static Ref<player_data::ItemInfo> ApplyDoubleValue(const Ref<player_data::ItemInfo>& item);  // changes the item
+    static player_data::ItemList ApplyDoubleValue(const player_data::ItemList& items);           // changes each item
 
     static ui_services::ShowBannerParameter ShowBannerParameter();
     static std::string ConvertToText(Date date);  // 5 Jan 2020

@@ -82,7 +82,7 @@ public:
     const std::vector<Ref<Modifier>>& GetListModifiers() const { return ongoingModifiers; }  // oldest first
     bool HasModifier(battle::ModifierType type) const { return bool(FindModifier(type)); }
     Ref<Modifier> FindModifier(battle::ModifierType type) const;               // the oldest, or none
-    Ref<Modifier> FindOngoingModifierOfType(battle::ModifierType type) const;  // the same, but raises for none
+    Ref<Modifier> FindOngoingModifierOfType(battle::ModifierType type) const;  // the oldest; raises for none
     Ref<Modifier> FindModifierOfHighestRank() const;                           // raises for none
     // These leave the control state as it is until the next step.
     void InterruptOngoingModifiers();

@@ -139,8 +139,8 @@ class EventFrameConfig : public Object {
     Ref<VfxConfig> vfxConfig;
 
     FIELD(std::string, sfxPath, Of::Sfx);
-    FIELD(float, sfxVolume, Of::Sfx) = 0;  // these two are not read
-    FIELD(float, sfxSpeed, Of::Sfx) = 0;
+    FIELD(float, sfxVolume, Of::Sfx) = 0;  // not read
+    FIELD(float, sfxSpeed, Of::Sfx) = 0;   // not read
 
     FIELD(std::string, spawnMonsterConfigString, Packs<SpawnMonsterConfig>{}, Of::SpawnMonster);
     Ref<SpawnMonsterConfig> spawnMonsterConfig;

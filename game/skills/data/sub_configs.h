@@ -37,8 +37,8 @@ struct CameraSlowMotionConfig : CameraFxConfig {
     static constexpr CameraFxType kind = CameraFxType::SlowMotion;
     CameraSlowMotionConfig() { cameraFxType = ToText(kind); }
     FIELD(float, timeScale) = 0;
-    FIELD(int, endFrame) = 0;    // how long it lasts as a frame of its own,
-    FIELD(float, duration) = 0;  // and on a hit
+    FIELD(int, endFrame) = 0;    // how long it lasts as a frame of its own
+    FIELD(float, duration) = 0;  // how long it lasts on a hit
 };
 struct CameraZoomToTargetConfig : CameraFxConfig {
     RECORD(CameraZoomToTargetConfig, CameraFxConfig)
@@ -234,9 +234,9 @@ struct RangerProjectileConfig : Object {
     FIELD(std::string, rangerProjectilePrefabPath);
     FIELD(std::string, rangerProjectileDirectionSpread, NameOf<RangerProjectileDirectionSpread>{}) = "Single";
     FIELD(Vector2, rangerProjectileVelocity);
-    FIELD(Vector2, rangerProjectileRay1);  // the outer directions of a spread,
-    FIELD(Vector2, rangerProjectileRay2);
-    FIELD(int, rangerProjectileRayCount) = 0;  // and how many rays come between them
+    FIELD(Vector2, rangerProjectileRay1);      // an outer direction of a spread
+    FIELD(Vector2, rangerProjectileRay2);      // the other outer direction
+    FIELD(int, rangerProjectileRayCount) = 0;  // how many rays come between the outer ones
     FIELD(float, rangerProjectileHitboxRadius) = 0;
     FIELD(float, rangerProjectileDamageRadius) = 0;
     FIELD(bool, rangerProjectileDrawGizmos) = false;

@@ -198,9 +198,9 @@ struct ArcaneRayInfo {
     FIELD(std::string, arcaneRayLoopSfxPath);
     FIELD(std::string, arcaneRayRecoverySfxPath);
     FIELD(float, arcaneRayLoopSfxFadeoutDuration) = 0;
-    FIELD(std::string, arcaneHairGameObjectName);  // these three aren't read
-    FIELD(std::string, arcaneHairIdleAnimationName);
-    FIELD(std::string, arcaneHairAttackAnimationName);
+    FIELD(std::string, arcaneHairGameObjectName);       // not read
+    FIELD(std::string, arcaneHairIdleAnimationName);    // not read
+    FIELD(std::string, arcaneHairAttackAnimationName);  // not read
 };
 
 class Character32Skill1 : public SkillWith<DefaultMeleeSkill, ArcaneRayInfo> {

@@ -18,9 +18,9 @@ struct EchoesInfo {
     FIELD(int, numberOfTarget) = 0;  // of a wave
     FIELD(float, radiusToFindTarget) = 0;
     FIELD(float, delayBetweenTargetAttack) = 0;
-    FIELD(Vector2, ghostVfxOffset);  // from its target, for one that faces left
-    FIELD(float, maxSpeed) = 0;      // these two aren't read
-    FIELD(float, maxAcceleration) = 0;
+    FIELD(Vector2, ghostVfxOffset);     // from its target, for one that faces left
+    FIELD(float, maxSpeed) = 0;         // not read
+    FIELD(float, maxAcceleration) = 0;  // not read
     FIELD(bool, ghostWillIgnoreYAxis) = false;
 };
 

@@ -121,7 +121,7 @@ struct GridsInfo {
     FIELD(float, deltaScaleFactorForSphere) = 0;
     FIELD(float, delayRange) = 0;
     FIELD(float, delayRangeLightning) = 0;
-    FIELD(float, lightningTimeToLive) = 0;  // both delays are taken off
+    FIELD(float, lightningTimeToLive) = 0;  // the drawn delay and the ball's are taken off
 
     int Columns() const { return int(columnRow.x); }
     int Rows() const { return int(columnRow.y); }

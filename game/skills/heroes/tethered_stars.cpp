@@ -22,8 +22,8 @@ struct TetheredStarsInfo {
     FIELD(int, projectileCount) = 0;  // for each frame that shoots
     FIELD(int, launchingIntervalInFrames) = 0;
     FIELD(std::string, lauchingDirection);
-    FIELD(float, initVelocityMagnitude) = 0;  // these two from the palm only
-    FIELD(float, openAngleInDegree) = 0;
+    FIELD(float, initVelocityMagnitude) = 0;  // from the palm only
+    FIELD(float, openAngleInDegree) = 0;      // from the palm only
     FIELD(Vector3, scaleFrom);
     FIELD(Vector3, scaleTo);
     FIELD(float, scaleDuration) = 0;

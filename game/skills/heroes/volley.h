@@ -9,8 +9,8 @@ struct VolleyInfo {
     FIELD(std::vector<int>, frame);               // of each launch: from, and up to but without
     FIELD(std::vector<Vector2>, velocity);        // two corners, for a caster facing right
     FIELD(Vector2, centerOffset);                 // y is the height from which they fall
-    FIELD(float, amplitude) = 0;                  // the width of the band,
-    FIELD(int, density) = 0;                      // and its columns
+    FIELD(float, amplitude) = 0;                  // the width of the band
+    FIELD(int, density) = 0;                      // the columns of the band
 };
 
 // Copies of the first shot rain on a band around a pivot, on every column before any is hit twice.

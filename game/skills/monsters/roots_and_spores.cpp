@@ -222,7 +222,7 @@ struct SporesInfo {
     FIELD(int, maxMonster) = 0;
     FIELD(float, minInterval) = 0;
     FIELD(float, maxInterval) = 0;
-    FIELD(std::vector<float>, spawnIntervals);  // by the number alive; none: drawn between the two above
+    FIELD(std::vector<float>, spawnIntervals);  // by the number alive; none: drawn between minInterval and maxInterval
 };
 
 // Keeps so many minions alive, calling them one at a time. Its first two effects are those of call and arrival.

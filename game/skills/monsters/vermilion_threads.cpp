@@ -33,9 +33,9 @@ struct ChaserInfo {
     FIELD(float, mass) = 1;
     FIELD(float, angleThreshold) = 0;  // the most that it wants to turn in a step
     FIELD(float, angularSpeed) = 0;    // not read
-    FIELD(float, initAngle) = 0;       // the middle of the opening through which they leave,
-    FIELD(float, openAngle) = 0;       // its width,
-    FIELD(float, minAngle) = 0;        // and that of the band about the line to the target, which they avoid
+    FIELD(float, initAngle) = 0;       // the middle of the opening through which they leave
+    FIELD(float, openAngle) = 0;       // the width of that opening
+    FIELD(float, minAngle) = 0;        // the width of the band about the line to the target, which they avoid
     FIELD(ChaseMode, chaseMode) = ChaseMode::SingleCurve;
     FIELD(float, seekMinDistance) = 0;
     FIELD(bool, isRecordPath) = false;

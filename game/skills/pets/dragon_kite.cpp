@@ -65,8 +65,8 @@ struct CurvingFireInfo {
     struct Phase2 {
         RECORD(Phase2)
         FIELD(std::vector<TrajectoryConfig>, trajectories);
-        FIELD(float, delayFrame) = 0;  // these two are not read
-        FIELD(float, interval) = 0;
+        FIELD(float, delayFrame) = 0;  // not read
+        FIELD(float, interval) = 0;    // not read
 
         const TrajectoryConfig& GetTrajectoryConfig(std::size_t count) const {
             return trajectories[count % trajectories.size()];

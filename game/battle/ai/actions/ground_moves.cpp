@@ -80,8 +80,8 @@ protected:
         return BattleUtils::IsInRangeX(body.entity, GetCurrentTarget(), squareRange);
     }
 
-    static constexpr float minRange = 0.2f;  // squared, as is the next
-    float randomRange = 0;
+    static constexpr float minRange = 0.2f;  // squared
+    float randomRange = 0;                   // squared
     float randomDuration = 0, moveTime = 0;
     int dir = 0;
 };
