@@ -56,7 +56,7 @@ protected:
         for (std::size_t i = 0; i < powers.size(); ++i) {
             const std::string bot = "Bot_Minh_" + std::to_string(i);
             tree["arena/config/bots/mainCharactersData/" + bot] = object{{"displayName", "Minh"}, {"power", powers[i]}};
-            tree["arena/config/bots/progress/" + bot] = object{{"s", 3 + 5 * i}};
+            tree["arena/config/bots/progress/" + bot] = object{{"s", 5 * i}};
         }
         RestartWith(tree);
     }
