@@ -205,7 +205,7 @@ TEST_F(WeaponPassives, TheMagicArtShowsOnlyWhatItGives) {
         Cast("1_1_1001");
         Drill(3);
         EXPECT_EQ(Character()->HasModifier(ModifierType::SkillDamage), succeeds);
-        EXPECT_EQ(Scenes::All<battle::ParticleAutoReturnToPool>().size(), std::size_t(succeeds));
+        EXPECT_EQ(bool(Scenes::Find("MagicArt0")), succeeds);
     }
 }
 
