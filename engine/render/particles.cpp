@@ -333,7 +333,18 @@ void ParticleSystem::Draw(Canvas& canvas) {
     static std::vector<std::uint16_t> triangles;
     corners.clear();
     triangles.clear();
+    // Those that lie apart are drawn apart: the screen between them stays as it was.
+    const float apart = 64 / stand.pixelsPerUnit;
+    Vector2 begin;
+    const auto flush = [&] {
+        canvas.Add(SharedMaterial(), atlas ? atlas->texture : Ref<Texture>(), corners, triangles);
+        corners.clear();
+        triangles.clear();
+    };
     for (auto& p : particles) {
+        const Vector2 place(PlaceOf(p, stand));
+        if ((place - begin).Length() > apart) flush();
+        if (corners.empty()) begin = place;
         auto& cell = cells[frames > 0 ? std::size_t(p.age * frames) % cells.size()
                                       : std::min<std::size_t>(p.sprite, cells.size() - 1)];
         const std::size_t first = corners.size();
@@ -341,7 +352,7 @@ void ParticleSystem::Draw(Canvas& canvas) {
         for (std::size_t i = first + 2; i < corners.size(); ++i)
             triangles.insert(triangles.end(), {std::uint16_t(first), std::uint16_t(i - 1), std::uint16_t(i)});
     }
-    canvas.Add(SharedMaterial(), atlas ? atlas->texture : Ref<Texture>(), corners, triangles);
+    flush();
 }
 
 }

@@ -2,6 +2,7 @@
 #include "engine/ui/widgets.h"
 #include "engine/render/camera_blur.h"
 #include "engine/render/model.h"
+#include "engine/render/particles.h"
 #include "engine/render/screen.h"
 #include "engine/render/smooth_motion.h"
 #include "engine/render/world_renderers.h"
@@ -246,6 +247,29 @@ TEST_F(RenderTest, OnlyWhatHasChangedIsDrawnAnew) {
     expect("one is gone", {{130, kept}, {220, black}});
     change([] { Screen::Resize(width, height + 2); });
     expect("the screen is another", {{40, black}, {130, blue}});
+    Screen::Close();
+}
+
+TEST_F(RenderTest, ParticlesThatLieApartLeaveTheScreenBetweenThemAsItWas) {
+    constexpr int width = 256, height = 64;
+    Screen::Open(width, height, true, "");
+    AddCamera({width / 2, height / 2, -1})->size = height / 2;
+    auto sparks = GameObject::New("sparks")->Add<ParticleSystem>();
+    sparks->inWorld = true;
+    for (float x : {40.0f, 220.0f}) {
+        sparks->gameObject->SetLocalPosition({x, height / 2, 0});
+        sparks->Emit(1);
+    }
+    Loop::Frame();
+    glClearColor(0, 1, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    sparks->opacity = 0.5f;
+    Loop::Frame();
+    for (auto [x, isKept] : {std::pair(40, false), {130, true}, {220, false}}) {
+        std::uint32_t seen = 0;
+        glReadPixels(x, height / 2, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &seen);
+        EXPECT_EQ(seen == 0xff00ff00, isKept) << "at " << x;
+    }
     Screen::Close();
 }
 
