@@ -75,10 +75,10 @@ using player_data::UserDataUtils;
 using tutorial::TutorialKey;
 
 constexpr float checkInterval = 15;
-constexpr int mostOffers = 8;                              // beside the piggy banks
-constexpr int longestRow = 5;                              // of offers: a longer one would reach the hero's crest
-constexpr float roomyAspect = 1.6f;                        // on a narrower screen the hero is smaller
-constexpr float wingedScale = 0.85f, wingedShift = 0.72f;  // or his wings would cover the buttons beside him
+constexpr int mostOffers = 8;                             // beside the piggy banks
+constexpr int longestRow = 5;                             // of offers: a longer one would reach the hero's crest
+constexpr float roomyAspect = 1.6f;                       // on a narrower screen the hero is smaller
+constexpr float wingedScale = 0.9f, wingedShift = 0.65f;  // or his wings would cover the buttons beside him
 // One that flies is kept small and low, or it would cover the buttons above it.
 constexpr float highestPet = -0.2f, flyingScale = 0.7f;
 
@@ -395,10 +395,10 @@ void MainScenePopup::InitModelRoot() {
 void MainScenePopup::FitHero() {
     fittedAspect = Utils::GetAspect();
     const float room = std::clamp(fittedAspect / roomyAspect, 0.8f, 1.0f);
-    const float scale = modelScale * room * room * (hasWings ? wingedScale * room : 1);
+    const float scale = modelScale * room * room * (hasWings ? wingedScale * room * room : 1);
     modelStage->SetLocalScale({scale, scale, 1});
     battle::AnchorUIAndModelPosition(modelRoot, modelStage);
-    if (hasWings) modelStage->SetPosition(modelStage->Position() + Vector3{wingedShift, 0, 0});
+    if (hasWings) modelStage->SetPosition(modelStage->Position() + Vector3{wingedShift * room, 0, 0});
 }
 
 void MainScenePopup::OnModelLoaded(Ref<GameObject> model) {
