@@ -47,16 +47,18 @@ void Changes::Add(const PixelArea& place, std::uint64_t look) {
 }
 
 std::vector<PixelArea> Changes::End() {
-    constexpr int most = 60;  // percent of the tiles; for more it's cheaper to draw all
+    // In percent of the tiles. For more it's cheaper to draw all: what lies in several areas is drawn in each.
+    constexpr int most = 60, forEachArea = 1;
     std::vector<char> changed(sums.size(), true);
     if (last.size() == sums.size())
         for (std::size_t i = 0; i < sums.size(); ++i) changed[i] = sums[i] != last[i];
     last = sums;
-    if (std::ranges::count(changed, char(true)) * 100 > std::ptrdiff_t(sums.size()) * most) return {screen};
+    const auto tiles = std::ssize(sums), due = std::ranges::count(changed, char(true));
     std::vector<PixelArea> areas;
     for (int row = 0; row < rows; ++row)
         for (int column = 0; column < columns; ++column)
             if (changed[std::size_t(row * columns + column)]) areas.push_back(TakeFrom(column, row, changed));
+    if (due * 100 > tiles * (most - std::ssize(areas) * forEachArea)) return {screen};
     return areas;
 }
 

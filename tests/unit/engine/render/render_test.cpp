@@ -1,6 +1,7 @@
 #include "engine/scene/loop.h"
 #include "engine/ui/widgets.h"
 #include "engine/render/camera_blur.h"
+#include "engine/render/changes.h"
 #include "engine/render/model.h"
 #include "engine/render/particles.h"
 #include "engine/render/screen.h"
@@ -248,6 +249,21 @@ TEST_F(RenderTest, OnlyWhatHasChangedIsDrawnAnew) {
     change([] { Screen::Resize(width, height + 2); });
     expect("the screen is another", {{40, black}, {130, blue}});
     Screen::Close();
+}
+
+TEST_F(RenderTest, ManySmallChangesAreDrawnAtOnce) {
+    const auto areasFor = [](int changes) {
+        Changes::Forget();
+        for (std::uint64_t look : {1, 2}) {
+            Changes::Begin(1280, 720);
+            for (int i = 0; i < changes; ++i) Changes::Add({i % 10 * 128, i / 10 * 64, 32, 32}, look);
+            if (look == 1) Changes::End();
+        }
+        return Changes::End().size();
+    };
+    EXPECT_EQ(areasFor(20), 20u);
+    EXPECT_EQ(areasFor(80), 1u);
+    Changes::Forget();
 }
 
 TEST_F(RenderTest, ParticlesThatLieApartLeaveTheScreenBetweenThemAsItWas) {
