@@ -75,11 +75,11 @@ using player_data::UserDataUtils;
 using tutorial::TutorialKey;
 
 constexpr float checkInterval = 15;
-constexpr int mostOffers = 8;                             // beside the piggy banks
-constexpr int longestRow = 5;                             // of offers: a longer one would reach the hero's crest
-constexpr float roomyAspect = 1.6f;                       // on a narrower screen the hero is smaller
-constexpr float wingedScale = 0.9f, wingedShift = 0.65f;  // or his wings would cover the buttons beside him
-// One that flies is kept small and low, or it would cover the buttons above it.
+constexpr int mostOffers = 8;                        // beside the piggy banks
+constexpr int longestRow = 5;                        // of offers: a longer one would reach the hero's crest
+constexpr float roomyAspect = 1.6f;                  // on a narrower screen the hero is smaller
+constexpr int behindButtons = -1, beforeScreen = 5;  // when the hero is drawn, counted from the interface
+// One that flies is kept small and low, or the buttons above it would hide it.
 constexpr float highestPet = -0.2f, flyingScale = 0.7f;
 
 bool HasBought(const Ref<config::BundlePackageProductInfo>& bundle) {
@@ -219,7 +219,9 @@ void MainScenePopup::OnDisable() {
     BasePopup::OnDisable();
     if (auto game = app::Service::Get<app::GameStaticData>()) game->isFirstTimeLogin = false;
     battle::ClearModel();
-    if (modelStage) modelStage->SetLocalScale({1, 1, 1});
+    if (!modelStage) return;
+    modelStage->SetLocalScale({1, 1, 1});
+    DrawHero(beforeScreen);
 }
 
 void MainScenePopup::ExecuteBack() {
@@ -395,20 +397,22 @@ void MainScenePopup::InitModelRoot() {
 void MainScenePopup::FitHero() {
     fittedAspect = Utils::GetAspect();
     const float room = std::clamp(fittedAspect / roomyAspect, 0.8f, 1.0f);
-    const float scale = modelScale * room * room * (hasWings ? wingedScale * room * room : 1);
+    const float scale = modelScale * room;
     modelStage->SetLocalScale({scale, scale, 1});
     battle::AnchorUIAndModelPosition(modelRoot, modelStage);
-    if (hasWings) modelStage->SetPosition(modelStage->Position() + Vector3{wingedShift * room, 0, 0});
 }
 
 void MainScenePopup::OnModelLoaded(Ref<GameObject> model) {
     if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
     modelStage = model->Parent();
-    hasWings = items::EquipmentTools::GetEquipmentVisualInfo(*UserDataUtils::GetMainCharacterData(),
-                                                             items::EquipmentType::COSMETIC_WING, true)
-                   .available;
+    DrawHero(behindButtons);
     ShowPetBeside(*model);
     FitHero();
+}
+
+void MainScenePopup::DrawHero(int order) {
+    auto models = Camera::For(modelStage->layer), interface = Camera::For(gameObject->layer);
+    if (models && interface) models->order = interface->order + order;
 }
 
 void MainScenePopup::ShowPetBeside(const GameObject& hero) {

@@ -81,10 +81,10 @@ private:
     void OnModelLoaded(Ref<GameObject> model);
     void ShowPetBeside(const GameObject& hero);
     void FitHero();
+    void DrawHero(int order);
 
     Ref<UserResourcesView> resourceBar;
     Ref<GameObject> modelStage;  // shared with other screens, and enlarged while this one is shown
-    bool hasWings = false;
     float fittedAspect = 0;
     float time = 0;  // until the flash sale is looked at again
 };

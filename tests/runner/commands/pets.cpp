@@ -64,26 +64,22 @@ const ScriptCommand petNear("pet_near DISTANCE", "in a battle, the hero's pet is
                                 if (Battle::HealthOf(pets[0]) < 1) Fail("it was hurt");
                             });
 
-// Towards the object the figure doesn't reach as far as its near edge. The direction is 1 to the right and upwards.
-void StaysApart(const Words& words, float Vector3::*axis, int direction) {
+void StaysBelow(const Words& words) {
     const Ref<GameObject> figure = Find(words[0]), object = Find(words[1]);
-    const Rect area = object->Get<Widget>()->Area();
-    const Vector3 nearEdge = direction > 0 ? Vector3{area.x, area.y, 0} : Vector3{area.Right(), area.Top(), 0};
-    const float edge = Camera::For(object->layer)->WorldToScreen(object->World().Point(nearEdge)).*axis;
+    const Vector3 edge = object->World().Point({0, object->Get<Widget>()->Area().y, 0});
+    const float lowest = Camera::For(object->layer)->WorldToScreen(edge).y;
     auto reachesIt = [&] {
         Bounds extent;
         for (auto& surface : figure->AllBelow<Surface>()) extent.Add(surface->Extent());
-        const Vector3 nearest = direction > 0 ? extent.most : extent.least;
-        return (Camera::For(figure->layer)->WorldToScreen(nearest).*axis - edge) * float(direction) > 0;
+        return Camera::For(figure->layer)->WorldToScreen(extent.most).y > lowest;
     };
     if (WaitUntil(reachesIt, words.Number(2))) Fail("it reaches over it");
 }
 const ScriptCommand below("stays_below FIGURE OBJECT SECONDS", "in each pose that he or his pet takes meanwhile",
-                          [](const Words& words) { StaysApart(words, &Vector3::y, 1); });
-const ScriptCommand rightOf("stays_right_of FIGURE OBJECT SECONDS", "the same, beside it",
-                            [](const Words& words) { StaysApart(words, &Vector3::x, -1); });
-const ScriptCommand leftOf("stays_left_of FIGURE OBJECT SECONDS", "the same, beside it",
-                           [](const Words& words) { StaysApart(words, &Vector3::x, 1); });
+                          StaysBelow);
+const ScriptCommand drawnOver("drawn_over OBJECT OTHER", "where both are, one sees the first", [](const Words& words) {
+    if (Camera::For(Find(words[0])->layer)->order <= Camera::For(Find(words[1])->layer)->order) Fail("it lies below");
+});
 
 const ScriptCommand cheered("cheered SECONDS", "within that time the hero's attack rises", [](const Words& words) {
     auto attack = Battle::Current()->hero->GetComponent<battle::AttackComponent>();
