@@ -81,6 +81,7 @@ constexpr float roomyAspect = 1.6f;                  // on a narrower screen the
 constexpr int behindButtons = -1, beforeScreen = 5;  // when the hero is drawn, counted from the interface
 // One that flies is kept small and low, or the buttons above it would hide it.
 constexpr float highestPet = -0.2f, flyingScale = 0.7f;
+constexpr float wayInwards = 1.8f;  // of a pet, where the hero is smaller: a narrow screen would cut its tail off
 
 bool HasBought(const Ref<config::BundlePackageProductInfo>& bundle) {
     return UserDataUtils::GetMainCharacterData()->GetBundlePackageBoughtData()->HasBoughtProduct(bundle->productId);
@@ -400,6 +401,7 @@ void MainScenePopup::FitHero() {
     const float scale = modelScale * room;
     modelStage->SetLocalScale({scale, scale, 1});
     battle::AnchorUIAndModelPosition(modelRoot, modelStage);
+    if (pet) pet->SetLocalPosition(petPlace + Vector3{wayInwards * (1 - room), 0, 0});
 }
 
 void MainScenePopup::OnModelLoaded(Ref<GameObject> model) {
@@ -416,15 +418,16 @@ void MainScenePopup::DrawHero(int order) {
 }
 
 void MainScenePopup::ShowPetBeside(const GameObject& hero) {
-    const auto pet = items::PetUtilities::GetCurrentPetEquipped(*UserDataUtils::GetMainCharacterData());
-    if (!pet) return;
+    const auto worn = items::PetUtilities::GetCurrentPetEquipped(*UserDataUtils::GetMainCharacterData());
+    if (!worn) return;
     const Vector3 feet = hero.LocalPosition();
-    auto shown = items::PetUtilities::LoadPetPreview(pet->PetConfigId, Make<battle::DefaultLoadModelLogic>(modelRoot),
-                                                     feet + petShift, hero.LocalEulerAngles());
-    if (!shown || shown->LocalPosition().y <= feet.y + petShift.y) return;
-    const Vector3 place = shown->LocalPosition();
-    shown->SetLocalPosition({place.x, feet.y + highestPet, place.z});
-    shown->SetLocalScale(shown->LocalScale() * flyingScale);
+    pet = items::PetUtilities::LoadPetPreview(worn->PetConfigId, Make<battle::DefaultLoadModelLogic>(modelRoot),
+                                              feet + petShift, hero.LocalEulerAngles());
+    if (!pet) return;
+    petPlace = pet->LocalPosition();
+    if (petPlace.y <= feet.y + petShift.y) return;
+    petPlace.y = feet.y + highestPet;
+    pet->SetLocalScale(pet->LocalScale() * flyingScale);
 }
 
 }

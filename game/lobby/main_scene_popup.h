@@ -85,6 +85,8 @@ private:
 
     Ref<UserResourcesView> resourceBar;
     Ref<GameObject> modelStage;  // shared with other screens, and enlarged while this one is shown
+    Ref<GameObject> pet;
+    Vector3 petPlace;  // on a wide screen
     float fittedAspect = 0;
     float time = 0;  // until the flash sale is looked at again
 };

@@ -64,19 +64,25 @@ const ScriptCommand petNear("pet_near DISTANCE", "in a battle, the hero's pet is
                                 if (Battle::HealthOf(pets[0]) < 1) Fail("it was hurt");
                             });
 
-void StaysBelow(const Words& words) {
-    const Ref<GameObject> figure = Find(words[0]), object = Find(words[1]);
-    const Vector3 edge = object->World().Point({0, object->Get<Widget>()->Area().y, 0});
-    const float lowest = Camera::For(object->layer)->WorldToScreen(edge).y;
-    auto reachesIt = [&] {
-        Bounds extent;
-        for (auto& surface : figure->AllBelow<Surface>()) extent.Add(surface->Extent());
-        return Camera::For(figure->layer)->WorldToScreen(extent.most).y > lowest;
-    };
-    if (WaitUntil(reachesIt, words.Number(2))) Fail("it reaches over it");
+Bounds OnScreen(const Ref<GameObject>& figure) {
+    Bounds extent, seen;
+    for (auto& surface : figure->AllBelow<Surface>()) extent.Add(surface->Extent());
+    for (auto& corner : {extent.least, extent.most}) seen.Add(Camera::For(figure->layer)->WorldToScreen(corner));
+    return seen;
 }
+
 const ScriptCommand below("stays_below FIGURE OBJECT SECONDS", "in each pose that he or his pet takes meanwhile",
-                          StaysBelow);
+                          [](const Words& words) {
+                              const Ref<GameObject> figure = Find(words[0]), object = Find(words[1]);
+                              const Vector3 edge = object->World().Point({0, object->Get<Widget>()->Area().y, 0});
+                              const float lowest = Camera::For(object->layer)->WorldToScreen(edge).y;
+                              auto reachesIt = [&] { return OnScreen(figure).most.y > lowest; };
+                              if (WaitUntil(reachesIt, words.Number(2))) Fail("it reaches over it");
+                          });
+const ScriptCommand whole("stays_whole FIGURE SECONDS", "the same, for the screen's left edge", [](const Words& words) {
+    const Ref<GameObject> figure = Find(words[0]);
+    if (WaitUntil([&] { return OnScreen(figure).least.x < 0; }, words.Number(1))) Fail("it leaves the screen");
+});
 const ScriptCommand drawnOver("drawn_over OBJECT OTHER", "where both are, one sees the first", [](const Words& words) {
     if (Camera::For(Find(words[0])->layer)->order <= Camera::For(Find(words[1])->layer)->order) Fail("it lies below");
 });
