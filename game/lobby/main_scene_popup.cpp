@@ -424,6 +424,7 @@ void MainScenePopup::ShowPetBeside(const GameObject& hero) {
     pet = items::PetUtilities::LoadPetPreview(worn->PetConfigId, Make<battle::DefaultLoadModelLogic>(modelRoot),
                                               feet + petShift, hero.LocalEulerAngles());
     if (!pet) return;
+    app::VORNCoroutiner::StartCoroutine(battle::DelayReenableObject(pet));  // as the hero himself
     petPlace = pet->LocalPosition();
     if (petPlace.y <= feet.y + petShift.y) return;
     petPlace.y = feet.y + highestPet;
