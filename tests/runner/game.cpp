@@ -262,6 +262,7 @@ static std::string ClockOf(const std::string& folder) { return folder + ".clock"
 void KeepSave(const std::string& folder) {
     CopyInPlaceOf(folder, options.data);
     files::Write(ClockOf(folder), std::to_string(handover.clock));
+    files::Write(folder + "/device", deviceId);  // or the game's own service would take its hero for another's
 }
 
 void TakeUpSave(const std::string& folder) {
