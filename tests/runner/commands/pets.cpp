@@ -79,10 +79,12 @@ const ScriptCommand below("stays_below FIGURE OBJECT SECONDS", "in each pose tha
                               auto reachesIt = [&] { return OnScreen(figure).most.y > lowest; };
                               if (WaitUntil(reachesIt, words.Number(2))) Fail("it reaches over it");
                           });
-const ScriptCommand whole("stays_whole FIGURE SECONDS", "the same, for the screen's left edge", [](const Words& words) {
-    const Ref<GameObject> figure = Find(words[0]);
-    if (WaitUntil([&] { return OnScreen(figure).least.x < 0; }, words.Number(1))) Fail("it leaves the screen");
-});
+const ScriptCommand whole("stays_whole FIGURE SECONDS", "in no pose meanwhile does the screen cut off its left",
+                          [](const Words& words) {
+                              const Ref<GameObject> figure = Find(words[0]);
+                              if (WaitUntil([&] { return OnScreen(figure).least.x < 0; }, words.Number(1)))
+                                  Fail("it leaves the screen");
+                          });
 const ScriptCommand drawnOver("drawn_over OBJECT OTHER", "where both are, one sees the first", [](const Words& words) {
     if (Camera::For(Find(words[0])->layer)->order <= Camera::For(Find(words[1])->layer)->order) Fail("it lies below");
 });

@@ -57,7 +57,7 @@ void Grant(const Words& words, bool showPopup) {
 const ScriptCommand reward("reward LIST", "grants and shows \"Soul:500 RandomRune:2:3 Rune:OFFENSE:RARE:4\"",
                            [](const Words& words) { Grant(words, true); });
 
-const ScriptCommand quietReward("reward_quietly LIST", "the same without popups",
+const ScriptCommand quietReward("reward_quietly LIST", "grants what `reward` does, without popups",
                                 [](const Words& words) { Grant(words, false); });
 
 const ScriptCommand rewardsFinished("rewards_finished COUNT",
