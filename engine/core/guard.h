@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/log.h"
+#include <concepts>
 
 namespace engine {
 
@@ -13,6 +14,15 @@ void Guard(LogLevel level, std::string_view doing, F&& call) noexcept {
         call();
     } catch (...) {
         LogEscaped(level, doing);
+    }
+}
+// Where the call is made so often that its words must cost nothing, a function makes them for the log.
+template <std::invocable Words, class F>
+void Guard(LogLevel level, const Words& doing, F&& call) noexcept {
+    try {
+        call();
+    } catch (...) {
+        LogEscaped(level, doing());
     }
 }
 template <class F>

@@ -295,7 +295,7 @@ std::uint32_t ParticleSystem::ColorOf(const Particle& p) const {
     return (c & 0xffffff) | std::uint32_t(float(c >> 24) * std::clamp(alpha, 0.0f, 1.0f) + 0.5f) << 24;
 }
 
-void ParticleSystem::PlaceCorners(const Particle& p, const Stand& stand, const Cell& cell,
+void ParticleSystem::PlaceCorners(const Particle& p, const Vector3& middle, const Stand& stand, const Cell& cell,
                                   std::vector<Vertex>& corners) const {
     float height = p.size * stand.size * sizeOverLife.At(p.age / p.life);
     float width = height * (aspect > 0 ? aspect : cell.aspect);
@@ -306,7 +306,6 @@ void ParticleSystem::PlaceCorners(const Particle& p, const Stand& stand, const C
     auto [x, y] = AxesOf(p, stand);
     x = x * width;
     y = y * height;
-    Vector3 middle = PlaceOf(p, stand);
     Vector2 corner = Vector2(middle) - x * (0.5f + pivot.x) - y * (0.5f + pivot.y);
     std::uint32_t color = ColorOf(p);
     // Below a quarter of its size a picture blurs beyond its outline.
@@ -342,13 +341,13 @@ void ParticleSystem::Draw(Canvas& canvas) {
         triangles.clear();
     };
     for (auto& p : particles) {
-        const Vector2 place(PlaceOf(p, stand));
-        if ((place - begin).Length() > apart) flush();
-        if (corners.empty()) begin = place;
+        const Vector3 middle = PlaceOf(p, stand);
+        if ((Vector2(middle) - begin).Length() > apart) flush();
+        if (corners.empty()) begin = Vector2(middle);
         auto& cell = cells[frames > 0 ? std::size_t(p.age * frames) % cells.size()
                                       : std::min<std::size_t>(p.sprite, cells.size() - 1)];
         const std::size_t first = corners.size();
-        PlaceCorners(p, stand, cell, corners);
+        PlaceCorners(p, middle, stand, cell, corners);
         for (std::size_t i = first + 2; i < corners.size(); ++i)
             triangles.insert(triangles.end(), {std::uint16_t(first), std::uint16_t(i - 1), std::uint16_t(i)});
     }

@@ -131,7 +131,8 @@ private:
     Vector3 PlaceOf(const Particle& p, const Stand& stand) const;
     std::array<Vector2, 2> AxesOf(const Particle& p, const Stand& stand) const;
     std::uint32_t ColorOf(const Particle& p) const;
-    void PlaceCorners(const Particle& p, const Stand& stand, const Cell& cell, std::vector<Vertex>& corners) const;
+    void PlaceCorners(const Particle& p, const Vector3& middle, const Stand& stand, const Cell& cell,
+                      std::vector<Vertex>& corners) const;
     std::vector<Particle> particles;
     enum { Stopped, Playing, Paused } state = Stopped;
     bool emitting = false, fresh = false, begun = false;

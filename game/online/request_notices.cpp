@@ -71,9 +71,9 @@ std::string RequestErrorText(const std::string& keysBegin, StatusCode status) {
 }
 
 std::string WordsFor(const std::string& message) {
+    if (player_data::IsUnanswered(message)) return GetArenaErrorMessage(StatusCode::ERROR);
     if (IsOwnDiskFull()) return LocalizationText::GetString(claims::cannotSave);
     if (IsOthersHero(message)) return GetArenaErrorMessage(StatusCode::ERROR_INVALID_OR_MISSING_PARAM);
-    if (player_data::IsUnanswered(message)) return GetArenaErrorMessage(StatusCode::ERROR);
     return LocalizationText::GetString(app::Localization::HasTerm(message) ? message : "Unknown error");
 }
 

@@ -18,8 +18,9 @@ void CharacterStateMachineSystem::ProcessEntities(const MemberTable& entities) {
 }
 
 void CharacterStateMachineSystem::Process(const Ref<Entity>& entity, float deltaTime) {
-    Guard(LogLevel::Error, "state machine of " + entity->ToString(),
-          [&] { entity->GetComponent<CharacterStateMachineComponent>()->Update(deltaTime); });
+    Guard(
+        LogLevel::Error, [&] { return "state machine of " + entity->ToString(); },
+        [&] { entity->GetComponent<CharacterStateMachineComponent>()->Update(deltaTime); });
 }
 
 }

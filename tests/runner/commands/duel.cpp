@@ -94,7 +94,7 @@ const ScriptCommand enter("duel GROUP STARS",
                           "past the arena, so that it can't be counted; until the loading screen lifts",
                           [](const Words& words) { Meet(Opponent(words.Whole(0)), words.Whole(1)); });
 
-const ScriptCommand meetBot("duel_bot ID", "past the arena, against one of content/bots.txt: \"Bot_Minh_1\"",
+const ScriptCommand meetBot("duel_bot ID", "past the arena, against one of [arena] in content/bots.txt: \"Bot_Minh_1\"",
                             [](const Words& words) {
                                 Ref<player_data::MainCharacterData> bot;
                                 Make<online::MainCharacterDataStorage>(RealtimeDatabase::At())
