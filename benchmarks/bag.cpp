@@ -1,7 +1,7 @@
 #include "benchmarks/played.h"
 #include "engine/render/screen.h"
 #include "game/app/signals.h"
-#include "game/items/bag/bag_signals.h"
+#include "game/bag/equipment/bag_signals.h"
 #include "tests/runner/gear.h"
 #include "tests/runner/hands.h"
 #include <GLES3/gl3.h>

@@ -9,7 +9,7 @@
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/system.h"
-#include "game/lobby/masteries/mastery_rules.h"
+#include "game/items/masteries/mastery_rules.h"
 #include "game/online/backend/character_storage.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/gear/pet_generation.h"

@@ -1,14 +1,14 @@
 // Components for trying weapons, skills and effects in a running scene. No screen of the game uses them.
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/models/dressing.h"
 #include "game/battle/models/fighter_model.h"
-#include "game/battle/templates/hero_assembly.h"
+#include "game/battle/skills/data/skill_config.h"
+#include "game/battle/skills/fighter/equipped_skills.h"
+#include "game/battle/skills/fighter/skill_component.h"
 #include "game/config/items/equipment_visuals.h"
-#include "game/dungeon/dungeon_service.h"
+#include "game/fighters/templates/hero_assembly.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/skills/data/skill_config.h"
-#include "game/skills/fighter/equipped_skills.h"
-#include "game/skills/fighter/skill_component.h"
 
 namespace devtools {
 namespace {

@@ -1,10 +1,10 @@
 #include "game/devtools/hit_boxes.h"
 #include "engine/scene/scenes.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/skills/core/projectile.h"
+#include "game/battle/skills/core/skill.h"
 #include "game/battle/status/character_events.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/skills/core/projectile.h"
-#include "game/skills/core/skill.h"
 
 namespace devtools {
 using battle::CubeShape;

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/scene/scene.h"
-#include "game/items/runes/rune_utils.h"
+#include "game/bag/runes/rune_utils.h"
 
 // Aids for whoever tunes runes.
 namespace devtools {

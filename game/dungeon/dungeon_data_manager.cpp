@@ -2,17 +2,23 @@
 #include "engine/core/random.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
+#include "game/battle/board/battle_mode_logic.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/dungeons/tower_config.h"
 #include "game/config/heroes/memory_shard_config.h"
-#include "game/dungeon/battle_mode_logic.h"
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
 
 namespace dungeon {
 using app::GameStaticData;
 using app::Service;
+
+Ref<DungeonDataManager> RunData() {
+    return DungeonService::GetEntry<DungeonDataManager>(DungeonBlackBoardName::DUNGEON_DATA_MANAGER);
+}
 
 constexpr int fullPoints = 1000, pointsPerSecondLate = 10;
 constexpr int twoStarsAbove = 2500, threeStarsAbove = 2900;
@@ -24,6 +30,8 @@ DungeonDataManager::DungeonDataManager()
       dungeonMonsterKilledManager(Make<DungeonMonsterKilledManager>()) {
     auto state = Service::Get<GameStaticData>();
     if (state && state->GetBattleModeLogic()) mainCharacterData = state->GetBattleModeLogic()->MainCharacterData();
+    if (auto signals = DungeonService::Signals())
+        signals->Get<OnChangeMaxHealthSignal>()->Add(this, &DungeonDataManager::SetMaxHp);
 }
 
 void DungeonDataManager::SetUseBoostItem(items::BoostItemType type, bool used) {

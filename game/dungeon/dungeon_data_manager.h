@@ -119,4 +119,6 @@ private:
     bool enableSlowMotionWhenWin = true, isDelayReEnableInputWhenWin = false, isDelayShowWinUIUntilRelease = false;
 };
 
+Ref<DungeonDataManager> RunData();  // of the running battle, or none
+
 }

@@ -4,14 +4,14 @@
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/battle_mode_logic.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/game_constants.h"
 #include "game/config/remote/remote_settings.h"
-#include "game/dungeon/battle_mode_logic.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
 #include "game/records/character_data.h"
 #include "game/records/feature_records.h"
 #include "game/records/saturated.h"
@@ -80,7 +80,7 @@ Ref<HellModeLogic> HellModeLogic::OfRun() {
 
 bool HellModeLogic::IsDefeatCostly() {
     auto logic = OfRun();
-    return logic && logic->IsHellModeEnableWithId(DungeonService::Data()->GetNode());
+    return logic && logic->IsHellModeEnableWithId(RunData()->GetNode());
 }
 
 bool HellModeLogic::IsHellModeEnableWithId(int dungeonId) const {

@@ -1,6 +1,4 @@
 #include "game/live/event_utilities.h"
-#include "game/app/localization.h"
-#include "game/app/time_utils.h"
 #include "game/live/campaign/campaign_utils.h"
 #include "game/live/seasons/anniversary.h"
 #include "game/live/war/event_login.h"
@@ -30,14 +28,6 @@ void GrantEventReward(const Ref<player_data::ItemInfo>& item, const std::string&
                       player_data::RewardReason reason) {
     if (item->type == ItemType::Equipment) item->type = ItemType::RandomEquipment;
     player_data::GiveRewards({item}, source, reason);
-}
-
-std::string RemainingTime(Date end, const std::string& keys) {
-    using app::LocalizationText;
-    const TimeSpan left = end - app::TimeUtils::CurrentTime();
-    if (left <= TimeSpan()) return LocalizationText::GetString(keys + "_END");
-    if (left.Days() < 1) return LocalizationText::Format(keys + "_SHORT", left.Hours(), left.Minutes(), left.Seconds());
-    return LocalizationText::Format(keys + "_LONG", left.Days(), left.Hours(), left.Minutes(), left.Seconds());
 }
 
 }

@@ -37,8 +37,4 @@ private:
 void GrantEventReward(const Ref<player_data::ItemInfo>& item, const std::string& source,
                       player_data::RewardReason reason);
 
-// What is left until then, from texts whose keys begin alike: …_END, …_SHORT of hours, minutes and seconds, …_LONG with
-// days before them.
-std::string RemainingTime(Date end, const std::string& keys = "XMAS_LOGIN_TIME_REMAIN");
-
 }

@@ -1,8 +1,8 @@
 #include "game/live/timed_popup.h"
 #include "engine/ui/touch.h"
 #include "game/app/localization.h"
+#include "game/app/remaining_time.h"
 #include "game/app/time_utils.h"
-#include "game/live/event_utilities.h"
 
 namespace live {
 
@@ -20,7 +20,8 @@ void TimedPopup::UpdateTime() {
 
 void TimedPopup::ShowTime() {
     const bool isEndless = (endTime - app::TimeUtils::CurrentTime()).Days() >= farAway;
-    lb_time->text = isEndless ? app::LocalizationText::GetString("EVENT_ENDLESS") : RemainingTime(endTime, TimeTexts());
+    lb_time->text =
+        isEndless ? app::LocalizationText::GetString("EVENT_ENDLESS") : app::RemainingTime(endTime, TimeTexts());
 }
 
 }

@@ -1,10 +1,9 @@
 // What the main screen and the maps tell a player who arrives.
 #include "game/app/signals.h"
-#include "game/items/rewards/popup_notify.h"
-#include "game/items/rewards/reward_popup.h"
-#include "game/lobby/feature_unlock.h"
-#include "game/lobby/heroes/hero_commands.h"
-#include "game/lobby/heroes/name_popup.h"
+#include "game/bag/rewards/reward_popup.h"
+#include "game/doors/feature_unlock.h"
+#include "game/doors/hero_commands.h"
+#include "game/doors/popup_notify.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 

@@ -1,15 +1,15 @@
 #include "game/lobby/badges.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
-#include "game/live/quests/quest_badges.h"
+#include "game/doors/feature_unlock.h"
 #include "game/live/login/daily_login.h"
-#include "game/lobby/feature_unlock.h"
+#include "game/live/quests/quest_badges.h"
 #include "game/player_data/gear/worn_equipment.h"
+#include "game/player_data/level_up_news.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
 #include "game/records/quest_data.h"
-#include "game/player_data/level_up_news.h"
 #include "game/shop/vendor/vendor_goods.h"
 
 namespace lobby {

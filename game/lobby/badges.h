@@ -1,7 +1,7 @@
 #pragma once
+#include "game/doors/skill_signals.h"
 #include "game/records/items/item_types.h"
 #include "game/ui_services/badge.h"
-#include "game/lobby/skills/skill_signals.h"
 
 // The red dots of the main screen's buttons, and of the tabs that they lead to.
 namespace lobby {

@@ -91,6 +91,4 @@ private:
     float time = 0;  // until the flash sale is looked at again
 };
 
-class ShowMainScenePopupSignal : public Signal<> {};
-
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/lists.h"
+#include "game/doors/main_scene_entry.h"
 #include "game/ui_services/popup.h"
 
 namespace lobby {
@@ -25,7 +26,7 @@ class MainSceneSubPopup : public ui_services::BasePopup {
     FIELD(Ref<GameObject>, btn_eventLogin);
     FIELD(Ref<GameObject>, btn_inraision);  // hidden by the template
 
-    enum class Mode { Quest, Event };
+    using Mode = MainSceneMenu;
     void Show(Mode mode);
     bool EnableBack() override { return true; }
 
@@ -38,7 +39,5 @@ private:
     void Campaign();
     Mode mode = Mode::Quest;
 };
-
-class ShowMainSceneSubPopupSigal : public Signal<MainSceneSubPopup::Mode> {};
 
 }

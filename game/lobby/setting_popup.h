@@ -43,7 +43,4 @@ private:
     Callback<> onHide;
 };
 
-class ShowSettingPopupSignal : public Signal<Callback<>> {};  // with what to do when the player closes it
-class HideSettingPopupSIgnal : public Signal<> {};
-
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/items/bag/hero_view.h"
+#include "game/bag/equipment/hero_view.h"
 #include "game/records/items/hero_skills.h"
 #include "game/ui_services/popup.h"
 

@@ -2,7 +2,7 @@
 #include "engine/io/backend.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
-#include "game/lobby/tower/tower_signals.h"
+#include "game/doors/tower_signals.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/backend/character_id.h"
 #include "game/online/backend/open_claims.h"

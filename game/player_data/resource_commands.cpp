@@ -9,7 +9,6 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/app/feature.h"
 #include "game/records/arena_data.h"
-#include "game/records/raid_data.h"
 #include "game/player_data/level_up_news.h"
 #include "game/records/soul_change_sources.h"
 
@@ -73,13 +72,6 @@ class AddCharacterArenaKeyCmd : public HeroCommand {
     Inject<int> amount;
     void Execute() override {
         hero->duelArenaData->AddKey(amount);
-        SaveSoon();
-    }
-};
-class AddCharacterRaidEntryCmd : public HeroCommand {
-    Inject<int> amount;
-    void Execute() override {
-        hero->raidData->AddEntry(amount);
         SaveSoon();
     }
 };
@@ -170,7 +162,6 @@ static void BindResourceCommands(Context& context) {
     commands.Bind<AddCharacterCrystalSignal>().To<AddCharacterCrystalCmd>();
     commands.Bind<AddCharacterStaminaSignal>().To<AddCharacterStaminaCmd>();
     commands.Bind<AddCharacterArenaKeySignal>().To<AddCharacterArenaKeyCmd>();
-    commands.Bind<AddCharacterRaidEntrySignal>().To<AddCharacterRaidEntryCmd>();
     commands.Bind<AddCharacterVideoTicketSignal>().To<AddCharacterVideoTicketCmd>();
     commands.Bind<AddCharacterSkillPointSignal>().To<AddCharacterSkillPointCmd>();
     commands.Bind<ConsumeCrystalSignal>().To<ConsumeCrystalCmd>();

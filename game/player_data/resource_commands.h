@@ -26,7 +26,7 @@ class ConsumeSoulSignal : public Signal<int, std::string, Reason> {};
 class CharacterLevelUpSignal : public Signal<CharacterLevelUpParameter> {};
 class LevelReachedSignal : public Signal<int> {};  // after its rewards, for features that wait for a level
 
-// Grants a list of rewards, and shows them if asked to (items/rewards).
+// Grants a list of rewards, and shows them if asked to (bag/rewards).
 class AddRewardFromItemInfoSignal : public Signal<Ref<AddRewardParameter>> {};
 
 }

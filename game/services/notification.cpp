@@ -7,7 +7,7 @@
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/time_utils.h"
-#include "game/lobby/feature_unlock.h"
+#include "game/doors/feature_unlock.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"

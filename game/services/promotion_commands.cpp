@@ -1,9 +1,9 @@
 #include "game/services/promotion_commands.h"
+#include "game/analytics/social_events.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
-#include "game/services/analytics/social_events.h"
 #include "game/ui_services/common_popups.h"
 
 namespace services {

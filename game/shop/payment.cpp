@@ -1,11 +1,11 @@
-#include "game/shop/payment.h"
+#include "game/doors/payment.h"
+#include "game/analytics/shop_events.h"
 #include "game/app/feature.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
-#include "game/services/analytics/shop_events.h"
 #include "game/shop/ads/ad_controller.h"
 #include "game/ui_services/common_popups.h"
 

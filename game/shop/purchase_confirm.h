@@ -1,5 +1,5 @@
 #pragma once
-#include "game/shop/payment.h"
+#include "game/doors/payment.h"
 #include "game/ui_services/popup.h"
 
 namespace shop {

@@ -1,18 +1,18 @@
 #include "game/shop/shop_popup.h"
 #include "engine/core/time.h"
 #include "engine/io/preferences.h"
+#include "game/analytics/metric.h"
+#include "game/analytics/shop_events.h"
 #include "game/app/feature.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/shop/shop_config.h"
-#include "game/dungeon/boost_items.h"
-#include "game/items/rewards/popup_notify.h"
-#include "game/live/war/event_shop.h"
-#include "game/lobby/resource_bar.h"
+#include "game/doors/boost_items.h"
+#include "game/doors/event_window.h"
+#include "game/doors/popup_notify.h"
+#include "game/doors/resource_bar.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/services/analytics/metric.h"
-#include "game/services/analytics/shop_events.h"
 #include "game/shop/packages/pack_tab.h"
 #include "game/shop/packages/package_trial.h"
 #include "game/shop/purchase_confirm.h"
@@ -140,7 +140,7 @@ void ShopPopup::OnDisable() {
 void ShopPopup::Show(ShopTabType tab) {
     SetActive(true);
     ShopTabViews.at(std::size_t(ShopTabType::EventToken))
-        ->gameObject->SetActive(live::EventShopUtils::IsEventAvailable());
+        ->gameObject->SetActive(live::IsEventOpen(app::FeatureName::EventShop));
     shown = tab;
     for (auto& view : ShopTabViews) view->OnChangeTab(tab);
     OnSelectTab(tab);

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/doors/shop_signals.h"
 #include "game/shop/shop_shelf.h"
 #include "game/ui_services/popup.h"
 #include "game/ui_services/tab_view.h"

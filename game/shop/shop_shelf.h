@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/lists.h"
-#include "game/shop/payment.h"
-#include "game/shop/shop_signals.h"
+#include "game/doors/payment.h"
+#include "game/doors/shop_signals.h"
 
 namespace shop {
 

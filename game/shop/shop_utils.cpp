@@ -1,16 +1,15 @@
 #include "game/shop/shop_utils.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/config/shop/shop_config.h"
+#include "game/doors/feature_unlock.h"
 #include "game/items/display/item_texts.h"
-#include "game/lobby/feature_unlock.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
-#include "game/records/character_data.h"
 #include "game/records/saturated.h"
 #include "game/shop/payment_service.h"
-#include "game/ui_services/common_popups.h"
 
 namespace shop {
 
@@ -128,27 +127,7 @@ std::string ShopUtils::ConvertDayToString(int days) {
     return text;
 }
 
-// ---- What is open
-
-bool ShopUtils::IsCardShopUnlocked(bool showTooltip) {
-    const int level = lobby::FeatureUtils::GetLevelUnlock(app::FeatureName::CardShop);
-    if (player_data::UserDataUtils::GetCurrentCharacterLevel() >= level) return true;
-    if (showTooltip) ui_services::ShowTooltip(LocalizationText::Format("UNLOCK_AT_LEVEL", level));
-    return false;
-}
-
 bool ShopUtils::IsLimitedByTime(const config::BundlePackageProductInfo& bundle) { return bundle.HasSaleWindow(); }
 bool ShopUtils::IsValidTime(const config::BundlePackageProductInfo& bundle) { return bundle.IsInSaleWindow(); }
-
-int ShopUtils::GetDoubleExpBuffTimeRemaining(int timePurchase, int days) {
-    if (timePurchase < 1) return 0;
-    const std::int64_t end = timePurchase + std::int64_t(days) * 86400;
-    return std::max(player_data::Saturated(end - app::TimeUtils::CurrentTimeInSecond()), 0);
-}
-
-int ShopUtils::GetDoubleExpBuffTimeRemaining(const player_data::MainCharacterData& hero) {
-    auto& bought = hero.doubleExpBoughtData;
-    return bought ? GetDoubleExpBuffTimeRemaining(bought->timePurchased, bought->duration) : 0;
-}
 
 }

@@ -1,6 +1,6 @@
 #pragma once
+#include "game/doors/payment.h"
 #include "game/records/item_info.h"
-#include "game/shop/payment.h"
 
 namespace config {
 class BundlePackageProductInfo;
@@ -29,13 +29,9 @@ struct ShopUtils {
     static std::string GetRewardLocalize(const Ref<player_data::ItemInfo>& reward);
     static std::string ConvertDayToString(int days);  // 1 month 5 days
 
-    // ---- What is open
-    static bool IsCardShopUnlocked(bool showTooltip);
+    // ---- Sales that end
     static bool IsLimitedByTime(const config::BundlePackageProductInfo& bundle);
     static bool IsValidTime(const config::BundlePackageProductInfo& bundle);
-
-    static int GetDoubleExpBuffTimeRemaining(int timePurchase, int days);  // seconds
-    static int GetDoubleExpBuffTimeRemaining(const player_data::MainCharacterData& hero);
 
     // ---- The vendor (game/shop/vendor)
     static void RefreshShopVendorItem(player_data::MainCharacterData& hero, int time, bool isPaid);  // a new set

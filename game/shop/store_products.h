@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/callback.h"
+#include "game/analytics/shop_events.h"
 #include "game/config/shop/shop_products.h"
-#include "game/services/analytics/shop_events.h"
 #include <optional>
 
 namespace shop {

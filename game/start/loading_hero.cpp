@@ -4,7 +4,7 @@
 #include "game/battle/models/dressed_models.h"
 #include "game/battle/models/model_preview.h"
 #include "game/config/items/equipment_visuals.h"
-#include "game/lobby/heroes/roster.h"
+#include "game/heroes/roster/roster.h"
 
 namespace start {
 

@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/scene/context.h"
-#include "engine/ui/controls.h"
 #include "engine/scene/tween.h"
+#include "engine/ui/controls.h"
 #include "game/app/signals.h"
-#include "game/lobby/main_scene_entry.h"
+#include "game/doors/main_scene_entry.h"
 #include "game/records/user_data.h"
 #include "game/ui_services/text_loading.h"
 

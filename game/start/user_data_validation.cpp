@@ -1,52 +1,54 @@
-#include "game/player_data/validation.h"
 #include "engine/io/device.h"
+#include "game/analytics/general_events.h"
+#include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/time_utils.h"
-#include "game/config/dungeon_config.h"
 #include "game/config/account/key_config.h"
+#include "game/config/dungeon_config.h"
+#include "game/doors/feature_unlock.h"
+#include "game/doors/tower_utils.h"
+#include "game/dungeon/results/road_progress.h"
 #include "game/items/ancients/ancient_utils.h"
 #include "game/items/equipment/equipment_tools.h"
-#include "game/items/gallery/gallery_data.h"
+#include "game/items/masteries/mastery_rules.h"
+#include "game/lessons/lessons.h"
 #include "game/live/campaign/campaign_setup.h"
 #include "game/live/login/daily_login.h"
+#include "game/live/quests/quest_start.h"
 #include "game/live/seasons/anniversary.h"
 #include "game/live/seasons/winter.h"
 #include "game/live/war/event_war.h"
-#include "game/lobby/heroes/soul_link.h"
-#include "game/lobby/masteries/mastery_rules.h"
-#include "game/lobby/tower/tower_utils.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/online/raid/season/raid_leaderboards.h"
-#include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/clock_mistakes.h"
 #include "game/player_data/day_change.h"
+#include "game/player_data/gear/equipment_generation.h"
+#include "game/player_data/heroes/soul_link.h"
+#include "game/player_data/play_time.h"
 #include "game/player_data/save_controller.h"
+#include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/tutorial/tutorial_manager.h"
-#include "game/ui_services/utils.h"
-#include "game/app/feature.h"
+#include "game/player_data/validation.h"
+#include "game/player_data/world_map_utils.h"
+#include "game/records/arena_data.h"
 #include "game/records/bought_data.h"
 #include "game/records/event_data.h"
 #include "game/records/items/hero_skills.h"
-#include "game/records/tutorial_data.h"
 #include "game/records/progress_data.h"
-#include "game/records/arena_data.h"
-#include "game/live/quests/quest_start.h"
-#include "game/lobby/feature_unlock.h"
-#include "game/lobby/world_map/world_map_utils.h"
-#include "game/player_data/play_time.h"
-#include "game/services/analytics/general_events.h"
+#include "game/records/tutorial_data.h"
 #include "game/services/lookups.h"
 #include "game/services/notification.h"
+#include "game/shop/gallery/gallery_data.h"
 #include "game/shop/payment_service.h"
-#include "game/shop/subscriptions/subscriptions.h"
 #include "game/shop/sales/piggy_bank.h"
 #include "game/shop/shop_utils.h"
-#include "game/player_data/skill_data_utils.h"
+#include "game/shop/subscriptions/subscriptions.h"
+#include "game/tutorial/tutorial_manager.h"
+#include "game/ui_services/utils.h"
 
 namespace start {
 namespace {
@@ -94,7 +96,7 @@ void CompleteWorldMap(UserData&, MainCharacterData& hero) {
         auto node =
             WorldMapUtils::GetHighestNodeWithHigherOrSameStatus(map, *dungeons, lobby::NodeStatus::ONE_STAR, of);
         if (int stars = node ? WorldMapUtils::StatusToStar(node->status) : 0)
-            WorldMapUtils::ClearDungeonAndUnLockNextDungeon(node->nodeId, stars, map, *dungeons);
+            lobby::RoadProgress::ClearDungeonAndUnLockNextDungeon(node->nodeId, stars, map, *dungeons);
         return bool(node);
     };
     map.ValidateWithConfig(dungeons->DungeonIds());
@@ -120,7 +122,8 @@ void CompleteOldTutorials(UserData& account, MainCharacterData& currentHero) {
     Service::Get<tutorial::TutorialManager>()->LoadTutorialProgress(currentHero.GetTutorialData()->listIdsComplete);
 }
 void InitTutorial(UserData& account, MainCharacterData&) {
-    Service::Get<tutorial::TutorialManager>()->InitTutorial(account.GetCurrentCharacterData());
+    auto hero = account.GetCurrentCharacterData();
+    Service::Get<tutorial::TutorialManager>()->InitTutorial(hero, tutorial::MakeLessons(hero));
 }
 void FillNewPiggyBanks(UserData&, MainCharacterData& hero) { shop::PiggyBanks::Validate(hero); }
 void StampIdentity(UserData& account, MainCharacterData&) {

@@ -1,8 +1,7 @@
 #include "game/tutorial/anchors.h"
 #include "game/config/tutorial_config.h"
-#include "game/items/bag/equipment_popup.h"
-#include "game/lobby/masteries/mastery_popup.h"
 #include "game/tutorial/overlay.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace tutorial {
 
@@ -12,18 +11,8 @@ namespace {
 
 const Registered<TutAnchorView, config::TutorialConfig> registered;
 std::map<TutAnchorObject, Ref<GameObject>> anchors;
+std::map<TutAnchorObject, Ref<GameObject> (*)()> finders;
 Ref<TutorialContainer> container;
-
-template <class Popup>
-Ref<GameObject> FirstCellOf(items::CollectType wanted) {
-    auto popup = app::Service::Get<PopupManager>()->Cached<Popup>();
-    auto list = popup ? popup->template GetBelow<items::AbstractInventoryView>() : nullptr;
-    if (!list) return {};
-    for (auto& item : list->collectdata)
-        for (auto& cell : list->gameObject->template AllBelow<items::BaseInventoryItemView>())
-            if (cell->collectData == item && cell->GetCollectType() == wanted) return cell->gameObject;
-    return {};
-}
 
 }
 
@@ -35,14 +24,12 @@ void TutAnchorView::OnFrame() { TutorialTools::SetAnchorObj(type, gameObject); }
 
 void TutorialTools::SetAnchorObj(TutAnchorObject kind, const Ref<GameObject>& object) { anchors[kind] = object; }
 
+void TutorialTools::SetFinder(TutAnchorObject kind, Ref<GameObject> (*find)()) { finders[kind] = find; }
+
 Ref<GameObject> TutorialTools::GetAnchorObj(TutAnchorObject kind) {
-    switch (kind) {
-        case TutAnchorObject::NONE: return {};
-        case TutAnchorObject::INVENTORY_RUNE: return FirstCellOf<lobby::MasteryPopup>(items::CollectType::RUNE);
-        case TutAnchorObject::INVENTORY_HIGHEST_WEAPON:
-            return FirstCellOf<items::EquipmentPopup>(items::CollectType::EQUIPMENT);
-        default: return anchors[kind];
-    }
+    if (kind == TutAnchorObject::NONE) return {};
+    if (auto find = finders.find(kind); find != finders.end()) return find->second();
+    return anchors[kind];
 }
 
 Ref<TutorialContainer> TutorialTools::GetTutorialContainer() {

@@ -28,7 +28,8 @@ protected:
 
 struct TutorialTools {
     static void SetAnchorObj(TutAnchorObject kind, const Ref<GameObject>& object);
-    static Ref<GameObject> GetAnchorObj(TutAnchorObject kind);  // may be none
+    static void SetFinder(TutAnchorObject kind, Ref<GameObject> (*find)());  // for what no button marks
+    static Ref<GameObject> GetAnchorObj(TutAnchorObject kind);               // may be none
 
     static Ref<TutorialContainer> GetTutorialContainer();   // made anew in each scene
     static Ref<TutorialContainer> FindTutorialContainer();  // none until then

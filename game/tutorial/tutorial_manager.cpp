@@ -1,20 +1,20 @@
 #include "game/tutorial/tutorial_manager.h"
-#include "engine/core/log.h"
 #include "engine/core/lists.h"
+#include "engine/core/log.h"
 #include "engine/scene/scenes.h"
 #include "game/records/character_data.h"
 #include "game/records/tutorial_data.h"
-#include "game/tutorial/lessons.h"
+#include "game/tutorial/stages.h"
 
 namespace tutorial {
 
 // ---- Setting up
 
-void TutorialManager::InitTutorial(const Ref<player_data::MainCharacterData>& hero) {
+void TutorialManager::InitTutorial(const Ref<player_data::MainCharacterData>& hero,
+                                   const std::vector<Ref<ITutorialGroup>>& lessons) {
     groups.clear();
     tutorialSuspend.clear();
-    if (hero->groupId == 1)
-        for (auto& group : MakeLessons(hero)) Register(group);
+    for (auto& group : lessons) Register(group);
     auto saved = hero->GetTutorialData();
     for (auto& group : groups) {
         if (!group->IsErrorData()) continue;

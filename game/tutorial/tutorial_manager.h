@@ -29,8 +29,8 @@ class TutorialManager : public Object {
 public:
     static constexpr const char* MASK = "tutMask";  // tags what a pointer doesn't count as touched
 
-    void InitTutorial(const Ref<player_data::MainCharacterData>& hero);  // only the first class has lessons
-    void Register(const Ref<ITutorialGroup>& group);                     // earlier ones are asked first
+    void InitTutorial(const Ref<player_data::MainCharacterData>& hero, const std::vector<Ref<ITutorialGroup>>& lessons);
+    void Register(const Ref<ITutorialGroup>& group);  // earlier ones are asked first
     void LoadTutorialProgress(std::vector<int> stepsComplete);
     bool Enable = false;
 

@@ -217,6 +217,7 @@ class BlockInputPopup : public BasePopup {
     RECORD(BlockInputPopup, BasePopup)
     void Show() { SetActive(true); }
     bool EnableBack() override { return false; }
+    bool MoreFollows() const override { return true; }
 };
 
 // Nothing can be touched for so long. Then the game goes on, unless the scene has changed.

@@ -35,6 +35,7 @@ class BasePopup : public View {
     virtual Ref<GameObject> BackButton() { return {}; }  // that does the same, if no cross does: the key sounds like it
     virtual void BackPopup();                            // hides it and goes where it was opened from
     virtual bool AddToListShow() { return true; }
+    virtual bool MoreFollows() const { return false; }  // as soon as it is closed
 
 protected:
     void OnCreate() override;

@@ -5,7 +5,7 @@
 #include "engine/ui/touch.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
-#include "game/dungeon/dungeon_service.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/dungeon/stages/dungeon.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_heroes.h"

@@ -10,6 +10,10 @@
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/battle_field.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_config_cache.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
+#include "game/battle/board/game_object_spawner.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
@@ -20,32 +24,28 @@
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/models/model_parts.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/skills/fighter/entity_environment.h"
 #include "game/battle/states/hero_state_machine.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/status/item_cooldowns.h"
-#include "game/battle/templates/hero_loadout.h"
 #include "game/battle/templates/monster_pool.h"
-#include "game/battle/templates/summon_pet.h"
-#include "game/battle/templates/template_manager.h"
 #include "game/config/items/pet_tables.h"
 #include "game/config/monster_config.h"
 #include "game/config/stat_builders.h"
 #include "game/devtools/hit_boxes.h"
-#include "game/dungeon/dungeon_config_cache.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
-#include "game/dungeon/game_object_spawner.h"
 #include "game/dungeon/modes/adventure_mode.h"
 #include "game/dungeon/modes/adventure_monsters.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/dungeon/setup/battle_assets.h"
 #include "game/dungeon/setup/setup_steps.h"
 #include "game/dungeon/setup/spawning.h"
+#include "game/fighters/templates/hero_loadout.h"
+#include "game/fighters/templates/summon_pet.h"
+#include "game/fighters/templates/template_manager.h"
 #include "game/items/pets/pet_utilities.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/skills/fighter/entity_environment.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 
@@ -273,7 +273,7 @@ void Battle::LoadFighters() {
 
 void Battle::SpawnHero() {
     auto args = ArgsOf(plan.hero, plan.heroX, plan.dressed);
-    DungeonService::Data()->SetMaxHp(float(args->abilities->FinalHp()));
+    dungeon::RunData()->SetMaxHp(float(args->abilities->FinalHp()));
     hero = Templates()->CreateMainCharacter(args);
     dungeon::CastHeroPassives(hero);
     DungeonService::SetEntry(Name::MAIN_CHARACTER, hero);

@@ -1,7 +1,7 @@
 #include "tests/runner/lessons.h"
 #include "engine/ui/controls.h"
 #include "game/app/service.h"
-#include "game/dungeon/dungeon_service.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/feature_unlocked.h"
 #include "game/records/items/inventory.h"

@@ -1,12 +1,12 @@
 #include "tests/runner/roster.h"
 #include "game/battle/models/model_parts.h"
-#include "game/battle/templates/model_setup.h"
+#include "game/battle/skills/data/skill_config.h"
 #include "game/config/monster_config.h"
-#include "game/player_data/gear/pet_generation.h"
+#include "game/fighters/templates/model_setup.h"
 #include "game/items/ancients/ancient_utils.h"
+#include "game/player_data/gear/pet_generation.h"
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
-#include "game/skills/data/skill_config.h"
 #include "tests/runner/game.h"
 
 namespace runner {

@@ -6,17 +6,17 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/items/drop_tables.h"
+#include "game/doors/main_scene_entry.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/modes/adventure_mode.h"
 #include "game/dungeon/run/dungeon_context.h"
-#include "game/lobby/main_scene_entry.h"
 #include "game/lobby/main_scene_popup.h"
 #include "game/records/items/inventory.h"
 #include "game/records/progress_data.h"
@@ -58,7 +58,7 @@ void WaitUntilLoaded() {
 
 void AlwaysDrop(int count) {
     auto table = config::GetConfig<config::JsonDungeonDropConfig>();
-    auto* row = const_cast<config::DungeonDrop*>(table->FindDungeonDrop(DungeonService::Data()->GetNode()));
+    auto* row = const_cast<config::DungeonDrop*>(table->FindDungeonDrop(dungeon::RunData()->GetNode()));
     row->maxDropCount = count;
     row->dropPercentage = 100;
 }

@@ -1,4 +1,4 @@
-#include "game/lobby/tower/tower_utils.h"
+#include "game/doors/tower_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"

@@ -1,6 +1,7 @@
 // What each pet and each ancient is worth beside an equipped hero: the same fights with and without it.
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
+#include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/status/pet_list.h"
 #include "game/config/items/ancient_formulas.h"
 #include "game/config/items/equipment_formulas.h"
@@ -10,7 +11,6 @@
 #include "game/player_data/gear/pet_generation.h"
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
-#include "game/skills/fighter/skill_component.h"
 #include "tests/runner/battle.h"
 #include "tests/runner/game.h"
 #include "tests/soak/soak.h"

@@ -1,7 +1,7 @@
 // Duels between equals of all classes, each led by his own mind, at several levels and with all kinds of skills.
 #include "game/app/signals.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/dungeon/stages/dungeon.h"
 #include "game/online/arena/arena_state.h"

@@ -1,8 +1,8 @@
 // Plays the whole of Normal as somebody who has just installed the game.
+#include "game/battle/board/dungeon_service.h"
 #include "game/config/dungeon_config.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/player_data/world_map_utils.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"

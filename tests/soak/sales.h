@@ -1,6 +1,6 @@
 #pragma once
+#include "game/doors/payment.h"
 #include "game/records/item_info.h"
-#include "game/shop/payment.h"
 
 // `soak shop`: everything that is sold is bought once, and must cost and bring exactly what its table says.
 namespace soak {

@@ -1,7 +1,7 @@
 #include "engine/core/log.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/stages/dungeon.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/account.h"
@@ -46,9 +46,9 @@ void BeginFight(Figures& figures) {
 
 void WinAndWait(double seconds, int fileEvents, Figures& figures) {
     auto stages = DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
-    auto hasAllLoot = [] { return DungeonService::Data()->GetRewards().size() >= 2; };
+    auto hasAllLoot = [] { return dungeon::RunData()->GetRewards().size() >= 2; };
     if (!WaitUntil(hasAllLoot, 300)) Fail("no loot falls");
-    figures.loot = int(DungeonService::Data()->GetRewards().size());
+    figures.loot = int(dungeon::RunData()->GetRewards().size());
     if (fileEvents > 0) KillAtFileEvent(options.data + "/data", fileEvents);
     if (!WaitUntil([&] { return stages->Result() == dungeon::DungeonResult::Completed; }, 300)) Fail("he doesn't win");
     Pass(seconds);

@@ -1,6 +1,6 @@
 // What heroes, their skills and talents are worth beside each other, against foes who hold still.
 #include "game/battle/damage/health_component.h"
-#include "game/lobby/masteries/mastery_rules.h"
+#include "game/items/masteries/mastery_rules.h"
 #include "game/records/character_data.h"
 #include "game/records/items/hero_skills.h"
 #include "tests/runner/battle.h"

@@ -28,7 +28,7 @@ COUNTS = {"Jump": "jumpCount", "SpawnMonster": "spawnMonsterCount"}
 def declarations():
     """The sources that declare skill data and skill classes."""
     engine = [ROOT / "engine" / name for name in ("core/math.h", "scene/tween.h", "render/battle_camera.h")]
-    skills = [*ROOT.glob("game/skills/**/*.h"), *ROOT.glob("game/skills/**/*.cpp")]
+    skills = [file for room in ("battle/skills", "fighters") for file in ROOT.glob(f"game/{room}/**/*.[hc]*")]
     return sorted([*engine, *skills, *ROOT.glob("game/battle/terms/*.h")])
 
 

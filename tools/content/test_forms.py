@@ -46,7 +46,7 @@ MISTAKES = [
 
 class Mistakes(unittest.TestCase):
     def test_are_told_with_their_place(self):
-        form = SkillForm([*declarations(), ROOT / "tests/unit/skills/factory/noted_skill.h"])
+        form = SkillForm([*declarations(), ROOT / "tests/unit/battle/skills/factory/noted_skill.h"])
         with tempfile.TemporaryDirectory() as folder:
             file = Path(folder) / "wrong.txt"
             for text, line, reason in MISTAKES:

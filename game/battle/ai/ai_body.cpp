@@ -8,12 +8,12 @@
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
+#include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/templates/template_args.h"
 #include "game/battle/terms/state_name.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/stat_builders.h"
-#include "game/skills/fighter/skill_component.h"
 
 namespace battle {
 

@@ -4,9 +4,9 @@
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/ai/ai_log.h"
 #include "game/battle/hud/status_icons.h"
-#include "game/skills/core/character.h"
-#include "game/skills/core/walks.h"
-#include "game/skills/modifiers/stat_modifiers.h"
+#include "game/battle/skills/core/character.h"
+#include "game/battle/skills/core/walks.h"
+#include "game/battle/skills/modifiers/stat_modifiers.h"
 
 namespace battle {
 

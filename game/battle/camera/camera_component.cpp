@@ -2,10 +2,10 @@
 #include "engine/render/camera.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/camera/camera_controls.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/models/fighter_model.h"
-#include "game/dungeon/dungeon_service.h"
 
 namespace battle {
 

@@ -1,9 +1,9 @@
 #include "game/battle/camera/camera_controls.h"
 #include "engine/render/camera.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/movement/character_mediator.h"
-#include "game/dungeon/dungeon_service.h"
 
 namespace battle {
 

@@ -1,14 +1,14 @@
 #include "game/battle/damage/damage_system.h"
 #include "game/app/feature.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/damage/damage_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/damage/hit_steps.h"
 #include "game/battle/models/caching_component.h"
 #include "game/battle/status/character_status.h"
 #include "game/battle/world/entity_world.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/records/preference_store.h"
 
 namespace battle {

@@ -1,5 +1,6 @@
 #include "game/battle/damage/death_systems.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/hud/hud_mediator.h"
@@ -11,7 +12,6 @@
 #include "game/battle/templates/template_args.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/stat_builders.h"
-#include "game/dungeon/dungeon_service.h"
 
 namespace battle {
 

@@ -4,15 +4,15 @@
 #include "game/battle/damage/hit_steps.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/skills/fighter/skill_component.h"
+#include "game/battle/skills/modifiers/blessings.h"
+#include "game/battle/skills/modifiers/control_states.h"
+#include "game/battle/skills/modifiers/damage_over_time.h"
+#include "game/battle/skills/modifiers/debuffs.h"
+#include "game/battle/skills/modifiers/protections.h"
+#include "game/battle/skills/modifiers/stat_modifiers.h"
 #include "game/battle/templates/template_args.h"
 #include "game/config/stat_block.h"
-#include "game/skills/fighter/skill_component.h"
-#include "game/skills/modifiers/blessings.h"
-#include "game/skills/modifiers/control_states.h"
-#include "game/skills/modifiers/damage_over_time.h"
-#include "game/skills/modifiers/debuffs.h"
-#include "game/skills/modifiers/protections.h"
-#include "game/skills/modifiers/stat_modifiers.h"
 
 namespace battle {
 

@@ -1,6 +1,6 @@
 #include "game/battle/effects/gizmos.h"
 #include "game/battle/battle_field.h"
-#include "game/dungeon/dungeon_service.h"
+#include "game/battle/board/dungeon_service.h"
 
 namespace battle {
 

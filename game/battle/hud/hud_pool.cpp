@@ -1,7 +1,7 @@
 #include "game/battle/hud/hud_pool.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
-#include "game/dungeon/dungeon_service.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/ui_services/utils.h"
 #include "game/ui_services/utils_screens.h"
 

@@ -1,9 +1,9 @@
 #include "game/battle/input/input_log.h"
 #include "engine/core/document.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/input/input_system.h"
 #include "game/battle/world/entity_world.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include <cfloat>
 
 namespace battle {

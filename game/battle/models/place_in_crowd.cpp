@@ -3,6 +3,7 @@
 #include "engine/render/model.h"
 #include "engine/scene/physics.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/hud/hud_pool.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/models/wind_up_outline.h"
@@ -10,7 +11,6 @@
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/terms/state_name.h"
 #include "game/battle/world/entity_world.h"
-#include "game/dungeon/dungeon_service.h"
 
 namespace battle {
 

@@ -5,12 +5,12 @@
 #include "game/battle/hud/hud_pool.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/skills/core/skill.h"
+#include "game/battle/skills/data/skill_config.h"
+#include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/terms/state_name.h"
 #include "game/battle/world/entity_world.h"
-#include "game/skills/core/skill.h"
-#include "game/skills/data/skill_config.h"
-#include "game/skills/fighter/skill_component.h"
 
 namespace battle {
 

@@ -5,8 +5,8 @@
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/movement/requests.h"
+#include "game/battle/skills/fighter/skill_component.h"
 #include "game/config/hero_config.h"
-#include "game/skills/fighter/skill_component.h"
 
 namespace battle {
 

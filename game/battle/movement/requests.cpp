@@ -1,9 +1,9 @@
 #include "game/battle/movement/requests.h"
+#include "game/battle/board/dungeon_config_cache.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/movement/movement_system.h"
-#include "game/dungeon/dungeon_config_cache.h"
-#include "game/dungeon/dungeon_service.h"
 
 namespace battle {
 

@@ -2,9 +2,9 @@
 #include "game/battle/animation/animation.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/movement/character_move.h"
+#include "game/battle/skills/core/character.h"
+#include "game/battle/skills/fighter/equipped_skills.h"
 #include "game/battle/status/character_events.h"
-#include "game/skills/core/character.h"
-#include "game/skills/fighter/equipped_skills.h"
 
 namespace battle {
 

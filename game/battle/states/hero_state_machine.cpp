@@ -2,12 +2,12 @@
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "game/battle/animation/animation.h"
+#include "game/battle/skills/data/skill_config.h"
+#include "game/battle/skills/fighter/equipped_skills.h"
 #include "game/battle/states/attack_states.h"
 #include "game/battle/states/movement_states.h"
 #include "game/battle/states/skill_states.h"
 #include "game/config/hero_config.h"
-#include "game/skills/fighter/equipped_skills.h"
-#include "game/skills/data/skill_config.h"
 
 namespace battle {
 using namespace StateName;

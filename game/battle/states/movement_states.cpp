@@ -2,8 +2,8 @@
 #include "game/battle/animation/animation.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/movement/character_move.h"
+#include "game/battle/skills/core/character.h"
 #include "game/battle/status/character_events.h"
-#include "game/skills/core/character.h"
 
 namespace battle {
 

@@ -1,5 +1,5 @@
 #include "game/battle/status/item_cooldowns.h"
-#include "game/dungeon/dungeon_service.h"
+#include "game/battle/board/dungeon_service.h"
 
 namespace battle {
 

@@ -1,10 +1,10 @@
 #include "game/battle/templates/object_templates.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/models/caching_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/templates/template_args.h"
-#include "game/dungeon/dungeon_service.h"
 
 namespace battle {
 

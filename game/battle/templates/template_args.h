@@ -63,6 +63,7 @@ public:
           MainCharacterData(std::move(mainCharacterData)) {}
 
     Ref<player_data::MainCharacterData> MainCharacterData;
+    bool playsByHimself = false;  // by an auto-play ticket
 };
 
 // What a fighter was built from.

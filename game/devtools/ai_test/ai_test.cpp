@@ -4,6 +4,7 @@
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_field.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/effects/gizmos.h"
 #include "game/battle/input/character_input.h"
@@ -11,7 +12,6 @@
 #include "game/config/stat_builders.h"
 #include "game/devtools/ai_test/ai_test_panel.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/modes/tower_mode.h"
 #include "game/dungeon/results/run_end.h"
 #include "game/dungeon/run/dungeon_context.h"
@@ -20,9 +20,9 @@
 #include "game/dungeon/stages/dungeon_systems.h"
 #include "game/dungeon/stages/stage_commands.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/player_data/validation.h"
 #include "game/records/user_data.h"
 #include "game/ui_services/scene_loader.h"
-#include "game/player_data/validation.h"
 
 namespace devtools {
 namespace {
@@ -73,7 +73,7 @@ class TestAISystem : public battle::EntitySystemWithTime {
             if (stages->enableUpdate) return;
         dungeonDataManager->Update(deltaTime);
     }
-    const Ref<dungeon::DungeonDataManager> dungeonDataManager = dungeon::DungeonService::Data();
+    const Ref<dungeon::DungeonDataManager> dungeonDataManager = dungeon::RunData();
 };
 
 class InitTestAISystemCmd : public Command {
@@ -89,8 +89,7 @@ Routine FallAndRise(Ref<battle::Entity> hero) {
     hero->GetComponent<battle::CharacterInputComponent>()->characterInput->ReleaseAllInput();
     hero->GetComponent<battle::CharacterEventComponent>()->NotifyDeath();
     co_yield Seconds{secondsOnTheGround};
-    if (!dungeon::DungeonService::Data()->IsDungeonEnd())
-        app::VORNCoroutiner::StartCoroutine(dungeon::RaiseMainCharacter());
+    if (!dungeon::RunData()->IsDungeonEnd()) app::VORNCoroutiner::StartCoroutine(dungeon::RaiseMainCharacter());
 }
 
 void LetHeroRise(Ref<battle::Entity> dead) {

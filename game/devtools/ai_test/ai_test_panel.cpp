@@ -1,11 +1,11 @@
 #include "game/devtools/ai_test/ai_test_panel.h"
 #include "engine/core/text.h"
 #include "engine/io/input.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/health_component.h"
 #include "game/devtools/hit_boxes.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 
 namespace devtools {
 using dungeon::DungeonService;

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/dungeon/mob_spawn_info.h"
+#include "game/battle/board/mob_spawn_info.h"
 #include "engine/core/callback.h"
 #include "engine/scene/scene.h"
 #include <optional>

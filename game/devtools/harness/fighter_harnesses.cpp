@@ -8,16 +8,16 @@
 #include "game/battle/animation/skeletal_animation.h"
 #include "game/battle/models/model_loading.h"
 #include "game/battle/models/model_parts.h"
+#include "game/battle/skills/core/casting.h"
+#include "game/battle/skills/data/skill_config.h"
+#include "game/battle/skills/fighter/equipped_skills.h"
 #include "game/battle/states/hero_state_machine.h"
-#include "game/battle/templates/hero_assembly.h"
-#include "game/battle/templates/monster_templates.h"
 #include "game/config/monster_config.h"
 #include "game/devtools/harness/test_fighter.h"
 #include "game/devtools/scene_pieces.h"
 #include "game/devtools/test_scenes.h"
-#include "game/skills/core/casting.h"
-#include "game/skills/data/skill_config.h"
-#include "game/skills/fighter/equipped_skills.h"
+#include "game/fighters/templates/hero_assembly.h"
+#include "game/fighters/templates/monster_templates.h"
 
 namespace devtools {
 namespace {

@@ -3,12 +3,12 @@
 #include "engine/io/input.h"
 #include "engine/scene/scenes.h"
 #include "game/battle/effects/effect_pool.h"
+#include "game/battle/skills/data/skill_config.h"
+#include "game/battle/skills/fighter/entity_environment.h"
+#include "game/battle/skills/projectiles/projectile_factory.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/stat_builders.h"
-#include "game/skills/data/skill_config.h"
-#include "game/skills/fighter/entity_environment.h"
-#include "game/skills/generic/melee_skill.h"
-#include "game/skills/projectiles/projectile_factory.h"
+#include "game/fighters/generic/melee_skill.h"
 
 namespace devtools {
 using battle::AnimationMoment;

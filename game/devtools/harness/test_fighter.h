@@ -2,10 +2,10 @@
 #include "game/battle/animation/animation.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/movement/character_move.h"
+#include "game/battle/skills/core/skill.h"
+#include "game/battle/skills/fighter/skill_character.h"
 #include "game/battle/status/character_events.h"
-#include "game/battle/templates/model_setup.h"
-#include "game/skills/core/skill.h"
-#include "game/skills/fighter/skill_character.h"
+#include "game/fighters/templates/model_setup.h"
 
 namespace battle {
 class HeroStateMachine;

@@ -8,9 +8,9 @@
 #include "game/devtools/hero_editor/hero_editor.h"
 #include "game/devtools/test_dungeon/test_dungeon_tools.h"
 #include "game/devtools/test_scenes.h"
-#include "game/live/challenge/challenge_rounds.h"
-#include "game/live/challenge/challenge_signals.h"
-#include "game/live/challenge/challenge_utils.h"
+#include "game/lobby/challenge/challenge_rounds.h"
+#include "game/lobby/challenge/challenge_signals.h"
+#include "game/lobby/challenge/challenge_utils.h"
 
 namespace devtools {
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
+#include "game/bag/equipment/hero_view.h"
+#include "game/bag/equipment/item_info_container.h"
 #include "game/devtools/hero_editor/create_item.h"
 #include "game/devtools/hero_editor/preset_skills.h"
-#include "game/items/bag/hero_view.h"
-#include "game/items/display/item_info_container.h"
 
 // Builds a hero by hand: his class and level, what he wears, his pet and his skills.
 //     editor->OnEditData.Add([this](const Hero& edited) { left = edited; });

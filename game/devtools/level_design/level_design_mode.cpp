@@ -1,11 +1,10 @@
 #include "game/devtools/level_design/level_design_mode.h"
 #include "game/app/signals.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/config/dungeons/dungeon_tables.h"
 #include "game/config/monster_config.h"
 #include "game/devtools/test_scenes.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/layout/mix_adapter.h"
 #include "game/dungeon/layout/raw_tables.h"
 #include "game/dungeon/modes/adventure_monsters.h"
@@ -69,7 +68,7 @@ public:
 
 class OnTestLevelDesignWinLogic : public OnCharacterTestWinLogic {
     Ref<DungeonWinParameter> GenerateDungeonWinParameter() override {
-        auto run = DungeonService::Data();
+        auto run = RunData();
         const float allowedLoss = float(run->GetDungeonConfig()->GetDungeonConfigConstant().ruleStarHpThreshold);
         const float loss = run->GetMaxHp() == 0 ? 0 : float(run->GetDamageTaken()) / run->GetMaxHp();
         auto result = Make<DungeonWinParameter>(StarRuleList{

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/touch.h"
 #include "game/devtools/test_dungeon/test_dungeon_tools.h"
-#include "game/lobby/skills/row_tabs.h"
+#include "game/heroes/skills/row_tabs.h"
 
 namespace devtools {
 

@@ -1,18 +1,18 @@
 #include "game/dungeon/controls/hero_input.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/input/input_mapping.h"
 #include "game/battle/input/input_system.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/movement/requests.h"
+#include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/world/entity_world.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
-#include "game/skills/fighter/skill_component.h"
 
 namespace dungeon {
 

@@ -4,20 +4,20 @@
 #include "game/app/service.h"
 #include "game/battle/battle_field.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/battle/skills/fighter/skill_component.h"
+#include "game/battle/skills/modifiers/blessings.h"
 #include "game/battle/templates/template_args.h"
-#include "game/battle/templates/template_manager.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/stat_builders.h"
 #include "game/dungeon/corpses/corpse_records.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/dungeon/setup/spawn_commands.h"
+#include "game/fighters/templates/template_manager.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/skills/fighter/skill_component.h"
-#include "game/skills/modifiers/blessings.h"
 
 namespace dungeon {
 using namespace battle;
@@ -79,12 +79,12 @@ void PlayerCorpseSystem::DestroyTomb() {
 void InitPlayerCorseSystemCmd::Execute() {
     DungeonService::World()->systemManager->SetSystem(Make<PlayerCorpseSystem>(), GameLoopType::Update,
                                                       BattleLayer::inputRequests);
-    Service::Get<CorpseDataManager>()->RequestCorpse(DungeonService::Data()->GetNode());
+    Service::Get<CorpseDataManager>()->RequestCorpse(RunData()->GetNode());
 }
 
 Ref<PlayerCorpseData> CheckAndInitPlayerCorpseTombCmd::GetPlayerCorpseData() {
     auto manager = Service::Get<CorpseDataManager>();
-    int nodeId = DungeonService::Data()->GetNode();
+    int nodeId = RunData()->GetNode();
     auto model = manager->GetCorpseModel(nodeId);
     if (!model || gameRandom.Value() > CorpseUtils::DungeonTriggerCorpseRate()) return {};
     manager->RefreshCorpseOfNode(nodeId);

@@ -4,32 +4,32 @@
 #include "game/app/service.h"
 #include "game/battle/battle_field.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/battle_mode_logic.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/battle/effects/soul_view.h"
 #include "game/battle/hud/hud_mediator.h"
 #include "game/battle/models/caching_component.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/templates/template_args.h"
-#include "game/battle/templates/template_manager.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/items/equipment_visuals.h"
 #include "game/config/monster_config.h"
 #include "game/config/stat_builders.h"
-#include "game/dungeon/battle_mode_logic.h"
-#include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/drops/loot_view.h"
-#include "game/dungeon/drops/soul_view.h"
+#include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/stages/dungeon.h"
-#include "game/lobby/heroes/soul_link.h"
+#include "game/fighters/templates/template_manager.h"
 #include "game/player_data/gear/equipment_generation.h"
+#include "game/player_data/heroes/soul_link.h"
 #include "game/records/character_data.h"
 #include "game/records/item_info.h"
-#include "game/skills/fighter/skill_component.h"
 #include "game/ui_services/sound_manager.h"
 
 namespace dungeon {
@@ -139,12 +139,12 @@ void DungeonItemDropSystem::DamageCalculationSystemOnEntityDeathEvent(Ref<Entity
     if (entity->Group() != BattleUtils::ENEMY_GROUP) return;
     if (entity->GetComponent<HealthComponent>()->deathReason != DeathReason::Normally) return;
     if (entity->GetComponent<skills::SkillComponent>()->isSpawnByOther) return;
-    if (!DungeonService::Data()->IsTutorial()) DropEquipment(entity);
+    if (!RunData()->IsTutorial()) DropEquipment(entity);
     BattleUtils::DropSoulToMainCharacter(entity->GetComponent<CachingComponent>()->GetBodyPosition(), 0);
 }
 
 void DungeonItemDropSystem::DropEquipment(const Ref<Entity>& entity) {
-    auto run = DungeonService::Data();
+    auto run = RunData();
     auto monster = DataOf(entity);
     auto hero = DataOf(DungeonService::MainCharacter());
     auto item = dungeonEquipmentDropLogic->Drop({hero->groupId, hero->subId}, run->GetNode(),
@@ -228,13 +228,13 @@ void DungeonItemDropSystem::TouchWhatIsNear() {
 
 void DungeonItemDropSystem::AutoPickAllEquipmentOfCurrentStage() {
     for (auto& drop : listDropDatas)
-        if (drop.stage == DungeonService::Data()->GetCurrentStage()) PickItem(drop);
+        if (drop.stage == RunData()->GetCurrentStage()) PickItem(drop);
 }
 
 void DungeonItemDropSystem::PickItem(DropData& dropData) {
     dropData.isOwned = true;
     auto item = Make<ItemInfo>(dropData.EquipmentConfigId);
-    DungeonService::Data()->AddReward(item);
+    RunData()->AddReward(item);
     DungeonEquipmentObtainedNotifyCache::OfRun()->AddToQueue(item);
 }
 

@@ -2,7 +2,7 @@
 #include "engine/render/particles.h"
 #include "engine/render/smooth_motion.h"
 #include "engine/render/world_renderers.h"
-#include "game/dungeon/drops/soul_view.h"
+#include "game/battle/effects/soul_view.h"
 
 namespace dungeon {
 

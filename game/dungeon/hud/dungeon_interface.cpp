@@ -6,14 +6,14 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/battle/ai/ai_component.h"
+#include "game/battle/board/battle_mode_logic.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/movement/character_mediator.h"
-#include "game/dungeon/battle_mode_logic.h"
 #include "game/dungeon/controls/input_layout.h"
 #include "game/dungeon/corpses/corpses.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/hud/objective_views.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/items/display/item_icons.h"
@@ -88,7 +88,7 @@ void BattleInterfaceView::OnFrame() {
 }
 
 void BattleInterfaceView::Pause() {
-    auto run = DungeonService::Data();
+    auto run = RunData();
     if (run && !run->IsDungeonEnd()) RunSignal<ShowDungeonPausePopupSignal>()->Dispatch();
 }
 
@@ -99,7 +99,7 @@ bool BattleInterfaceView::IsSeen() const {
 
 bool BattleInterfaceView::CanBePaused() const {
     if (Game().IsInLoadingScene() || Game().isPaused || !IsSeen()) return false;
-    auto run = DungeonService::Data();
+    auto run = RunData();
     return run && !run->IsTutorial();
 }
 
@@ -132,7 +132,7 @@ void DungeonInterfaceView::OnCreate() {
 
 void DungeonInterfaceView::Init(const Ref<IDungeonInterfaceLogic>& interfaceLogic) {
     dungeonInterfaceLogic = interfaceLogic;
-    btn_pause->SetActive(!DungeonService::Data()->IsTutorial() ||
+    btn_pause->SetActive(!RunData()->IsTutorial() ||
                          Game().GetBattleModeLogic()->BattleMode() != battle::BattleMode::Adventure);
     AddControls("GUIPrefabs/UserButtonInputController", inputContainer)->Get<UserButtonInputLayout>()->Init();
     Utils::AddChild("GUIPrefabs/Dungeon/MainCharacterInfoContainer", mainCharacterInfoContainer);
@@ -155,8 +155,7 @@ void DungeonInterfaceView::OnStartDungeon() {
     auto& logic = *dungeonInterfaceLogic;
     if (logic.EnableStartWarning())
         startWarningContainer->Show(logic.StartWarningMainText(), logic.StartWarningSubText());
-    buttonAutoPlayView->gameObject->SetActive(
-        DungeonService::Data()->IsUsedBoostItem(items::BoostItemType::AutoTicket));
+    buttonAutoPlayView->gameObject->SetActive(RunData()->IsUsedBoostItem(items::BoostItemType::AutoTicket));
 }
 
 void DungeonInterfaceView::OnEnterStage() {
@@ -169,8 +168,8 @@ void DungeonInterfaceView::OnEnterStage() {
 
 void DungeonInterfaceView::OnFrame() {
     BattleInterfaceView::OnFrame();
-    if (auto run = DungeonService::Data()) lb_time->text = app::TimeUtils::TimeToString(run->GetTimePlayed(), false);
-    const bool isTimed = !DungeonService::Data() || !DungeonService::Data()->IsTutorial();
+    if (auto run = RunData()) lb_time->text = app::TimeUtils::TimeToString(run->GetTimePlayed(), false);
+    const bool isTimed = !RunData() || !RunData()->IsTutorial();
     lb_time->alpha = isTimed ? 1 : 0;
     MakeRoomForCountdown();
     FadeTitle();

@@ -4,9 +4,9 @@
 #include "engine/scene/physics.h"
 #include "engine/ui/widgets.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/world/entity_world.h"
-#include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/hud/health_bars.h"
 
 namespace dungeon {

@@ -3,19 +3,19 @@
 #include "game/app/game_static_data.h"
 #include "game/app/level_text.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/battle_mode_logic.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/hud/status_icons.h"
+#include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/status/pet_list.h"
 #include "game/battle/terms/modifier_visual_type.h"
 #include "game/config/stat_builders.h"
-#include "game/dungeon/battle_mode_logic.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/place_texts.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/skills/fighter/skill_component.h"
 
 namespace dungeon {
 

@@ -3,13 +3,13 @@
 #include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/time_utils.h"
+#include "game/battle/board/battle_mode_logic.h"
+#include "game/battle/board/dungeon_config_cache.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/monster_config.h"
-#include "game/dungeon/battle_mode_logic.h"
-#include "game/dungeon/dungeon_config_cache.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/layout/dungeon_layout.h"
 #include "game/dungeon/results/run_trackers.h"
 #include "game/dungeon/run/dungeon_context.h"
@@ -177,7 +177,7 @@ void DungeonObjectiveView::EnterStage(std::vector<Ref<StageGoal>> goals) {
 void DungeonStageLosingConditionView::OnCreate() {
     lb_time->text.clear();
     container->SetActive(false);
-    DungeonService::Data()->ListenOnUpdate({this, &DungeonStageLosingConditionView::OnDungeonUpdate});
+    RunData()->ListenOnUpdate({this, &DungeonStageLosingConditionView::OnDungeonUpdate});
 }
 
 // In the adventure the limit is far away for most of a stage.

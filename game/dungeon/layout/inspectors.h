@@ -50,6 +50,7 @@ class StageActivatorInspector : public Object {
     FIELD(int, stageActivatorId) = 0;
     FIELD(StageActivatorName, stageActivatorName) = StageActivatorName::HeroPosition;
     FIELD(Ref<GameObject>, location);
+    float seconds = 0;  // of a pause
 };
 
 // On a spawner's node: the challenge that is collected from it.

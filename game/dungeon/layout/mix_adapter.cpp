@@ -87,7 +87,7 @@ struct StageActivatorInspectorToStageActivatorAdapter : Configs::StageActivator 
     Cookies CookiesList() const override {
         switch (activator->stageActivatorName) {
             case StageActivatorName::HeroPosition: return Texts(activator->location->Position().x);
-            case StageActivatorName::ChallengeTimer:
+            case StageActivatorName::ChallengeTimer: return Texts(activator->seconds);
             case StageActivatorName::ChallengeLevelUp: return Texts(activator->stageActivatorId);
         }
         NoCookiesFor("stage activator of name", ToText(activator->stageActivatorName));

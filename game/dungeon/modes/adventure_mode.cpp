@@ -1,16 +1,17 @@
 #include "game/dungeon/modes/adventure_mode.h"
 #include "engine/scene/context.h"
+#include "game/analytics/run_events.h"
 #include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/gizmos.h"
+#include "game/doors/world_map_signals.h"
 #include "game/dungeon/corpses/corpses.h"
 #include "game/dungeon/drops/item_drops.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/hell_mode.h"
 #include "game/dungeon/layout/mix_adapter.h"
 #include "game/dungeon/modes/adventure_monsters.h"
@@ -21,9 +22,8 @@
 #include "game/dungeon/setup/spawn_commands.h"
 #include "game/dungeon/stages/stage_commands.h"
 #include "game/items/display/place_texts.h"
-#include "game/lobby/world_map/world_map_signals.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/services/analytics/run_events.h"
+#include "game/player_data/world_map_utils.h"
 #include "game/ui_services/utils.h"
 
 namespace dungeon {
@@ -54,7 +54,7 @@ std::string AdventureBattleInterfaceLogic::GetDungeonName() const {
 }
 
 std::string AdventureBattleInterfaceLogic::GetStageDesc() const {
-    return fmt::format("{} {}/{}", LocalizationText::GetString("STAGE"), DungeonService::Data()->GetCurrentStage(),
+    return fmt::format("{} {}/{}", LocalizationText::GetString("STAGE"), RunData()->GetCurrentStage(),
                        dungeonInfo->stageIds.size());
 }
 

@@ -1,16 +1,22 @@
 #include "game/dungeon/modes/tower_mode.h"
 #include "engine/scene/context.h"
 #include "engine/ui/lists.h"
+#include "game/analytics/run_events.h"
 #include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
+#include "game/bag/runes/rune_utils.h"
+#include "game/battle/board/dungeon_config_cache.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/effects/gizmos.h"
 #include "game/config/items/rune_tables.h"
-#include "game/dungeon/dungeon_config_cache.h"
+#include "game/doors/campaign_signals.h"
+#include "game/doors/deeds.h"
+#include "game/doors/tower_signals.h"
+#include "game/doors/tower_utils.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/layout/mix_adapter.h"
 #include "game/dungeon/results/adventure_end.h"
 #include "game/dungeon/results/run_end.h"
@@ -18,19 +24,13 @@
 #include "game/dungeon/setup/spawn_commands.h"
 #include "game/dungeon/stages/stage_commands.h"
 #include "game/items/display/place_texts.h"
-#include "game/items/runes/rune_utils.h"
-#include "game/live/campaign/campaign_signals.h"
-#include "game/live/seasons/anniversary.h"
-#include "game/lobby/tower/tower_signals.h"
-#include "game/lobby/tower/tower_utils.h"
 #include "game/player_data/gear/equipment_generation.h"
-#include "game/player_data/goals/achievement_logic.h"
 #include "game/player_data/give_rewards.h"
+#include "game/player_data/goals/achievement_logic.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
-#include "game/services/analytics/run_events.h"
 #include "game/ui_services/sound_manager.h"
 #include "game/ui_services/utils.h"
 #include "game/ui_services/utils_screens.h"
@@ -53,8 +53,8 @@ Ref<app::GameStaticData> State() { return app::Service::Get<app::GameStaticData>
 void ShowTower() { SignalManager::Get<lobby::ShowBloodyTowerPopupSignal>()->Dispatch(); }
 
 void CountForAnniversary() {
-    live::CountRunForAnniversary(live::QuestType::PLAY_TOWER,
-                                 DungeonService::Data()->GetDungeonMonsterKilledManager()->GetListMonsterKilled());
+    SignalManager::Get<live::OnRunEndedSignal>()->Dispatch(
+        live::QuestType::PLAY_TOWER, RunData()->GetDungeonMonsterKilledManager()->GetListMonsterKilled());
 }
 
 // ---- The interface
@@ -103,7 +103,7 @@ public:
 
     std::string GetDungeonName() const override { return items::Utils::GetBloodyTowerFloorName(*info); }
     std::string GetStageDesc() const override {
-        auto run = DungeonService::Data();
+        auto run = RunData();
         const int stageId = info->stageIds.at(std::max(run->GetCurrentStage(), 1) - 1);
         const int waves = DungeonService::ConfigCache()->dungeonConfig->GetStageById(stageId)->WaveCount();
         return fmt::format("{} {}/{}", LocalizationText::GetString("WAVE"), run->GetCurrentWave(), waves);
@@ -168,7 +168,7 @@ OnBloodyTowerWinLogic::OnBloodyTowerWinLogic(Ref<BloodyTowerFloorInfo> floorInfo
 void OnBloodyTowerWinLogic::OnExcute() {
     Prepare();
     Win();
-    auto cinematic = Make<DungeonWinCinematicData>(*DungeonService::Data(), *parameter);
+    auto cinematic = Make<DungeonWinCinematicData>(*RunData(), *parameter);
     SignalManager::Get<player_data::AddCharacterSoulSignal>()->Dispatch(
         parameter->TotalSoul(), Methods::Value(SoulChangeSources::DungeonEnd), RewardReason::DungeonEnd);
     player_data::SaveNow();
@@ -178,7 +178,7 @@ void OnBloodyTowerWinLogic::OnExcute() {
 }
 
 void OnBloodyTowerWinLogic::Prepare() {
-    auto run = DungeonService::Data();
+    auto run = RunData();
     parameter = run->GenerateBloodyWinParameter(*floorInfo, GenerateReward(run->GetBloodyTowerWinStar()));
 }
 

@@ -1,34 +1,35 @@
 #include "game/dungeon/modes/try_modes.h"
 #include "engine/core/guard.h"
+#include "game/analytics/shop_events.h"
+#include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/effects/gizmos.h"
+#include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/hero_config.h"
+#include "game/doors/main_scene_entry.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/hud/dungeon_interface.h"
 #include "game/dungeon/modes/adventure_monsters.h"
 #include "game/dungeon/popups/popup_helpers.h"
+#include "game/dungeon/run/dungeon_context.h"
 #include "game/dungeon/setup/finish_setup.h"
 #include "game/dungeon/setup/spawn_commands.h"
 #include "game/dungeon/stages/dungeon_systems.h"
 #include "game/dungeon/stages/stage_commands.h"
-#include "game/items/gallery/gallery_signals.h"
-#include "game/lobby/main_scene_entry.h"
-#include "game/lobby/skills/skill_manager.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/services/analytics/shop_events.h"
-#include "game/skills/fighter/skill_component.h"
+#include "game/shop/gallery/gallery_signals.h"
 #include "game/ui_services/common_popups.h"
 
 namespace dungeon {
@@ -143,12 +144,6 @@ Callback<> ToScreenOfCosmetics(bool isGalleryScene) {
     });
 }
 
-Callback<> ToSwappingOfSkills(const Ref<player_data::MainCharacterData>& tried, items::SkillPreset preset) {
-    return ToMainScene([tried, preset] {
-        lobby::ResumeSwapping(tried->GetPreset(preset)->skillEquippedData->listActiveSkillEquipped, preset);
-    });
-}
-
 class CosmeticTestItemVisualInfo : public IEquippedEquipmentVisualInfo {
 public:
     explicit CosmeticTestItemVisualInfo(CosmeticTestData looks) : looks(std::move(looks)) {}
@@ -187,12 +182,12 @@ void TryBattleInterfaceLogic::SetActiveButtonInWinPopup(bool active) { button->S
 
 void OnCharacterTestWinLogic::OnExcute() {
     auto parameter = GenerateDungeonWinParameter();
-    auto cinematic = Make<DungeonWinCinematicData>(*DungeonService::Data(), *parameter);
+    auto cinematic = Make<DungeonWinCinematicData>(*RunData(), *parameter);
     RunSignal<SetEnableWarningMaskSignal>()->Dispatch(false);
     RunSignal<ShowDungeonWinEffectSignal>()->Dispatch(parameter, cinematic);
 }
 Ref<DungeonWinParameter> OnCharacterTestWinLogic::GenerateDungeonWinParameter() {
-    return DungeonService::Data()->GenerateWinParameter();
+    return RunData()->GenerateWinParameter();
 }
 
 void OnCharacterTestLoseLogic::OnExcute(DungeonLoseReason reason) {
@@ -253,11 +248,25 @@ Ref<player_data::MainCharacterData> CosmeticTestModeLogic::MainCharacterData() c
     return UserDataUtils::GetMainCharacterData();
 }
 
-TestSkillModeLogic::TestSkillModeLogic(const Ref<player_data::MainCharacterData>& copy, items::SkillPreset preset)
-    : TryModeLogic(FirstDungeon(), copy, ToSwappingOfSkills(copy, preset)), preset(preset) {
+TestSkillModeLogic::TestSkillModeLogic(const Ref<player_data::MainCharacterData>& copy, items::SkillPreset preset,
+                                       Callback<> onReturn)
+    : TryModeLogic(FirstDungeon(), copy, ToMainScene(std::move(onReturn))), preset(preset) {
     auto selected = UserDataUtils::GetMainCharacterData();  // a working copy has neither his name nor his buttons
     copy->displayName = selected->displayName;
     copy->characterSkillData->SetControllerLayoutId(selected->characterSkillData->controllerLayoutId);
+}
+
+namespace {
+class TryLooksCmd : public Command {
+    Inject<CosmeticTestData> looks;
+    Inject<bool> fromGallery;
+    void Execute() override {
+        SignalManager::Get<LoadDungeonSignal>()->Dispatch(
+            Make<CosmeticTestModeLogic>(TryModeLogic::FirstDungeon(), looks, fromGallery));
+    }
+};
+const app::Feature feature("try looks",
+                           [](Context& context) { context.commandBinder->Bind<TryLooksSignal>().To<TryLooksCmd>(); });
 }
 
 }

@@ -1,10 +1,10 @@
 #pragma once
-#include "game/battle/models/dressed_models.h"
+#include "game/doors/try_signals.h"
 #include "game/dungeon/modes/adventure_mode.h"
 
 // Trying before choosing: the first dungeon's field with one dummy after another, which the player leaves through the
 // pause. A try costs nothing and brings nothing.
-//     SignalManager::Get<LoadDungeonSignal>()->Dispatch(Make<TestSkillModeLogic>(copy, preset));
+//     SignalManager::Get<LoadDungeonSignal>()->Dispatch(Make<TestSkillModeLogic>(copy, preset, onReturn));
 namespace dungeon {
 
 class DungeonWinParameter;
@@ -82,10 +82,6 @@ private:
     bool IsHeroOnTrial() const override { return true; }
 };
 
-struct CosmeticTestData : battle::DisplayCharacterInfo {
-    Ref<items::PetCollectData> pet;  // may be none
-};
-
 // With the selected hero in other looks. It leads back to the gallery or to the main screen.
 class CosmeticTestModeLogic : public TryModeLogic {
 public:
@@ -93,10 +89,10 @@ public:
     Ref<player_data::MainCharacterData> MainCharacterData() const override;
 };
 
-// With a working copy of the hero. It leads back to the swapping of skills, where the tried ones stand as they were.
+// With a working copy of the hero. Who began it says what shows on the return to the main scene.
 class TestSkillModeLogic : public TryModeLogic {
 public:
-    TestSkillModeLogic(const Ref<player_data::MainCharacterData>& copy, items::SkillPreset preset);
+    TestSkillModeLogic(const Ref<player_data::MainCharacterData>& copy, items::SkillPreset preset, Callback<> onReturn);
     items::SkillPreset GetPreset() const override { return preset; }
 
 private:

@@ -2,28 +2,28 @@
 #include "engine/ui/lists.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
+#include "game/bag/awakening/awakening.h"
+#include "game/bag/equipment/bag_signals.h"
+#include "game/config/dungeons/raid_config.h"
 #include "game/config/stat_block.h"
-#include "game/dungeon/boost_items.h"
+#include "game/doors/boost_items.h"
+#include "game/doors/payment.h"
+#include "game/doors/shop_signals.h"
+#include "game/doors/skill_signals.h"
+#include "game/doors/world_map_signals.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/hell_mode.h"
 #include "game/dungeon/popups/popup_helpers.h"
 #include "game/dungeon/results/run_end.h"
 #include "game/dungeon/run/dungeon_context.h"
-#include "game/items/awakening/awakening.h"
-#include "game/items/bag/bag_signals.h"
 #include "game/items/equipment/equipment_tools.h"
 #include "game/items/equipment/item_logic.h"
-#include "game/lobby/skills/skill_signals.h"
-#include "game/lobby/world_map/death_penalty.h"
-#include "game/online/raid/raid_utils.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
 #include "game/shop/packages/package_signals.h"
-#include "game/shop/payment.h"
-#include "game/shop/shop_signals.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/after_fight.h"
 #include "game/ui_services/popup.h"
@@ -226,8 +226,8 @@ class DungeonLosePopup : public ui_services::BasePopup {
         shownFor = 0;
         lb_touch->gameObject->SetActive(false);
         PlayEffect();
-        lb_time->text = app::TimeUtils::TimeToString(DungeonService::Data()->GetTimePlayed());
-        const bool hasFound = !DungeonService::Data()->GetRewards().empty();
+        lb_time->text = app::TimeUtils::TimeToString(RunData()->GetTimePlayed());
+        const bool hasFound = !RunData()->GetRewards().empty();
         lb_advice->text = LocalizationText::GetString(hasFound ? "LOSE_GUIDE_FINDS" : "LOSE_GUIDE");
         guideView->Show();
         TellOfDeathPenalty();
@@ -328,8 +328,9 @@ class WatchVodRetainResourcesCmd : public Command {
         };
         ItemList cost = {Make<ItemInfo>(ItemType::Stamina, RunningMode()->KeyRequire(), 1)};
         for (auto [boost, ticket] : tickets)
-            if (DungeonService::Data()->IsUsedBoostItem(boost)) cost.push_back(Make<ItemInfo>(ticket, 1, 1));
-        if (RunningMode()->BattleMode() == battle::BattleMode::RaidBoss && online::RaidUtils::IsEnableLimitedEntries())
+            if (RunData()->IsUsedBoostItem(boost)) cost.push_back(Make<ItemInfo>(ticket, 1, 1));
+        if (RunningMode()->BattleMode() == battle::BattleMode::RaidBoss &&
+            config::GetConfig<config::RaidBossConfig>()->GetConfigConstants().enableLimitedEntries)
             cost.push_back(Make<ItemInfo>(ItemType::RaidEntry, 1, 1));
         return cost;
     }

@@ -1,10 +1,9 @@
 #include "game/dungeon/popups/popup_helpers.h"
 #include "game/app/game_static_data.h"
-#include "game/items/bag/bag_signals.h"
-#include "game/lobby/main_scene_entry.h"
-#include "game/lobby/main_scene_popup.h"
-#include "game/lobby/masteries/mastery_signals.h"
-#include "game/lobby/skills/skill_signals.h"
+#include "game/bag/equipment/bag_signals.h"
+#include "game/doors/main_scene_entry.h"
+#include "game/doors/mastery_signals.h"
+#include "game/doors/skill_signals.h"
 #include "game/ui_services/scene_loader.h"
 
 namespace dungeon {

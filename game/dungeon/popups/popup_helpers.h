@@ -1,8 +1,8 @@
 #pragma once
 #include "game/app/service.h"
 #include "game/app/signals.h"
-#include "game/dungeon/battle_mode_logic.h"
-#include "game/dungeon/dungeon_signals.h"
+#include "game/battle/board/battle_mode_logic.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/ui_services/sound_manager.h"
 
 // What the popups of a run have in common.

@@ -1,14 +1,14 @@
 // The small popups within a run: the offer to rise again, the pause, and what was picked up.
 #include "game/battle/effects/effect_helpers.h"
 #include "game/config/game_constants.h"
+#include "game/doors/main_scene_entry.h"
+#include "game/doors/payment.h"
 #include "game/dungeon/hell_mode.h"
 #include "game/dungeon/popups/popup_helpers.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/items/display/reward_views.h"
-#include "game/lobby/setting_popup.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/character_data.h"
-#include "game/shop/payment.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/show_popup.h"
 

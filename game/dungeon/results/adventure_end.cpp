@@ -1,32 +1,30 @@
 #include "game/dungeon/results/adventure_end.h"
 #include "engine/core/random.h"
+#include "game/analytics/run_events.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/dungeons/dungeon_tables.h"
 #include "game/config/heroes/memory_shard_config.h"
+#include "game/doors/deeds.h"
 #include "game/dungeon/corpses/corpse_records.h"
 #include "game/dungeon/drops/item_drops.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/hell_mode.h"
-#include "game/live/quests/dungeon_complete_listener.h"
-#include "game/live/seasons/anniversary.h"
-#include "game/lobby/tower/tower_utils.h"
-#include "game/lobby/world_map/world_map_utils.h"
-#include "game/online/raid/raid_utils.h"
-#include "game/player_data/goals/daily_quest_logic.h"
+#include "game/dungeon/results/road_progress.h"
 #include "game/player_data/give_rewards.h"
+#include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/player_data/world_map_utils.h"
 #include "game/records/items/inventory.h"
 #include "game/records/saturated.h"
 #include "game/records/soul_change_sources.h"
-#include "game/services/analytics/run_events.h"
 #include "game/shop/packages/bundle_offers.h"
 #include "game/shop/sales/piggy_bank.h"
 
@@ -35,7 +33,7 @@ using namespace player_data;
 using app::GameStaticData;
 using app::Service;
 using app::SignalManager;
-using lobby::WorldMapUtils;
+using lobby::RoadProgress;
 
 // ---- Victory
 
@@ -43,7 +41,7 @@ OnAdventureWinLogic::OnAdventureWinLogic(Ref<MainCharacterData> mainCharacterDat
     : _mainCharacterData(std::move(mainCharacterData)) {}
 
 void OnAdventureWinLogic::OnExcute() {
-    auto data = DungeonService::Data();
+    auto data = RunData();
     auto signals = DungeonService::Signals();
     Prepare();
     if (!data->IsTutorial()) Win();
@@ -54,7 +52,7 @@ void OnAdventureWinLogic::OnExcute() {
 }
 
 void OnAdventureWinLogic::Prepare() {
-    auto data = DungeonService::Data();
+    auto data = RunData();
     parameter = data->GenerateWinParameter();
     if (auto hellMode = HellModeLogic::OfRun())
         parameter->soulBonus =
@@ -68,14 +66,13 @@ void OnAdventureWinLogic::Prepare() {
 }
 
 static void CountForAnniversary() {
-    live::CountRunForAnniversary(live::QuestType::PLAY_ADVENTURE,
-                                 DungeonService::Data()->GetDungeonMonsterKilledManager()->GetListMonsterKilled());
+    SignalManager::Get<live::OnRunEndedSignal>()->Dispatch(
+        live::QuestType::PLAY_ADVENTURE, RunData()->GetDungeonMonsterKilledManager()->GetListMonsterKilled());
 }
 
 void OnAdventureWinLogic::Win() {
-    WorldMapUtils::ClearDungeonAndUnLockNextDungeon(parameter->dungeonId, parameter->star,
-                                                    *_mainCharacterData->worldMapData,
-                                                    *DungeonService::Data()->GetDungeonConfig());
+    RoadProgress::ClearDungeonAndUnLockNextDungeon(parameter->dungeonId, parameter->star,
+                                                   *_mainCharacterData->worldMapData, *RunData()->GetDungeonConfig());
     SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(
         parameter->TotalSoul(), Methods::Value(SoulChangeSources::DungeonEnd), RewardReason::DungeonEnd);
     SignalManager::Get<AddCharacterExpSignal>()->Dispatch(parameter->expCollected + parameter->expBonus);
@@ -86,9 +83,7 @@ void OnAdventureWinLogic::Win() {
     state->enableNotiAskForRate = true;
     state->enableNotiAskForSave = true;
     shop::PiggyBanks::SaveSoul(*_mainCharacterData, parameter->TotalSoul());
-    online::RaidUtils::CheckUnlockRaid();
-    lobby::BloodyTowerUtils::CheckUnlockTower();
-    live::DungeonCompleteListener().OnDungeonCompleted(parameter->dungeonId);
+    SignalManager::Get<live::OnAdventureWonSignal>()->Dispatch(parameter->dungeonId);
     DailyQuest::Report(DailyQuest::WIN_ANY_DUNGEON, 1);
 }
 
@@ -111,11 +106,11 @@ OnAdventureLoseLogic::OnAdventureLoseLogic(Ref<MainCharacterData> mainCharacterD
 
 void OnAdventureLoseLogic::OnExcute(DungeonLoseReason reason) {
     Service::Get<GameStaticData>()->hasLoseInDungeon = true;
-    auto data = DungeonService::Data();
+    auto data = RunData();
     int dungeonId = data->GetNode();
     if (auto hellMode = HellModeLogic::OfRun()) hellMode->OnDungeonLose(dungeonId);
     Service::Get<shop::BundlePackageOneProductNotifyManager>()->LoseOnDungeon(dungeonId);
-    WorldMapUtils::UpdateLoseProgress(dungeonId, *_mainCharacterData->worldMapData, *data->GetDungeonConfig());
+    RoadProgress::UpdateLoseProgress(dungeonId, *_mainCharacterData->worldMapData, *data->GetDungeonConfig());
     services::SendPlayerProgressionLoseDungeonMode(
         {_mainCharacterData, dungeonId}, reason == DungeonLoseReason::OutOfTime ? "OutOfTime" : "MainCharacterDeath");
     SendCorpse(dungeonId);

@@ -1,9 +1,13 @@
 #include "game/dungeon/results/run_end.h"
 #include "engine/render/clips.h"
 #include "engine/scene/assets.h"
+#include "game/analytics/run_events.h"
 #include "game/app/coroutiner.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/battle_mode_logic.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/camera/camera_controls.h"
 #include "game/battle/damage/damage_system.h"
@@ -15,22 +19,18 @@
 #include "game/battle/input/input_system.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/skills/fighter/skill_component.h"
+#include "game/battle/skills/modifiers/control_states.h"
+#include "game/battle/skills/modifiers/protections.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/status/character_status.h"
 #include "game/battle/templates/template_args.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/stat_builders.h"
-#include "game/dungeon/battle_mode_logic.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/dungeon/stages/dungeon_systems.h"
-#include "game/services/analytics/run_events.h"
-#include "game/skills/fighter/skill_component.h"
-#include "game/skills/modifiers/control_states.h"
-#include "game/skills/modifiers/protections.h"
 #include "game/ui_services/scene_loader.h"
 #include "game/ui_services/sound_manager.h"
 #include "game/ui_services/utils.h"
@@ -46,14 +46,13 @@ static Vector3 PositionOf(const Ref<Entity>& entity) {
 
 void BossPositionTrackingCommand::Execute() {
     DamageCalculationSystem::ListenToEntityDeath([](Ref<Entity> dead) {
-        if (dead->Tag() == BattleUtils::BOSS_TAG) DungeonService::Data()->DeathPositionOfBoss = PositionOf(dead);
+        if (dead->Tag() == BattleUtils::BOSS_TAG) RunData()->DeathPositionOfBoss = PositionOf(dead);
     });
 }
 
 void LastDeadMonsterPositionTrackingCommand::Execute() {
     DamageCalculationSystem::ListenToEntityDeath([](Ref<Entity> dead) {
-        if (dead->Group() == BattleUtils::ENEMY_GROUP)
-            DungeonService::Data()->DeathPositionOfLastMonster = PositionOf(dead);
+        if (dead->Group() == BattleUtils::ENEMY_GROUP) RunData()->DeathPositionOfLastMonster = PositionOf(dead);
     });
 }
 
@@ -107,7 +106,7 @@ class DungeonWinCommand : public Command {
     void Execute() override {
         RunStages(false);
         ProtectWinners(BattleUtils::ALLIANCE_GROUP);
-        DungeonService::Data()->SetDungeonEnd();
+        RunData()->SetDungeonEnd();
         RunSignal<DisableInputAndAISignal>()->Dispatch(true);
         battleModeLogic->OnDungeonWinLogic()->OnExcute();
     }
@@ -119,7 +118,7 @@ class LoseBattleCmd : public Command {
 
     void Execute() override {
         RunSignal<DisableInputAndAISignal>()->Dispatch(true);
-        DungeonService::Data()->SetDungeonEnd();
+        RunData()->SetDungeonEnd();
         RunStages(false);
         battleModeLogic->OnDungeonLoseLogic()->OnExcute(reason);
     }
@@ -184,7 +183,7 @@ class CheckDungeonCanResurrectionCmd : public Command {
         else RunSignal<LoseBattleSignal>()->Dispatch(DungeonLoseReason::MainCharacterDeath);
     }
 
-    bool CanResurrection() { return battleModeLogic->IsCanResurrection() && DungeonService::Data()->CanResurrection(); }
+    bool CanResurrection() { return battleModeLogic->IsCanResurrection() && RunData()->CanResurrection(); }
 };
 
 constexpr float distanceBeKnockback = 2;
@@ -263,11 +262,11 @@ class MainCharacterResurrectionSuccessCmd : public Command {
 
     void Execute() override {
         RunSignal<SetEnableWarningMaskSignal>()->Dispatch(true);
-        DungeonService::Data()->ResurrectionSuccess();
+        RunData()->ResurrectionSuccess();
         VORNCoroutiner::StartCoroutine(RaiseMainCharacter(&ResumeRun));
         if (battleModeLogic->BattleMode() == BattleMode::Adventure)
             services::SendPlayerProgressionRessurectInDungeonMode(
-                {battleModeLogic->MainCharacterData(), DungeonService::Data()->GetNode()});
+                {battleModeLogic->MainCharacterData(), RunData()->GetNode()});
     }
 
     static void ResumeRun() {

@@ -1,12 +1,12 @@
 #include "game/dungeon/results/run_trackers.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
+#include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/templates/template_args.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/monster_config.h"
 #include "game/config/stat_builders.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
-#include "game/skills/fighter/skill_component.h"
 
 namespace dungeon {
 using battle::BattleUtils;

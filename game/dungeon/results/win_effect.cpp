@@ -11,6 +11,8 @@
 #include "game/app/signals.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/camera/camera_controls.h"
 #include "game/battle/damage/health_component.h"
@@ -18,16 +20,14 @@
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
+#include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/terms/state_name.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/heroes/memory_shard_config.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/results/run_end.h"
 #include "game/dungeon/run/dungeon_context.h"
-#include "game/skills/fighter/skill_component.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/after_fight.h"
 #include "game/ui_services/scene_loader.h"
@@ -267,7 +267,7 @@ Routine ShowDungeonWinEffectCmd::Effect(Ref<ShowDungeonWinEffectCmd> self) {
     Ref<DungeonWinParameter> parameter = self->parameter;
     Ref<DungeonWinCinematicData> cinematic = self->cinematicData;
     auto editor = StoredTiming();
-    auto data = DungeonService::Data();
+    auto data = RunData();
     RunSignal<DisableInputAndAISignal>()->Dispatch(true);
     const Ref<GameObject> boss = CameraComponent::OfBattle()->foe;
     const float thrown = boss && !IsAlive(boss) ? WayPastHero(boss) : 0;

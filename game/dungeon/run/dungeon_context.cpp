@@ -7,20 +7,19 @@
 #include "game/app/time_utils.h"
 #include "game/battle/battle_field.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/battle_mode_logic.h"
+#include "game/battle/board/dungeon_config_cache.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/damage/death_systems.h"
 #include "game/battle/input/input_mapping.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/status/item_cooldowns.h"
-#include "game/dungeon/battle_mode_logic.h"
+#include "game/doors/main_scene_entry.h"
 #include "game/dungeon/drops/item_drops.h"
-#include "game/dungeon/dungeon_config_cache.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/stages/dungeon_systems.h"
 #include "game/dungeon/stages/stage_commands.h"
-#include "game/lobby/main_scene_entry.h"
-#include "game/lobby/main_scene_popup.h"
 #include "game/player_data/save_controller.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/scene_loader.h"
@@ -90,8 +89,8 @@ class DungeonStartCommand : public Command {
 }
 
 void PublishRunManagers(const Ref<DungeonSignalManager>& signals) {
-    DungeonService::SetEntry(Name::DUNGEON_DATA_MANAGER, Make<DungeonDataManager>());
     DungeonService::SetEntry(Name::DUNGEON_SIGNAL_MANAGER, signals);
+    DungeonService::SetEntry(Name::DUNGEON_DATA_MANAGER, Make<DungeonDataManager>());
     DungeonService::SetEntry(Name::DUNGEON_CACHE_CONFIG, Make<DungeonConfigCacheData>());
     DungeonService::SetEntry(Name::SKILL_COOLDOWN_MANAGER, Make<battle::SkillCooldownManager>());
     DungeonService::SetEntry(Name::DUNGEON_OBSERVER_MANAGER, Make<battle::DungeonObserverManager>());
@@ -139,7 +138,7 @@ void LeaveForMainScreen() {
 
 void HoldAndApologise() {
     if (auto world = DungeonService::World()) world->enableUpdate = false;
-    if (auto run = DungeonService::Data()) run->SetDungeonEnd();  // or the back key would pause it, over the popup
+    if (auto run = RunData()) run->SetDungeonEnd();  // or the back key would pause it, over the popup
     SceneLoader::Get()->ForceDestroyLoadingScreen();
     SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
         {app::LocalizationText::GetString("DUNGEON_CANNOT_GO_ON"), app::LocalizationText::BTN_CLOSE,
@@ -205,8 +204,8 @@ private:
     static void OwnSignals(InjectionBinder& binder) {
         Own<OnSpawnMainCharacterSignal, OnSpawnPetOfEntitySignal, FinishSpawnMonsterSignal, HideBossNamePopupSignal,
             OnChangeDungeonWaveSignal, OnEnterDungeonStageSuccessSignal, UpdateDungeonObjectiveListStageSignal,
-            UpdateDungeonObjectiveStageItemViewSignal, UpdateMainCharacterHealthSignal, OnUseHpPotionSuccessSignal>(
-            binder);
+            UpdateDungeonObjectiveStageItemViewSignal, UpdateMainCharacterHealthSignal, OnChangeMaxHealthSignal,
+            OnUseHpPotionSuccessSignal>(binder);
         Own<SetEnableWarningMaskSignal, ShowJoyStickSignal, StopMoveJoyStickSignal, HideDungeonObjectiveSignal,
             HideMainCharacterHealthInfoSignal, HideDungeonStageViewSignal, HideUserButtonSignal,
             ShowDungeonEffectGoNextStageSignal, HideHpPotionViewSignal, ShowButtonAttackSignal, ShowButtonJumpSignal,

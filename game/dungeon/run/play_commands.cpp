@@ -1,33 +1,33 @@
 // What the interface, the stages and the skills ask of a run while it is played.
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
+#include "game/analytics/run_events.h"
 #include "game/app/coroutiner.h"
 #include "game/app/service.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/battle_mode_logic.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/hud/hud_mediator.h"
 #include "game/battle/hud/status_icons.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/input/input_system.h"
+#include "game/battle/skills/core/character.h"
+#include "game/battle/skills/fighter/skill_component.h"
+#include "game/battle/skills/modifiers/blessings.h"
 #include "game/battle/status/item_cooldowns.h"
 #include "game/battle/terms/modifier_visual_type.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/game_constants.h"
-#include "game/dungeon/battle_mode_logic.h"
-#include "game/dungeon/boost_items.h"
+#include "game/doors/boost_items.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/run/dungeon_context.h"
-#include "game/items/ancients/ancient_utils.h"
+#include "game/player_data/gear/worn_ancients.h"
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
-#include "game/services/analytics/run_events.h"
-#include "game/skills/core/character.h"
-#include "game/skills/fighter/skill_component.h"
-#include "game/skills/modifiers/blessings.h"
 #include "game/ui_services/sound_manager.h"
 
 namespace dungeon {
@@ -46,7 +46,7 @@ class UseHpPotionCmd : public Command {
 
     void Execute() override {
         if (!MayDrink()) return;
-        DungeonService::Data()->UseHpPotion();
+        RunData()->UseHpPotion();
         Cooldowns()->ResetCooldown(SkillCooldownManager::HP_POTION);
         Inventory().ConsumeBoostItem(potion);
         onUsed->Dispatch();
@@ -65,7 +65,7 @@ class UseHpPotionCmd : public Command {
         if (Inventory().GetQuantityOfBoostItem(potion) < 1) return false;
         if (!IsUsedBoostItem(potion, mode->BattleMode())) return false;
         int most = BattleUtils::GetMaxHpPotionQuantity();
-        return most < 1 || DungeonService::Data()->GetNumOfHpPotionUsed() < most;
+        return most < 1 || RunData()->GetNumOfHpPotionUsed() < most;
     }
 
     static void Heal(const Ref<Entity>& hero, float percentage) {
@@ -118,7 +118,7 @@ class SetEnableAICmd : public Command {
 // ---- Counting
 
 class ClickButtonSkillCmd : public Command {
-    void Execute() override { DungeonService::Data()->DungeonSkillUsed(); }
+    void Execute() override { RunData()->DungeonSkillUsed(); }
 };
 
 class OnUsedAncientSkillCmd : public Command {

@@ -4,9 +4,9 @@
 #include "game/app/service.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/effect_table.h"
-#include "game/battle/templates/model_setup.h"
+#include "game/battle/skills/data/skill_config.h"
 #include "game/config/stat_builders.h"
-#include "game/skills/data/skill_config.h"
+#include "game/fighters/templates/model_setup.h"
 #include "game/ui_services/assets_loader.h"
 
 namespace dungeon {

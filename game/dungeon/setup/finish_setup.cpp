@@ -1,21 +1,21 @@
 #include "game/dungeon/setup/finish_setup.h"
 #include "engine/core/log.h"
+#include "game/analytics/metric.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/battle/battle_field.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/battle_mode_logic.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/config/dungeon_config.h"
-#include "game/dungeon/battle_mode_logic.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/dungeon/stages/dungeon.h"
 #include "game/dungeon/stages/dungeon_systems.h"
 #include "game/records/character_data.h"
-#include "game/services/analytics/metric.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/scene_loader.h"
 #include "game/ui_services/sound_manager.h"
@@ -37,21 +37,21 @@ void BaseFinishSetupDungeonCmd::Execute() {
     signals->Get<DungeonPrepareSignal>()->Dispatch([signals] { signals->Get<OnDungeonStartSignal>()->Dispatch(); });
     PlayBgm();
     PlayAmbience();
-    DungeonService::Data()->CountDamageAndDeaths();
+    RunData()->CountDamageAndDeaths();
     services::Metric::Get()->Finish(services::MetricName::GeneralEnterDungeonMode, Time::Now());
     OnExcute();
 }
 
 template <class Sound>
 static std::optional<Sound> SoundOfMap() {
-    std::string name = fmt::format("MAP_{}", DungeonService::Data()->GetDungeon()->mapId);
+    std::string name = fmt::format("MAP_{}", RunData()->GetDungeon()->mapId);
     Sound sound = ToEnum(name, Sound::NONE);
     if (sound != Sound::NONE) return sound;
     Log("Parse enum error: {}", name);
     return {};
 }
 
-bool AdventureModeFinishSetupDungeonCmd::DestroyLoadingScreen() { return !DungeonService::Data()->IsTutorial(); }
+bool AdventureModeFinishSetupDungeonCmd::DestroyLoadingScreen() { return !RunData()->IsTutorial(); }
 
 void AdventureModeFinishSetupDungeonCmd::PlayBgm() {
     if (auto music = SoundOfMap<ui_services::MusicScene>()) Service::Get<SoundManager>()->playMusic(*music, 0);

@@ -4,19 +4,18 @@
 #include "game/app/system.h"
 #include "game/battle/battle_field.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/battle_mode_logic.h"
+#include "game/battle/board/dungeon_config_cache.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_data.h"
 #include "game/battle/templates/monster_pool.h"
-#include "game/battle/templates/template_manager.h"
 #include "game/config/game_constants.h"
-#include "game/dungeon/battle_mode_logic.h"
-#include "game/dungeon/boost_items.h"
-#include "game/dungeon/dungeon_config_cache.h"
+#include "game/doors/boost_items.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/hud/dungeon_interface.h"
 #include "game/dungeon/hud/markers.h"
 #include "game/dungeon/layout/dungeon_layout.h"
@@ -24,6 +23,7 @@
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/dungeon/setup/battle_assets.h"
 #include "game/dungeon/setup/preloading.h"
+#include "game/fighters/templates/template_manager.h"
 
 namespace dungeon {
 using Name = DungeonBlackBoardName;
@@ -151,14 +151,14 @@ void InitBattleInterfaceCmd::Execute() { Mode()->GetDungeonInterfaceLogic()->Ins
 
 static bool TakeAlong(items::BoostItemType type) {
     if (!IsUsedBoostItem(type, Mode()->BattleMode())) return false;
-    DungeonService::Data()->SetUseBoostItem(type, true);
+    RunData()->SetUseBoostItem(type, true);
     return true;
 }
 
 void InitBoostItemCmd::Execute() {
     using enum items::BoostItemType;
     auto& constants = config::GetConfig<config::GameConfigConstant>()->config;
-    auto data = DungeonService::Data();
+    auto data = RunData();
     if (TakeAlong(HpPotion) && battle::BattleUtils::GetHpPotionQuantity() > 0)
         Binder()->Get<DungeonInterfaceView>()->AddPotionButton();
     if (CanGainExp(*Mode()->MainCharacterData()) && TakeAlong(BonusExpGainTicket))

@@ -1,26 +1,26 @@
 #include "game/dungeon/setup/spawn_commands.h"
 #include "engine/core/log.h"
 #include "game/app/coroutiner.h"
+#include "game/battle/board/battle_mode_logic.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/input/input_mapping.h"
 #include "game/battle/models/dressed_models.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/models/model_parts.h"
-#include "game/battle/templates/summon_pet.h"
-#include "game/battle/templates/template_manager.h"
+#include "game/battle/skills/data/skill_config.h"
 #include "game/battle/terms/modifier_visual_type.h"
 #include "game/config/stat_builders.h"
-#include "game/dungeon/battle_mode_logic.h"
+#include "game/doors/double_exp_buff.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/layout/dungeon_layout.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/dungeon/setup/battle_assets.h"
 #include "game/dungeon/setup/preloading.h"
 #include "game/dungeon/setup/spawning.h"
+#include "game/fighters/templates/summon_pet.h"
+#include "game/fighters/templates/template_manager.h"
 #include "game/records/character_data.h"
-#include "game/shop/shop_utils.h"
-#include "game/skills/data/skill_config.h"
 
 namespace dungeon {
 using battle::Entity;
@@ -54,6 +54,7 @@ void AbsSpawnCharacterCmd::Spawn(Template cosmeticWeaponPrefab) {
         args->comboVfxToReplace = {combo};
     args->weaponPassiveSkillTemplates = TakePreloaded(PreloadedTemplates::WEAPON_PASSIVES);
     args->ancientSkillTemplates = TakePreloaded(PreloadedTemplates::ANCIENT_SKILLS);
+    args->playsByHimself = RunData()->IsUsedBoostItem(items::BoostItemType::AutoTicket);
     DressHero(*args);
     auto entity = CreateEntityFromTemplate(args);
     CastHeroPassives(entity);
@@ -98,10 +99,10 @@ Vector3 SpawnMainCharacterCmd::PositionSpawn() {
 }
 
 Ref<Entity> SpawnMainCharacterCmd::CreateEntityFromTemplate(const Ref<battle::MainCharacterTemplateArgs>& args) {
-    auto data = DungeonService::Data();
+    auto data = RunData();
     data->SetMaxHp(float(args->abilities->FinalHp()));
     data->AddBonusExpGained(float(args->abilities->FinalBonusExpGain()));
-    if (shop::ShopUtils::GetDoubleExpBuffTimeRemaining(*MainCharacterData()) >= 1) data->SetDoubleExp();
+    if (lobby::DoubleExpTimeLeft(*MainCharacterData()) >= 1) data->SetDoubleExp();
     data->AddBonusSoulGained(float(args->abilities->FinalBonusSoulGain()));
     return DungeonService::GetEntry<battle::EntityTemplateManager>(Name::ENTITY_TEMPLATE)->CreateMainCharacter(args);
 }
@@ -111,7 +112,7 @@ void SpawnMainCharacterCmd::CreateEntityFinish(const Ref<Entity>& entity) {
     DungeonService::GetEntry<battle::InputMappingDataManager>(Name::INPUT_MAPPING_DATA)->SetMain(entity);
     injectionBinder->Get<OnSpawnMainCharacterSignal>()->Dispatch(entity);
 
-    auto data = DungeonService::Data();
+    auto data = RunData();
     if (data->IsUsedBoostItem(items::BoostItemType::BonusExpGainTicket))
         AddStatusIcon(entity, battle::ModifierVisualType::BonusExp);
     if (data->IsUsedBoostItem(items::BoostItemType::BonusSoulGainTicket))

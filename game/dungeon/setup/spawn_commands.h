@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/math.h"
 #include "engine/core/routine.h"
-#include "game/dungeon/battle_mode_logic.h"
+#include "game/battle/board/battle_mode_logic.h"
 #include "game/dungeon/setup/setup_steps.h"
 
 namespace battle {

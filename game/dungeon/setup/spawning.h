@@ -1,6 +1,6 @@
 #pragma once
+#include "game/battle/board/mob_spawn_info.h"
 #include "game/battle/templates/template_args.h"
-#include "game/dungeon/mob_spawn_info.h"
 
 namespace battle {
 enum class ModifierVisualType : int;

@@ -4,24 +4,24 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
+#include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/terms/state_name.h"
 #include "game/config/heroes/memory_shard_config.h"
+#include "game/doors/shard_signals.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/results/run_end.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/dungeon/shards/ease_move.h"
-#include "game/lobby/shards/shard_signals.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/user_data.h"
-#include "game/skills/fighter/skill_component.h"
 #include "game/ui_services/after_fight.h"
 #include "game/ui_services/assets_loader.h"
 #include "game/ui_services/sound_manager.h"
@@ -100,7 +100,7 @@ private:
         if (groupId < 1 || groupId > 5)
             return GiveUp(fmt::format("EaseMove for character of group id '{}' has not been configured", groupId));
         auto piece = Copy(shardPrefab);
-        piece->SetPosition(DungeonService::Data()->DeathPositionOfLastMonster);
+        piece->SetPosition(RunData()->DeathPositionOfLastMonster);
         auto pattern = scriptPrefab->Get<EaseMove>();
         auto mover = AddMover(*piece, groupId);
         mover->target = ModelOf(DungeonService::MainCharacter());
@@ -132,7 +132,7 @@ private:
     void End() {
         isPopupShown = false;
         BattleView()->SetEnabled(true);
-        DungeonService::Data()->SetDelayReEnableInputWhenWill(false);
+        RunData()->SetDelayReEnableInputWhenWill(false);
         ui_services::RestAfterFight();  // the stars are heard alone
     }
 
@@ -150,7 +150,7 @@ class ShowDropMemoryShardEffectCmd : public Command {
         StopHero();
         auto hide = [](Ref<GameObject> popup) { popup->SetActive(false); };
         app::SignalManager::Get<ShowCollectNewShardPOpupSignal>()->Dispatch(true, hide, shardInfo, {});
-        DungeonService::Data()->SetDelayReEnableInputWhenWill(true);
+        RunData()->SetDelayReEnableInputWhenWill(true);
         Sound()->playMusic(ui_services::MusicScene::MEMORYSHARD_DROP_IN_COMBAT);
         Make<ShardDrop>(shardInfo)->LoadAssets(**resourcesLoader);
     }

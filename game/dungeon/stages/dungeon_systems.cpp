@@ -2,24 +2,23 @@
 #include "engine/core/log.h"
 #include "engine/scene/assets.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_config_cache.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
+#include "game/battle/board/monster_marks.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/camera/camera_controls.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/models/fighter_model.h"
+#include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/world/entity_world.h"
-#include "game/dungeon/dungeon_config_cache.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
-#include "game/dungeon/monster_marks.h"
 #include "game/dungeon/stages/environment.h"
 #include "game/dungeon/stages/spawned_monsters.h"
-#include "game/skills/fighter/skill_component.h"
 
 namespace dungeon {
 
-DungeonSystem::DungeonSystem(Ref<Dungeon> dungeon)
-    : dungeon(std::move(dungeon)), dungeonDataManager(DungeonService::Data()) {
+DungeonSystem::DungeonSystem(Ref<Dungeon> dungeon) : dungeon(std::move(dungeon)), dungeonDataManager(RunData()) {
     RunSignal<FinishSpawnMonsterSignal>()->Add(this, &DungeonSystem::OnMonsterSpawned);
 }
 

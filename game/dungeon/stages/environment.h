@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/text.h"
 #include "game/app/service.h"
-#include "game/dungeon/game_object_spawner.h"
+#include "game/battle/board/game_object_spawner.h"
 #include "game/dungeon/layout/dungeon_layout.h"
 
 namespace dungeon {

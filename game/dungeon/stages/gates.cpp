@@ -2,9 +2,8 @@
 #include "game/app/signals.h"
 #include "game/app/timers.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/effects/effect_table.h"
-#include "game/live/challenge/challenge_signals.h"
-#include "game/live/challenge/challenge_utils.h"
 
 namespace dungeon {
 using battle::EffectPathIndex;
@@ -59,9 +58,7 @@ void HeroPositionStageActivator::Update(float) {
     if (!actived) actived = environment->Character()->Position().x > activationX;
 }
 
-void ChallengeTimerStageActivator::SetCookies(const Cookies& cookies) {
-    duration = live::DailyChallengeUtils::SecondsAfter(NumberAt<int>(cookies, 0));
-}
+void ChallengeTimerStageActivator::SetCookies(const Cookies& cookies) { duration = NumberAt<float>(cookies, 0); }
 
 void ChallengeTimerStageActivator::Update(float dt) {
     if (actived) return;
@@ -69,8 +66,8 @@ void ChallengeTimerStageActivator::Update(float dt) {
     actived = duration <= elasped;
 }
 
-static Ref<live::OnSelectChallengeBuffCompletedSignal> BuffSelected() {
-    return app::SignalManager::Get<live::OnSelectChallengeBuffCompletedSignal>();
+static Ref<OnSelectChallengeBuffCompletedSignal> BuffSelected() {
+    return app::SignalManager::Get<OnSelectChallengeBuffCompletedSignal>();
 }
 
 void ChallengeLevelUpStageActivator::Activate() {

@@ -86,6 +86,8 @@ private:
     float duration = 5, elasped = 0;
 };
 
+class OnSelectChallengeBuffCompletedSignal : public Signal<> {};  // of the application
+
 // When the player has chosen his buff in the daily challenge.
 class ChallengeLevelUpStageActivator : public StageActivator {
 public:

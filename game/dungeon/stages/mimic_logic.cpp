@@ -2,12 +2,12 @@
 #include "engine/render/render.h"
 #include "game/app/coroutiner.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/templates/template_args.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/monster_config.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/stages/spawned_monsters.h"
 
 namespace dungeon {

@@ -3,28 +3,28 @@
 #include "engine/scene/assets.h"
 #include "game/battle/battle_field.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/monster_marks.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/skills/fighter/entity_environment.h"
+#include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/status/monster_indicator.h"
 #include "game/battle/templates/template_args.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/monster_config.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/monster_marks.h"
+#include "game/dungeon/results/death_listeners.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/dungeon/setup/spawning.h"
 #include "game/dungeon/stages/dungeon_factory.h"
 #include "game/dungeon/stages/dungeon_systems.h"
 #include "game/dungeon/stages/environment.h"
 #include "game/dungeon/stages/spawned_monsters.h"
-#include "game/live/quests/death_listeners.h"
-#include "game/skills/fighter/entity_environment.h"
-#include "game/skills/fighter/skill_component.h"
 #include "game/tutorial/tutorial_manager.h"
 
 namespace dungeon {
@@ -218,8 +218,8 @@ void InitDungeonSystemCmd::AddIndicatorSystem(const Ref<Dungeon>& dungeon) {
 
 void OnEnterDungeonStageCmd::Execute() {
     auto stage = StageAt(**battleModeLogic, stageOrder);
-    DungeonService::Data()->GetDungeonObjectiveManager()->UpdateListGoal(stage->goals);
-    DungeonService::Data()->SetCurrentStage(stageOrder);
+    RunData()->GetDungeonObjectiveManager()->UpdateListGoal(stage->goals);
+    RunData()->SetCurrentStage(stageOrder);
     success->Dispatch();
     TellTutorial(tutorial::TutorialKey::ENTER_STAGE);
 }
@@ -230,7 +230,7 @@ void OnDungeonStageClearCmd::Execute() {
 }
 
 void ChangeDungeonWaveCmd::Execute() {
-    DungeonService::Data()->SetCurrentWave(wave);
+    RunData()->SetCurrentWave(wave);
     LogRoutineError("change wave {}", *wave);
     changed->Dispatch(wave);
 }

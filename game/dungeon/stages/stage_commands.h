@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/scene.h"
-#include "game/dungeon/battle_mode_logic.h"
-#include "game/dungeon/dungeon_signals.h"
+#include "game/battle/board/battle_mode_logic.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/dungeon/layout/dungeon_layout.h"
 
 namespace dungeon {

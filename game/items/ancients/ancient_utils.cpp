@@ -3,6 +3,7 @@
 #include "game/items/display/item_texts.h"
 #include "game/items/equipment/item_logic.h"
 #include "game/items/pets/pet_utilities.h"
+#include "game/player_data/gear/worn_ancients.h"
 #include "game/player_data/gear/worn_equipment.h"
 
 namespace items::AncientUtils {
@@ -72,22 +73,6 @@ std::string GetSkillMinMaxTierAtLevel1Desc(const ChargedAncientSkill& skill, Equ
 
 static bool IsAncient(const Ref<EquipmentCollectData>& item) {
     return item && item->configId->EquipmentType == EquipmentType::ANCIENT;
-}
-
-Equipments GetEquippedAncients(const MainCharacterData& hero) {
-    Equipments worn;
-    for (auto slot : AncientSlotTypes())
-        if (auto item = EquipmentTools::GetEquipmentEquippedInSlot(hero, EquipmentType::ANCIENT, slot))
-            worn.push_back(item);
-    return worn;
-}
-
-std::vector<ChargedAncientSkill> GetListAncientSkillEquipped(const MainCharacterData& hero) {
-    std::vector<ChargedAncientSkill> skills;
-    for (auto& item : GetEquippedAncients(hero))
-        for (auto& skill : item->GetAncientSkillsWithCharge())
-            if (std::ranges::count(skills, skill.id, &AncientSkill::id) == 0) skills.push_back(skill);
-    return skills;
 }
 
 std::vector<SlotType> GetEmptyAncientSlot(const MainCharacterData& hero) {

@@ -21,9 +21,6 @@ std::string GetSkillMinMaxTierAtLevel1Desc(const ChargedAncientSkill& skill, Equ
 
 // ---- Wearing: two at most, and never two with the same skill. Lists go by slot.
 
-inline std::vector<SlotType> AncientSlotTypes() { return {SlotType::SLOT_1, SlotType::SLOT_2}; }
-Equipments GetEquippedAncients(const MainCharacterData& hero);
-std::vector<ChargedAncientSkill> GetListAncientSkillEquipped(const MainCharacterData& hero);
 std::vector<SlotType> GetEmptyAncientSlot(const MainCharacterData& hero);
 bool IsSameAncientSkill(const Ref<IItem>& a, const Ref<IItem>& b);         // either may be none
 Equipments GetListAncientToFillInEquipped(const MainCharacterData& hero);  // the best for his empty slots

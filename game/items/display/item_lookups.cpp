@@ -5,7 +5,7 @@
 #include "game/config/items/pet_formulas.h"
 #include "game/config/items/pet_tables.h"
 #include "game/config/items/rune_tables.h"
-#include "game/items/crafting/craft_config.h"
+#include "game/items/equipment/craft_config.h"
 #include "game/records/items/rune_kinds.h"
 
 namespace items {

@@ -3,6 +3,7 @@
 #include "game/items/ancients/ancient_utils.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/pets/pet_utilities.h"
+#include "game/player_data/gear/worn_ancients.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/sound_manager.h"
 

@@ -1,11 +1,14 @@
+#include "game/analytics/return_events.h"
 #include "game/app/feature.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
-#include "game/items/rewards/popup_notify.h"
+#include "game/doors/deeds.h"
+#include "game/doors/popup_notify.h"
 #include "game/live/campaign/campaign_logic.h"
 #include "game/live/campaign/campaign_setup.h"
 #include "game/live/campaign/campaign_utils.h"
+#include "game/live/quests/dungeon_complete_listener.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
@@ -13,7 +16,6 @@
 #include "game/records/progress_data.h"
 #include "game/records/soul_change_sources.h"
 #include "game/records/user_data.h"
-#include "game/services/analytics/return_events.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/utils.h"
 
@@ -101,6 +103,8 @@ void BindCampaign(Context& context) {
     commands.Bind<UpdateCampaignArenaQuestSignal>().To<UpdateCampaignArenaQuestCmd>();
     commands.Bind<ClaimCampaignQuestSignal>().To<ClaimCampaignQuestCmd>();
     context.injectionBinder->Get<player_data::LevelReachedSignal>()->Add(OnLevelReached);
+    context.injectionBinder->Get<OnAdventureWonSignal>()->Add(
+        [](int dungeonId) { DungeonCompleteListener().OnDungeonCompleted(dungeonId); });
 }
 
 const app::Feature feature("seven-day campaign", BindCampaign);

@@ -3,12 +3,12 @@
 #include "engine/core/text.h"
 #include "game/app/signals.h"
 #include "game/config/dungeon_config.h"
+#include "game/doors/tower_utils.h"
 #include "game/live/campaign/campaign_utils.h"
 #include "game/live/quests/quest_notices.h"
-#include "game/lobby/tower/tower_utils.h"
-#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/goals/goal_setup.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/player_data/world_map_utils.h"
 #include "game/records/arena_data.h"
 
 namespace live {
@@ -71,10 +71,6 @@ void CampaignQuestUnlockNotifyManager::AddToQueue(const CampaignQuestItem& quest
 }
 
 // ---- Catching up
-
-void ReportToCampaign(CampaignMetrics metric, int value, std::vector<std::string> cookies) {
-    app::SignalManager::Get<UpdateCampaignQuestSignal>()->Dispatch({metric, value, std::move(cookies)});
-}
 
 // Brings a number without cookies up to what it counts.
 static void CatchUp(const CampaignLogic& logic, CampaignMetrics metric, int reached) {

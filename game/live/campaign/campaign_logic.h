@@ -1,6 +1,6 @@
 #pragma once
 #include "game/config/quests/campaign_config.h"
-#include "game/live/campaign/campaign_signals.h"
+#include "game/doors/campaign_signals.h"
 #include "game/player_data/goals/unlockable_system.h"
 #include "game/records/quest_data.h"
 

@@ -2,12 +2,12 @@
 #include "engine/core/time.h"
 #include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
+#include "game/app/remaining_time.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/items/display/item_texts.h"
 #include "game/live/campaign/campaign_logic.h"
 #include "game/live/campaign/campaign_utils.h"
-#include "game/live/event_utilities.h"
 #include "game/live/gift_view.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/utils.h"
@@ -113,7 +113,7 @@ void CampaignPopupTabView::ShowLock(int today) {
 void CampaignPopupTabView::Select() {
     if (unlocked) return AbsTabView::Select();
     const Date start = app::TimeUtils::CurrentTime().Midnight().AddDays(tabType - currentDay);
-    ShowTooltip(RemainingTime(start, "CAMPAIGN_TAB_TIME_UNLOCK"));
+    ShowTooltip(app::RemainingTime(start, "CAMPAIGN_TAB_TIME_UNLOCK"));
 }
 
 std::string CampaignPopupTabView::GetTabName(int day) { return LocalizationText::Format("CAMPAIGN_TAB", day); }
@@ -183,7 +183,7 @@ void CampaignPopup::OnFrame() {
     UpdateTimeDisplay();
 }
 
-void CampaignPopup::UpdateTimeDisplay() { lb_endTime->text = RemainingTime(endTime, "CAMPAIGN_TIME_REMAIN"); }
+void CampaignPopup::UpdateTimeDisplay() { lb_endTime->text = app::RemainingTime(endTime, "CAMPAIGN_TIME_REMAIN"); }
 
 void CampaignPopup::HidePopup() {
     if (masterQuestPreview->CurrentMode() == CampaignMasterQuestPreview::Mode::Selector)

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/date.h"
 #include "engine/ui/lists.h"
-#include "game/live/campaign/campaign_signals.h"
+#include "game/doors/campaign_signals.h"
 #include "game/live/campaign/final_reward.h"
 #include "game/live/quest_row.h"
 #include "game/ui_services/badge.h"

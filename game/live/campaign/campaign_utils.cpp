@@ -1,5 +1,5 @@
 #include "game/live/campaign/campaign_utils.h"
-#include "game/lobby/feature_unlock.h"
+#include "game/doors/feature_unlock.h"
 #include "game/player_data/goals/goal_setup.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/progress_data.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/config/quests/campaign_config.h"
-#include "game/live/last_shown.h"
+#include "game/player_data/last_shown.h"
 
 namespace live {
 class CampaignData;

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/items/rewards/popup_notify.h"
-#include "game/live/last_shown.h"
+#include "game/doors/popup_notify.h"
+#include "game/player_data/last_shown.h"
 
 namespace player_data {
 class MainCharacterData;

@@ -1,16 +1,16 @@
+#include "game/analytics/marketing_events.h"
+#include "game/analytics/metric.h"
+#include "game/analytics/return_events.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/config/reward_rows.h"
+#include "game/doors/feature_unlock.h"
+#include "game/doors/payment.h"
 #include "game/live/login/daily_login.h"
-#include "game/lobby/feature_unlock.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/quest_data.h"
 #include "game/records/soul_change_sources.h"
-#include "game/services/analytics/marketing_events.h"
-#include "game/services/analytics/metric.h"
-#include "game/services/analytics/return_events.h"
-#include "game/shop/payment.h"
 
 namespace live {
 namespace {

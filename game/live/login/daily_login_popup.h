@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/lists.h"
-#include "game/items/rewards/popup_notify.h"
+#include "game/doors/popup_notify.h"
 #include "game/records/quest_data.h"
 #include "game/ui_services/highlights.h"
 #include "game/ui_services/popup.h"

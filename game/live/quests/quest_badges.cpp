@@ -1,5 +1,5 @@
 #include "game/live/quests/quest_badges.h"
-#include "game/lobby/feature_unlock.h"
+#include "game/doors/feature_unlock.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/player_data/user_data_utils.h"
 

@@ -3,11 +3,11 @@
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
-#include "game/dungeon/dungeon_service.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/doors/feature_unlock.h"
 #include "game/dungeon/popups/win_popup.h"
 #include "game/dungeon/stages/dungeon.h"
 #include "game/items/display/item_icons.h"
-#include "game/lobby/feature_unlock.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/shop/cards/card_draw.h"
 #include "game/tutorial/anchors.h"
@@ -21,20 +21,6 @@ using app::Service;
 using dungeon::DungeonService;
 
 static constexpr int iconHeight = 77;
-
-// ---- What a notice says
-
-QuestUnlockNotifyParameter::QuestUnlockNotifyParameter(std::string icon, std::string_view key,
-                                                       const std::vector<FormatValue>& values, Ref<Atlas> atlas)
-    : icon(std::move(icon)), text(Format(LocalizationText::GetString(key), values)), atlas(std::move(atlas)) {}
-
-QuestUnlockNotifyParameter::QuestUnlockNotifyParameter(const config::JsonAchievementConfig::AchievementItem& goal)
-    : QuestUnlockNotifyParameter(goal.icon, "UNLOCK_ACHIEVEMENT_NOTIFY",
-                                 {LocalizationText::GetString(goal.localizationName)}) {}
-
-QuestUnlockNotifyParameter::QuestUnlockNotifyParameter(const config::DailyQuestConfig::QuestItem& quest)
-    : QuestUnlockNotifyParameter(quest.icon, "UNLOCK_DAILYQUEST_NOTIFY",
-                                 {LocalizationText::GetString(quest.localizationName)}) {}
 
 // ---- One after another
 
@@ -170,6 +156,9 @@ class ShowAchievementUnlockNotifyPopupCmd : public ui_services::BaseShowPopupCmd
 
 void BindNotices(Context& context) {
     context.commandBinder->Bind<ShowAchievementUnlockNotifyPopupSignal>().To<ShowAchievementUnlockNotifyPopupCmd>();
+    context.injectionBinder->Get<TellOfGoalSignal>()->Add([](QuestUnlockNotifyParameter notice) {
+        Service::Get<QuestUnlockNotifyManager>()->AddToQueue(std::move(notice));
+    });
 }
 const Registered<AchievementUnlockNotifyPopup> registered;
 const app::Feature feature("notices of reached goals", BindNotices);

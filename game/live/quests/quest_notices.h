@@ -1,5 +1,6 @@
 #pragma once
 #include "game/app/game_static_data.h"
+#include "game/doors/goal_notice.h"
 #include "game/live/quests/quest_signals.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/ui_services/notice_popup.h"
@@ -7,19 +8,6 @@
 
 // Short notices that slide in, and leave by themselves, when a goal is reached.
 namespace live {
-
-struct QuestUnlockNotifyParameter {
-    QuestUnlockNotifyParameter() = default;
-    explicit QuestUnlockNotifyParameter(const config::JsonAchievementConfig::AchievementItem& achievement);
-    explicit QuestUnlockNotifyParameter(const config::DailyQuestConfig::QuestItem& quest);
-    // The text of `key` is filled with the values. Without an atlas, the icon is found by its name.
-    QuestUnlockNotifyParameter(std::string icon, std::string_view key, const std::vector<FormatValue>& values,
-                               Ref<Atlas> atlas = {});
-
-    std::string icon;
-    std::string text;
-    Ref<Atlas> atlas;
-};
 
 // Shows the notices of quests, achievements, the campaign and the piggy banks one after another:
 //     app::Service::Get<QuestUnlockNotifyManager>()->AddToQueue(QuestUnlockNotifyParameter(*quest));

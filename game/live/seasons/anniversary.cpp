@@ -1,13 +1,14 @@
 #include "game/live/seasons/anniversary.h"
 #include "engine/core/log.h"
+#include "game/analytics/event_events.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
+#include "game/doors/deeds.h"
 #include "game/live/event_utilities.h"
 #include "game/player_data/resource_commands.h"
 #include "game/records/saturated.h"
 #include "game/records/soul_change_sources.h"
-#include "game/services/analytics/event_events.h"
 #include "game/ui_services/common_popups.h"
 
 namespace live {
@@ -175,6 +176,13 @@ void CountSpending(int amount, std::string, player_data::Reason) {
     app::SignalManager::Get<UpdateFirstAnniversaryQuestProgressSignal>()->Dispatch(type, amount);
 }
 
+void CountRun(QuestType played, int monstersKilled) {
+    if (!FirstAnniversaryEventUtilities::IsEnableQuestEvent()) return;
+    auto progress = app::SignalManager::Get<UpdateFirstAnniversaryQuestProgressSignal>();
+    progress->Dispatch(played, 1);
+    progress->Dispatch(QuestType::KILL_MONSTER, monstersKilled);
+}
+
 void BindAnniversary(Context& context) {
     auto& commands = *context.commandBinder;
     commands.Bind<ClaimFirstAnniversaryLoginRewardSignal>().To<ClaimFirstAnniversaryLoginRewardCmd>();
@@ -183,16 +191,10 @@ void BindAnniversary(Context& context) {
     auto& signals = *context.injectionBinder;
     signals.Get<player_data::ConsumeSoulSignal>()->Add(CountSpending<QuestType::SPEND_SOUL>);
     signals.Get<player_data::ConsumeCrystalSignal>()->Add(CountSpending<QuestType::SPEND_CRYSTAL>);
+    signals.Get<OnRunEndedSignal>()->Add(CountRun);
 }
 const app::Feature feature("anniversary", BindAnniversary);
 
-}
-
-void CountRunForAnniversary(QuestType played, int monstersKilled) {
-    if (!FirstAnniversaryEventUtilities::IsEnableQuestEvent()) return;
-    auto progress = app::SignalManager::Get<UpdateFirstAnniversaryQuestProgressSignal>();
-    progress->Dispatch(played, 1);
-    progress->Dispatch(QuestType::KILL_MONSTER, monstersKilled);
 }
 
 }

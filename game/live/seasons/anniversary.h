@@ -45,10 +45,4 @@ class ShowFirstAnniversaryQuestPopupSignal : public Signal<> {};
 class ClaimFirstAnniversaryQuestRewardSignal : public Signal<QuestInfo> {};
 class UpdateFirstAnniversaryQuestpopupSignal : public Signal<> {};
 
-// What the quests count. Whoever does such a thing reports it, with how much.
-class UpdateFirstAnniversaryQuestProgressSignal : public Signal<QuestType, int> {};
-
-// Reports a run that has ended, won or lost; only while the event is on.
-void CountRunForAnniversary(QuestType played, int monstersKilled);
-
 }

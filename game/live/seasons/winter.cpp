@@ -1,14 +1,14 @@
 #include "game/live/seasons/winter.h"
 #include "engine/core/log.h"
+#include "game/analytics/event_events.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
+#include "game/doors/main_scene_entry.h"
 #include "game/live/event_utilities.h"
-#include "game/live/last_shown.h"
-#include "game/lobby/main_scene_sub_popup.h"
+#include "game/player_data/last_shown.h"
 #include "game/records/saturated.h"
 #include "game/records/soul_change_sources.h"
-#include "game/services/analytics/event_events.h"
 #include "game/ui_services/common_popups.h"
 #include <cmath>
 
@@ -83,7 +83,7 @@ bool XmasEventBannerNotify::IsNotify(const std::string&) {
 
 void XmasEventBannerNotify::Process(Callback<> onContinue, Callback<> onBreak) {
     const auto showEvents = [onBreak] {
-        SignalManager::Get<lobby::ShowMainSceneSubPopupSigal>()->Dispatch(lobby::MainSceneSubPopup::Mode::Event);
+        SignalManager::Get<lobby::ShowMainSceneSubPopupSigal>()->Dispatch(lobby::MainSceneMenu::Event);
         onBreak();
     };
     SignalManager::Get<ui_services::ShowBannerPopupSignal>()->Dispatch(

@@ -2,7 +2,7 @@
 #include "engine/core/signal.h"
 #include "game/app/time_engines.h"
 #include "game/app/time_utils.h"
-#include "game/items/rewards/popup_notify.h"
+#include "game/doors/popup_notify.h"
 #include "game/live/seasons/season_tables.h"
 #include "game/player_data/user_data_utils.h"
 

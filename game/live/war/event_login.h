@@ -1,4 +1,5 @@
 #pragma once
+#include "game/doors/event_window.h"
 #include "game/live/war/event_war.h"
 
 // A reward for each day on which the player comes while the event war's window is open. A missed day costs nothing, and
@@ -8,7 +9,7 @@ namespace live {
 struct EventLoginUltis {
     static Date GetStartTime() { return EventWarUtils::GetEventStartTime(); }
     static Date GetEndTime() { return EventWarUtils::GetEventEndTime(); }
-    static bool IsEventAvailable() { return EventWarUtils::IsOpen(app::FeatureName::EventLogin); }
+    static bool IsEventAvailable() { return IsEventOpen(app::FeatureName::EventLogin); }
 
     static Ref<config::EventLoginConfig> GetConfig() { return config::GetConfig<config::EventLoginConfig>(); }
     static Ref<EventLoginData> GetData();

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/config/shop/event_shop_config.h"
+#include "game/doors/event_window.h"
 #include "game/live/war/event_war.h"
 
 // A tab of the shop that sells tokens for the event war, while its window is open.
@@ -9,7 +10,7 @@ struct EventShopUtils {
     static Ref<config::EventShopConfig> GetConfig() { return config::GetConfig<config::EventShopConfig>(); }
     static Date GetStartTime() { return EventWarUtils::GetEventStartTime(); }
     static Date GetEndTime() { return EventWarUtils::GetEventEndTime(); }
-    static bool IsEventAvailable() { return EventWarUtils::IsOpen(app::FeatureName::EventShop); }
+    static bool IsEventAvailable() { return IsEventOpen(app::FeatureName::EventShop); }
 };
 
 class BuyEventTokenSignal : public Signal<Ref<config::EventShopTokenProductInfo>> {};

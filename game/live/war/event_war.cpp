@@ -1,15 +1,16 @@
 #include "game/live/war/event_war.h"
+#include "game/analytics/event_events.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/remote/remote_settings.h"
-#include "game/items/rewards/popup_notify.h"
+#include "game/doors/event_window.h"
+#include "game/doors/feature_unlock.h"
+#include "game/doors/popup_notify.h"
 #include "game/live/event_utilities.h"
-#include "game/live/last_shown.h"
-#include "game/lobby/feature_unlock.h"
+#include "game/player_data/last_shown.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
-#include "game/services/analytics/event_events.h"
 #include "game/ui_services/common_popups.h"
 
 namespace live {
@@ -19,20 +20,6 @@ using player_data::Methods;
 using player_data::RewardReason;
 using player_data::SoulChangeSources;
 using player_data::UserDataUtils;
-
-// ---- The window
-
-config::EventTimeInfo EventWarUtils::Window() {
-    auto [start, end] = config::FirebaseRemoteConfigUtils::GetDailyChallengeTime();
-    config::EventTimeInfo window;
-    window.startTime = start;
-    window.endTime = end;
-    return window;
-}
-
-bool EventWarUtils::IsOpen(app::FeatureName feature) {
-    return lobby::FeatureUtils::IsUnlockFeature(feature) && Window().IsOpen(TimeUtils::CurrentTime());
-}
 
 // ---- The hero's part
 

@@ -1,20 +1,19 @@
 #pragma once
 #include "engine/core/signal.h"
 #include "game/config/event_tables.h"
-#include "game/items/rewards/popup_notify.h"
+#include "game/doors/event_window.h"
+#include "game/doors/popup_notify.h"
 #include "game/records/event_data.h"
 #include "game/records/feature_unlocked.h"
-#include "game/records/reasons.h"
 
 // The event war: tokens of the type WarToken come with rewards from everywhere and are never spent; so many of them
 // make a reward claimable. Its window opens the event login, the event shop and the daily challenge too.
 namespace live {
 
 struct EventWarUtils {
-    static Date GetEventStartTime() { return Window().GetStartTime(); }
-    static Date GetEventEndTime() { return Window().GetEndTime(); }
-    static bool IsEventAvailable() { return IsOpen(app::FeatureName::EventWar); }
-    static bool IsOpen(app::FeatureName feature);  // it is unlocked, and the window open
+    static Date GetEventStartTime() { return EventWindow().GetStartTime(); }
+    static Date GetEventEndTime() { return EventWindow().GetEndTime(); }
+    static bool IsEventAvailable() { return IsEventOpen(app::FeatureName::EventWar); }
 
     static Ref<config::EventWarConfig> GetConfig() { return config::GetConfig<config::EventWarConfig>(); }
     static std::string GetCurrentEventId();  // empty without a row for the war
@@ -28,16 +27,8 @@ struct EventWarUtils {
     static bool TodayHasShowPopup();
     static int GetLastTimeShowPopup();
     static void SaveCurrentTimeShowPopup();
-
-private:
-    static config::EventTimeInfo Window();
 };
 
-struct AddEventWarTokenParams {
-    int value;
-    player_data::RewardReason source;
-};
-class AddEventWarTokenSignal : public Signal<AddEventWarTokenParams> {};
 class OnAddEventWarTokenSuccessSignal : public Signal<> {};
 class ClaimEventWarRewardSignal : public Signal<int> {};  // by its id
 class OnClaimEventWarRewardSuccessSignal : public Signal<> {};

@@ -5,9 +5,9 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/account/ask_for_config.h"
-#include "game/items/rewards/popup_notify.h"
+#include "game/doors/popup_notify.h"
+#include "game/doors/save_flash.h"
 #include "game/lobby/account/link_account_popup.h"
-#include "game/lobby/save_flash.h"
 #include "game/player_data/cloud/account_logins.h"
 #include "game/player_data/resource_commands.h"
 

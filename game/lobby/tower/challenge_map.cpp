@@ -4,16 +4,16 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/battle/effects/effect_table.h"
-#include "game/live/challenge/challenge_signals.h"
+#include "game/doors/arrival.h"
+#include "game/doors/event_window.h"
+#include "game/doors/feature_unlock.h"
+#include "game/doors/main_scene_entry.h"
+#include "game/doors/resource_bar.h"
+#include "game/doors/tower_signals.h"
+#include "game/doors/tower_utils.h"
 #include "game/live/war/event_war.h"
-#include "game/lobby/arrival.h"
-#include "game/lobby/feature_unlock.h"
-#include "game/lobby/main_scene_entry.h"
-#include "game/lobby/main_scene_popup.h"
-#include "game/lobby/resource_bar.h"
+#include "game/lobby/challenge/challenge_signals.h"
 #include "game/lobby/tower/challenge_screen.h"
-#include "game/lobby/tower/tower_signals.h"
-#include "game/lobby/tower/tower_utils.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/raid/raid_signals.h"
@@ -192,6 +192,11 @@ protected:
     void onEnable() override {
         ChallengeScreen::onEnable();
         TellTutorial(tutorial::TutorialKey::SHOW_CHALLENGEMAP);
+        isChallengeMapShown = true;
+    }
+    void OnDisable() override {
+        isChallengeMapShown = false;
+        ChallengeScreen::OnDisable();
     }
 
 private:
@@ -227,7 +232,5 @@ const app::Feature feature("challenge map", BindChallengeMap);
 const Screens screens(ChallengeScreen::Enter<ChallengeMapPopup, ShowChallengeMapPopupSignal, ShowMainScenePopupSignal>);
 
 }
-
-bool IsChallengeMapShown() { return Service::Get<PopupManager>()->IsShowPopup<ChallengeMapPopup>(); }
 
 }

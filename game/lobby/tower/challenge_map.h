@@ -1,6 +1,6 @@
 #pragma once
 #include "game/config/remote/remote_settings.h"
-#include "game/lobby/feature_buttons.h"
+#include "game/doors/feature_buttons.h"
 #include "game/records/feature_unlocked.h"
 
 namespace battle {
@@ -8,8 +8,6 @@ enum class EffectPathIndex : int;
 }
 
 namespace lobby {
-
-bool IsChallengeMapShown();
 
 // A mode's place on the challenge map. Its feature opens it; a setting says whether the lock names a level or a
 // dungeon.

@@ -1,7 +1,7 @@
 #include "game/lobby/tower/challenge_screen.h"
-#include "game/items/bag/bag_signals.h"
-#include "game/lobby/lead_to.h"
-#include "game/lobby/masteries/mastery_signals.h"
+#include "game/bag/equipment/bag_signals.h"
+#include "game/doors/lead_to.h"
+#include "game/doors/mastery_signals.h"
 #include "game/ui_services/sound_manager.h"
 
 namespace lobby {

@@ -1,8 +1,8 @@
 #pragma once
-#include "game/items/bag/equipment_popup.h"
-#include "game/items/rewards/chest_popup.h"
-#include "game/lobby/masteries/mastery_popup.h"
-#include "game/lobby/skills/skill_manager.h"
+#include "game/bag/equipment/equipment_popup.h"
+#include "game/bag/rewards/chest_popup.h"
+#include "game/heroes/masteries/mastery_popup.h"
+#include "game/heroes/skills/skill_manager.h"
 #include "game/ui_services/screens.h"
 
 namespace lobby {

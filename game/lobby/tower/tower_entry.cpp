@@ -1,19 +1,20 @@
 // From a floor's start button into its battle.
+#include "game/analytics/ancient_events.h"
+#include "game/analytics/metric.h"
+#include "game/analytics/run_events.h"
 #include "game/app/feature.h"
 #include "game/config/dungeons/tower_config.h"
+#include "game/doors/deeds.h"
+#include "game/doors/tower_signals.h"
+#include "game/doors/tower_utils.h"
 #include "game/dungeon/modes/tower_mode.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/live/seasons/anniversary.h"
-#include "game/lobby/tower/tower_signals.h"
-#include "game/lobby/tower/tower_utils.h"
 #include "game/online/arena/arena_state.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/services/analytics/ancient_events.h"
-#include "game/services/analytics/metric.h"
-#include "game/services/analytics/run_events.h"
 #include "game/ui_services/common_popups.h"
 
 namespace lobby {
@@ -67,6 +68,7 @@ void BindTowerEntry(Context& context) {
     context.commandBinder->Bind<CheckEnterBloodyTowerFloorSignal>().To<CheckEnterBloodyTowerFloorCmd>();
     context.commandBinder->Bind<EnterBloodyTowerSignal>().To<EnterBloodyTowerCmd>();
     context.commandBinder->Bind<player_data::LevelReachedSignal>().To<UnlockTowerByLevelCmd>();
+    context.injectionBinder->Get<live::OnAdventureWonSignal>()->Add([](int) { BloodyTowerUtils::CheckUnlockTower(); });
 }
 const app::Feature feature("tower entry", BindTowerEntry);
 

@@ -4,7 +4,7 @@
 #include "game/app/signals.h"
 #include "game/config/game_constants.h"
 #include "game/config/remote/remote_settings.h"
-#include "game/items/rewards/popup_notify.h"
+#include "game/doors/popup_notify.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/feature_records.h"
 #include "game/records/preference_store.h"

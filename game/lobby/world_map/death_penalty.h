@@ -1,4 +1,5 @@
 #pragma once
+#include "game/doors/world_map_signals.h"
 #include "game/lobby/world_map/node_views.h"
 #include "game/ui_services/popup.h"
 
@@ -71,13 +72,6 @@ struct DeathPenaltyUtils {
 };
 
 // ---- After a defeat
-
-ENUM(DungeonDeathPenaltyType, FirstDeath = 0, LostForever)
-struct DungeonDeathPenaltyPopupParameter {
-    DungeonDeathPenaltyType type = DungeonDeathPenaltyType::FirstDeath;
-    Callback<> confirmCallBack = {};
-};
-class ShowDungeonDeathPenaltyPopupSignal : public Signal<DungeonDeathPenaltyPopupParameter> {};
 
 class DungeonDeathPenaltyPopup : public DeathPenaltyDialog {
     RECORD(DungeonDeathPenaltyPopup, DeathPenaltyDialog)

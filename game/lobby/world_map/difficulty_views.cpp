@@ -1,10 +1,11 @@
 #include "game/lobby/world_map/difficulty_views.h"
 #include "game/app/signals.h"
 #include "game/config/dungeon_config.h"
+#include "game/doors/world_map_signals.h"
 #include "game/items/display/place_texts.h"
 #include "game/lobby/world_map/death_penalty.h"
-#include "game/lobby/world_map/world_map_signals.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/player_data/world_map_utils.h"
 #include "game/ui_services/common_popups.h"
 
 namespace lobby {

@@ -3,20 +3,22 @@
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
+#include "game/bag/rewards/granting.h"
 #include "game/config/game_constants.h"
-#include "game/dungeon/boost_items.h"
+#include "game/doors/arrival.h"
+#include "game/doors/boost_items.h"
+#include "game/doors/resource_bar.h"
+#include "game/doors/shop_signals.h"
 #include "game/dungeon/popups/win_popup.h"
 #include "game/dungeon/results/run_results.h"
 #include "game/items/display/item_cell.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/place_texts.h"
-#include "game/items/rewards/granting.h"
-#include "game/lobby/arrival.h"
-#include "game/lobby/resource_bar.h"
+#include "game/lobby/world_map/node_rewards.h"
 #include "game/lobby/world_map/world_map_popup.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/player_data/world_map_utils.h"
 #include "game/records/items/equipment.h"
-#include "game/shop/shop_signals.h"
 #include "game/tutorial/anchors.h"
 #include "game/ui_services/common_popups.h"
 
@@ -190,7 +192,7 @@ void NodeRewardContainer::OnCreate() {
 }
 
 void NodeRewardContainer::Show(int nodeId) {
-    const auto rewards = WorldMapUtils::PickRewards(nodeId, rewardItemViews.size());
+    const auto rewards = PickRewards(nodeId, rewardItemViews.size());
     for (std::size_t index = 0; index < rewardItemViews.size(); ++index) {
         auto& cell = rewardItemViews[index];
         cell->gameObject->SetActive(index < rewards.size());

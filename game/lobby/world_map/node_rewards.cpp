@@ -1,6 +1,6 @@
+#include "game/lobby/world_map/node_rewards.h"
 #include "game/app/collections.h"
 #include "game/config/items/equipment_visuals.h"
-#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/user_data_utils.h"
 #include <map>
@@ -51,7 +51,7 @@ Samples RollSamples(const config::DungeonDrop& drop) {
 
 }
 
-const Samples& WorldMapUtils::GetListRewardCanReceive(int nodeId) {
+const Samples& GetListRewardCanReceive(int nodeId) {
     static std::map<int, Samples> cacheDungeonDrop;
     if (auto known = cacheDungeonDrop.find(nodeId); known != cacheDungeonDrop.end()) return known->second;
     auto* drop = config::GetConfig<config::JsonDungeonDropConfig>()->FindDungeonDrop(nodeId);
@@ -59,7 +59,7 @@ const Samples& WorldMapUtils::GetListRewardCanReceive(int nodeId) {
     return cacheDungeonDrop[nodeId] = std::move(samples);
 }
 
-Samples WorldMapUtils::PickRewards(int nodeId, std::size_t most) {
+Samples PickRewards(int nodeId, std::size_t most) {
     Samples samples = GetListRewardCanReceive(nodeId);
     if (samples.size() <= most) return samples;
     const auto best = std::ptrdiff_t(most / 2);

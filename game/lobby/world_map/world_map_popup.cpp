@@ -1,23 +1,24 @@
 #include "game/lobby/world_map/world_map_popup.h"
 #include "engine/scene/mediator_of.h"
+#include "game/analytics/metric.h"
 #include "game/app/feature.h"
-#include "game/items/bag/bag_signals.h"
-#include "game/items/bag/equipment_popup.h"
-#include "game/items/rewards/chest_popup.h"
-#include "game/lobby/arrival.h"
-#include "game/lobby/feature_unlock.h"
-#include "game/lobby/main_scene_entry.h"
-#include "game/lobby/main_scene_popup.h"
-#include "game/lobby/masteries/mastery_signals.h"
-#include "game/lobby/resource_bar.h"
 #include "game/app/signals.h"
-#include "game/lobby/lead_to.h"
+#include "game/bag/equipment/bag_signals.h"
+#include "game/bag/equipment/equipment_popup.h"
+#include "game/bag/rewards/chest_popup.h"
+#include "game/doors/arrival.h"
+#include "game/doors/feature_unlock.h"
+#include "game/doors/lead_to.h"
+#include "game/doors/main_scene_entry.h"
+#include "game/doors/mastery_signals.h"
+#include "game/doors/resource_bar.h"
+#include "game/heroes/masteries/mastery_popup.h"
+#include "game/heroes/skills/skill_manager.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/services/analytics/metric.h"
+#include "game/player_data/world_map_utils.h"
 #include "game/tutorial/anchors.h"
 #include "game/ui_services/screens.h"
 #include "game/ui_services/sound_manager.h"
-#include "game/lobby/skills/skill_manager.h"
 
 namespace lobby {
 namespace {
@@ -58,6 +59,7 @@ const Screens screens([](PopupManager& popups) {
     popups.AddFullScreen<WorldmapPopup>();
     popups.SetAutoBack<WorldmapPopup>(Screens::By<ShowMainScenePopupSignal>());
     popups.AddToBackPrePopupSystem<items::EquipmentPopup, WorldmapPopup>(Screens::By<ReshowWorldMapSignal>());
+    popups.AddToBackPrePopupSystem<MasteryPopup, WorldmapPopup>(Screens::By<ReshowWorldMapSignal>());
     popups.AddToBackPrePopupSystem<SkillManagerPopup, WorldmapPopup>(Screens::By<ReshowWorldMapSignal>());
     popups.AddToBackPrePopupSystem<items::ChestPopup, WorldmapPopup>(Screens::By<ReshowWorldMapSignal>());
 });

@@ -1,8 +1,8 @@
 #pragma once
+#include "game/doors/world_map_signals.h"
 #include "game/lobby/world_map/difficulty_views.h"
 #include "game/lobby/world_map/node_views.h"
 #include "game/lobby/world_map/star_chests.h"
-#include "game/lobby/world_map/world_map_signals.h"
 #include "game/ui_services/popup.h"
 
 namespace lobby {

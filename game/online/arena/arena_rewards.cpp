@@ -1,4 +1,5 @@
 // What the arena pays: for a season's end, for each rank reached for the first time, and for the day's duels.
+#include "game/analytics/arena_events.h"
 #include "game/app/feature.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
@@ -13,7 +14,6 @@
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/services/analytics/arena_events.h"
 #include "game/ui_services/common_popups.h"
 
 namespace online {

@@ -1,7 +1,7 @@
 // Greets a season that the hero has just joined.
 #include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
-#include "game/lobby/arrival.h"
+#include "game/doors/arrival.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/arena/arena_views.h"

@@ -3,7 +3,7 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/config/dungeons/arena_config.h"
-#include "game/lobby/arrival.h"
+#include "game/doors/arrival.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/arena/arena_views.h"

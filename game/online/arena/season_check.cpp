@@ -1,11 +1,11 @@
 // The way into the arena: clock, season, progress, and what a season's change or a lost connection have left behind.
 #include "game/online/arena/season_check.h"
+#include "game/analytics/arena_events.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
-#include "game/live/campaign/campaign_signals.h"
-#include "game/lobby/main_scene_entry.h"
-#include "game/lobby/tower/challenge_map.h"
-#include "game/lobby/tower/tower_signals.h"
+#include "game/doors/campaign_signals.h"
+#include "game/doors/main_scene_entry.h"
+#include "game/doors/tower_signals.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_heroes.h"
 #include "game/online/arena/arena_signals.h"
@@ -15,7 +15,6 @@
 #include "game/online/raid/raid_heroes.h"
 #include "game/online/request_notices.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/services/analytics/arena_events.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/common_popups.h"
 
@@ -131,7 +130,7 @@ class CheckShowArenaPopupCmd : public Command {
 
     void OnJoined(const Ref<ArenaJoinNewSeasonCallBack>& join) {
         if (join->Success) return Enter(*join->JoinSeasonResult);
-        if (!lobby::IsChallengeMapShown()) {
+        if (!lobby::isChallengeMapShown) {
             EndWaitForServer();
             return SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch();
         }

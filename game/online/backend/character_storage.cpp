@@ -4,7 +4,7 @@
 #include "engine/io/device.h"
 #include "game/config/hero_config.h"
 #include "game/items/ancients/ancient_utils.h"
-#include "game/lobby/masteries/mastery_rules.h"
+#include "game/items/masteries/mastery_rules.h"
 #include "game/online/backend/plausibility.h"
 #include "game/player_data/cloud/hero_compression.h"
 #include "game/player_data/cloud/key_postfix.h"

@@ -1,6 +1,6 @@
 #include "game/online/backend/hero_upload.h"
 #include "game/app/signals.h"
-#include "game/lobby/save_flash.h"
+#include "game/doors/save_flash.h"
 #include "game/records/arena_data.h"
 
 namespace online {

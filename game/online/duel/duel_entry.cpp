@@ -1,6 +1,9 @@
 // From the arena's start button into a duel: the price, an opponent, his hero.
 #include "engine/core/log.h"
 #include "engine/io/realtime_database.h"
+#include "game/analytics/arena_events.h"
+#include "game/analytics/marketing_events.h"
+#include "game/analytics/metric.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
@@ -17,9 +20,6 @@
 #include "game/player_data/save_controller.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/services/analytics/arena_events.h"
-#include "game/services/analytics/marketing_events.h"
-#include "game/services/analytics/metric.h"
 #include "game/ui_services/common_popups.h"
 
 namespace online {

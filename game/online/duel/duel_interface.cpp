@@ -3,19 +3,19 @@
 #include "engine/scene/mediator_of.h"
 #include "game/app/coroutiner.h"
 #include "game/app/time_utils.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/hud/status_icons.h"
+#include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/terms/modifier_visual_type.h"
 #include "game/config/dungeons/arena_config.h"
 #include "game/dungeon/controls/input_layout.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/items/display/item_icons.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/duel/duel_signals.h"
 #include "game/records/character_data.h"
-#include "game/skills/fighter/skill_component.h"
 #include "game/ui_services/popup.h"
 
 namespace online {
@@ -84,7 +84,7 @@ void ArenaInterfaceView::Init() {
 
 void ArenaInterfaceView::OnFrame() {
     BattleInterfaceView::OnFrame();
-    auto run = DungeonService::Data();
+    auto run = dungeon::RunData();
     if (run) lb_time->text = app::TimeUtils::TimeToString(std::max(ToWhole(battleTime - run->GetTimePlayed()), 0));
 }
 

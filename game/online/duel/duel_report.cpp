@@ -2,7 +2,7 @@
 #include "engine/io/backend.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
-#include "game/lobby/tower/tower_signals.h"
+#include "game/doors/tower_signals.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/arena/season_check.h"

@@ -2,11 +2,13 @@
 #include "engine/core/document.h"
 #include "engine/core/guard.h"
 #include "engine/render/clips.h"
+#include "game/analytics/arena_events.h"
 #include "game/app/coroutiner.h"
 #include "game/app/signals.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/input/input_log.h"
 #include "game/battle/models/fighter_model.h"
+#include "game/doors/deeds.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/popups/popup_helpers.h"
 #include "game/dungeon/results/win_effect.h"
@@ -24,7 +26,6 @@
 #include "game/online/request_notices.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/services/analytics/arena_events.h"
 #include "game/ui_services/after_fight.h"
 #include "game/ui_services/common_popups.h"
 
@@ -64,7 +65,7 @@ protected:
 
     void NoteEnd() {
         saveData = DeepCopy(UserDataUtils::GetMainCharacterData());
-        ArenaUtilities::GetDuelArenaData()->AddToPlayTime(DungeonService::Data()->GetTimePlayed());
+        ArenaUtilities::GetDuelArenaData()->AddToPlayTime(dungeon::RunData()->GetTimePlayed());
         Service::Get<ArenaLeaderBoardCacheData>()->KeepLastResult(IsWin());  // whatever becomes of the game now
     }
 
@@ -114,14 +115,14 @@ private:
 
     void KeepReplay() const {
         auto result = Make<ArenaResultData>();
-        result->battleTime = DungeonService::Data()->GetTimePlayed();
+        result->battleTime = dungeon::RunData()->GetTimePlayed();
         Service::Get<ArenaLeaderBoardCacheData>()->KeepReplay(Replay(result));
     }
 
     void Success(const Ref<UpdateDuelResultData>& progress) {
         auto before = ArenaUtilities::GetDuelArenaData()->newSeasonProgress;
         auto result = Compare(IsWin(), before ? *before : *progress, *progress);
-        result->battleTime = DungeonService::Data()->GetTimePlayed();
+        result->battleTime = dungeon::RunData()->GetTimePlayed();
         KeepDuel(progress);
         Finish(result);
         player_data::SaveNow();  // with what it counted for

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/dungeon/battle_mode_logic.h"
+#include "game/battle/board/battle_mode_logic.h"
 
 namespace online {
 using namespace engine;

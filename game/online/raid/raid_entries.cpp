@@ -1,6 +1,9 @@
 // The day's entries: how many there are, what they cost, and the counters in the hero's record.
+#include "game/app/feature.h"
 #include "game/app/time_utils.h"
 #include "game/online/raid/raid_utils.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include <algorithm>
 #include <limits>
@@ -83,5 +86,18 @@ bool RaidUtils::IsValidEntry(RaidDifficulty difficulty) {
     return IsEnableDifficultyEntry() ? int(raid.GetEntryData(difficulty).CurrentKeyNow()) > 0
                                      : raid.DailyEntryRemaining() > 0;
 }
+
+// ---- Rewards
+
+class AddCharacterRaidEntryCmd : public Command {
+    Inject<int> amount;
+    void Execute() override {
+        RaidUtils::GetRaidData()->AddEntry(amount);
+        player_data::SaveSoon();
+    }
+};
+static const app::Feature feature("raid entries", [](Context& context) {
+    context.commandBinder->Bind<player_data::AddCharacterRaidEntrySignal>().To<AddCharacterRaidEntryCmd>();
+});
 
 }

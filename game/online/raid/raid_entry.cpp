@@ -1,9 +1,12 @@
 // From the raid's screen into a battle.
 #include "engine/core/log.h"
+#include "game/analytics/ancient_events.h"
+#include "game/analytics/metric.h"
 #include "game/app/feature.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
+#include "game/doors/deeds.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/raid/raid_functions.h"
@@ -17,8 +20,6 @@
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/services/analytics/ancient_events.h"
-#include "game/services/analytics/metric.h"
 #include "game/ui_services/common_popups.h"
 
 namespace online {
@@ -173,6 +174,7 @@ void BindRaidEntry(Context& context) {
     commands.Bind<CheckEnterRaidOfflineSignal>().To<CheckEnterRaidOfflineCmd>();
     commands.Bind<EnterRaidBossSignal>().To<EnterRaidBossCmd>();
     context.injectionBinder->Get<player_data::LevelReachedSignal>()->Add([](int) { RaidUtils::CheckUnlockRaid(); });
+    context.injectionBinder->Get<live::OnAdventureWonSignal>()->Add([](int) { RaidUtils::CheckUnlockRaid(); });
 }
 const app::Feature feature("raid entry", BindRaidEntry);
 

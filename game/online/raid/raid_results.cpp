@@ -1,14 +1,15 @@
 #include "game/online/raid/raid_results.h"
+#include "game/analytics/raid_events.h"
 #include "game/app/coroutiner.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
+#include "game/doors/campaign_signals.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/results/adventure_end.h"
 #include "game/items/display/item_lookups.h"
-#include "game/live/campaign/campaign_signals.h"
 #include "game/live/seasons/winter.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/duel/duel_report.h"
@@ -24,7 +25,6 @@
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
-#include "game/services/analytics/raid_events.h"
 #include "game/ui_services/common_popups.h"
 
 namespace online {
@@ -170,7 +170,7 @@ static Ref<RaidBattleData> BattleData() {
 }
 
 void OnRaidBossWinLogic::Prepare() {
-    parameter = Make<RaidWinParameter>(*DungeonService::Data(), roomInfo, GetRankInfos(), GenerateRewards());
+    parameter = Make<RaidWinParameter>(*dungeon::RunData(), roomInfo, GetRankInfos(), GenerateRewards());
 }
 
 player_data::ItemList OnRaidBossWinLogic::GenerateRewards() const {
@@ -202,7 +202,7 @@ void OnRaidBossWinLogic::ValidateRewardForDisplay() {
 
 void OnRaidBossWinLogic::DisplayResult() {
     ValidateRewardForDisplay();
-    auto cinematic = Make<dungeon::DungeonWinCinematicData>(*DungeonService::Data(), *parameter);
+    auto cinematic = Make<dungeon::DungeonWinCinematicData>(*dungeon::RunData(), *parameter);
     auto signals = DungeonService::Signals();
     signals->Get<dungeon::SetEnableWarningMaskSignal>()->Dispatch(false);
     signals->Get<ShowRaidWinSignal>()->Dispatch(parameter, cinematic);
@@ -211,7 +211,7 @@ void OnRaidBossWinLogic::DisplayResult() {
 // ---- Defeat
 
 void OnRaidBossLoseLogic::OnExcute(dungeon::DungeonLoseReason reason) {
-    if (IsCounted()) SaveLocalResult(*roomInfo, DungeonService::Data()->GetTimePlayed());
+    if (IsCounted()) SaveLocalResult(*roomInfo, dungeon::RunData()->GetTimePlayed());
     EndRaid(*roomInfo);
     services::SendCoreLoopLoseRaid([&] { return MetricOf(*roomInfo, *teamData); },
                                    reason == dungeon::DungeonLoseReason::OutOfTime);

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/dungeon/battle_mode_logic.h"
+#include "game/battle/board/battle_mode_logic.h"
 #include "game/dungeon/results/run_results.h"
 #include "game/online/backend/http_request.h"
 #include "game/online/raid/raid_signals.h"

@@ -1,11 +1,11 @@
 #include "game/services/social/social_rewards.h"
+#include "game/analytics/social_events.h"
 #include "game/app/feature.h"
 #include "game/app/time_utils.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/social_data.h"
 #include "game/records/soul_change_sources.h"
-#include "game/services/analytics/social_events.h"
 #include "game/ui_services/common_popups.h"
 
 namespace services {

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/shop/cards/card_signals.h"
+#include "game/doors/card_signals.h"
 #include "game/shop/cards/card_view.h"
 #include "game/ui_services/popup.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/tween.h"
 #include "engine/ui/touch.h"
-#include "game/items/bag/item_card_view.h"
+#include "game/bag/equipment/item_card_view.h"
 #include "game/records/item_info.h"
 
 namespace shop {

@@ -1,20 +1,22 @@
 // The card shop: a tab for each kind of card, and below some of them a second row of tabs.
+#include "game/analytics/metric.h"
+#include "game/analytics/shop_events.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/shop/shop_config.h"
+#include "game/doors/card_signals.h"
+#include "game/doors/feature_unlock.h"
+#include "game/doors/popup_notify.h"
+#include "game/doors/resource_bar.h"
+#include "game/doors/shop_signals.h"
 #include "game/items/display/item_icons.h"
-#include "game/items/rewards/popup_notify.h"
-#include "game/lobby/resource_bar.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
-#include "game/services/analytics/metric.h"
-#include "game/services/analytics/shop_events.h"
-#include "game/shop/cards/card_signals.h"
 #include "game/shop/purchase_confirm.h"
 #include "game/shop/shop_shelf.h"
-#include "game/shop/shop_signals.h"
 #include "game/shop/shop_utils.h"
+#include "game/ui_services/common_popups.h"
 #include "game/ui_services/popup.h"
 #include "game/ui_services/tab_view.h"
 
@@ -171,7 +173,9 @@ private:
 class ShowShopTreasurePopupCmd : public ui_services::BaseShowPopupCmd {
     Inject<ShopTreastureType> tab;
     void Execute() override {
-        if (!ShopUtils::IsCardShopUnlocked(true)) return;
+        if (const auto feature = app::FeatureName::CardShop; !lobby::FeatureUtils::IsEnoughLevel(feature))
+            return ui_services::ShowTooltip(
+                LocalizationText::Format("UNLOCK_AT_LEVEL", lobby::FeatureUtils::GetLevelUnlock(feature)));
         ui_services::Utils::InitRandomSeed(app::TimeUtils::CurrentTimeInSecond());
         GetInstance<ShopTreasurePopup>("GUIPrefabs/Shop/ShopTreasurePopup", ui_services::PopupCamera::UI_2)->Show(tab);
         services::StartTrackShopAndIapPlayCardShop(

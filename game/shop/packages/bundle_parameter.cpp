@@ -1,9 +1,9 @@
 #include "game/shop/packages/bundle_parameter.h"
+#include "game/analytics/shop_events.h"
 #include "game/app/localization.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/records/preference_store.h"
-#include "game/services/analytics/shop_events.h"
 #include "game/shop/packages/bundles.h"
 
 namespace shop {

@@ -1,10 +1,10 @@
 // The rewards of a level-up package, and the list of those on offer.
 #include "engine/scene/mediator_of.h"
+#include "game/analytics/shop_events.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"
-#include "game/services/analytics/shop_events.h"
 #include "game/shop/packages/level_up_packages.h"
 #include "game/shop/packages/pack_view.h"
 #include "game/shop/shop_utils.h"

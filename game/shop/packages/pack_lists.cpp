@@ -1,11 +1,11 @@
 // The lists of all packs of a family, behind buttons of the main screen.
 #include "engine/core/text.h"
 #include "engine/core/lists.h"
+#include "game/analytics/shop_events.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/records/preference_store.h"
-#include "game/services/analytics/shop_events.h"
 #include "game/shop/packages/bundle_parameter.h"
 #include "game/ui_services/badge.h"
 

@@ -4,15 +4,15 @@
 #include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/signals.h"
+#include "game/bag/ancients/ancient_skill_view.h"
+#include "game/bag/pets/pet_preview.h"
 #include "game/battle/models/dressed_models.h"
 #include "game/config/items/drop_tables.h"
 #include "game/config/items/pet_tables.h"
-#include "game/dungeon/modes/try_modes.h"
-#include "game/dungeon/run/dungeon_context.h"
-#include "game/items/ancients/ancient_skill_view.h"
+#include "game/doors/shop_signals.h"
+#include "game/doors/try_signals.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
-#include "game/items/pets/pet_preview.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/gear/pet_generation.h"
 #include "game/player_data/user_data_utils.h"
@@ -201,8 +201,7 @@ void BundlePackageOneProductEquipmentContainer::Try() {
     DressIn(looks, cosmetic);
     if (MyPetPick) looks.pet = Make<items::PetCollectData>(MyPetPick->PetConfigId, 2);
     Service::Get<PackagePlayTestData>()->IsTestBtnClicked = true;
-    SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(
-        Make<dungeon::CosmeticTestModeLogic>(dungeon::TryModeLogic::FirstDungeon(), looks, false));
+    SignalManager::Get<dungeon::TryLooksSignal>()->Dispatch(looks, false);
 }
 
 // ---- Coming back from a try

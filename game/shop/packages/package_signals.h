@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/widgets.h"
 #include "game/config/shop/shop_products.h"
-#include "game/items/rewards/popup_notify.h"
+#include "game/doors/popup_notify.h"
 
 namespace config {
 class DoubleExpPackageProductInfo;
@@ -122,6 +122,5 @@ class OnBuyLevelUpPackageSuccessSignal : public Signal<> {};
 
 class BuyDoubleExpPackageSignal : public Signal<Ref<config::DoubleExpPackageProductInfo>> {};
 class BuyDoubleExpPackageSuccessSignal : public Signal<Ref<config::DoubleExpPackageProductInfo>> {};
-class OnBuyDoubleExppackageSuccessSignal : public Signal<> {};
 
 }

@@ -1,7 +1,7 @@
 #pragma once
+#include "game/doors/shop_signals.h"
 #include "game/records/items/equipment.h"
 #include "game/records/items/pet.h"
-#include "game/shop/shop_signals.h"
 #include <map>
 
 namespace shop {

@@ -1,12 +1,12 @@
 // The bundles of a category side by side.
 #include "engine/core/text.h"
 #include "engine/scene/mediator_of.h"
+#include "game/analytics/shop_events.h"
 #include "game/app/feature.h"
 #include "game/app/time_utils.h"
 #include "game/config/shop/shop_config.h"
 #include "game/player_data/day_change.h"
 #include "game/records/preference_store.h"
-#include "game/services/analytics/shop_events.h"
 #include "game/shop/packages/bundles.h"
 #include "game/shop/packages/pack_view.h"
 #include "game/shop/packages/package_signals.h"

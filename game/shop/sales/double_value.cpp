@@ -2,9 +2,9 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/event_tables.h"
-#include "game/items/rewards/popup_notify.h"
-#include "game/live/last_shown.h"
-#include "game/lobby/feature_unlock.h"
+#include "game/doors/feature_unlock.h"
+#include "game/doors/popup_notify.h"
+#include "game/player_data/last_shown.h"
 #include "game/records/saturated.h"
 
 namespace shop {

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/core/describe.h"
 #include "game/config/shop/flash_sale_config.h"
+#include "game/doors/popup_notify.h"
 #include "game/items/equipment/card_attributor.h"
-#include "game/items/rewards/popup_notify.h"
 
 namespace player_data {
 class MainCharacterData;

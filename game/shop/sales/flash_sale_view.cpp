@@ -3,11 +3,11 @@
 #include "engine/ui/touch.h"
 #include "game/app/feature.h"
 #include "game/app/localization.h"
+#include "game/app/remaining_time.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/reward_views.h"
-#include "game/live/event_utilities.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
 #include "game/shop/sales/flash_sale.h"
@@ -71,7 +71,7 @@ void FlashSaleEventPopup::UpdateTime() {
     const auto& hero = *UserDataUtils::GetMainCharacterData();
     const Date end = TimeUtils::ParseToDateTime(hero.flashSaleEventData->endTime);
     const bool isOpen = end > TimeUtils::CurrentTime() && FlashSaleEventUtilities::IsEnableEvent(hero);
-    lb_time->text = isOpen ? live::RemainingTime(end, "FLASH_SALE_TIME_REMAIN")
+    lb_time->text = isOpen ? app::RemainingTime(end, "FLASH_SALE_TIME_REMAIN")
                            : app::LocalizationText::GetString("FLASH_SALE_TIME_REMAIN_END");
     wg_end->SetActive(!isOpen);
     list->gameObject->Parent()->SetActive(isOpen);

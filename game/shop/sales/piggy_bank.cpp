@@ -1,9 +1,10 @@
 #include "game/shop/sales/piggy_bank.h"
 #include "game/app/feature.h"
+#include "game/app/localization.h"
 #include "game/app/signals.h"
+#include "game/doors/feature_unlock.h"
+#include "game/doors/goal_notice.h"
 #include "game/items/display/item_texts.h"
-#include "game/live/quests/quest_notices.h"
-#include "game/lobby/feature_unlock.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
@@ -37,11 +38,12 @@ void PiggyBanks::Validate(const Hero& hero) {
 
 static void TellOfSaving(const PiggyBankItem& level, int amount) {
     const bool isCrystal = level.GetPiggyBankType() == PiggyBankType::CRYSTAL;
-    live::QuestUnlockNotifyParameter notice(
-        isCrystal ? "PiggyCrystal" : "PiggySoul", isCrystal ? "PIGGY_CRYSTAL_SAVE_NOTIFY" : "PIGGY_SOUL_SAVE_NOTIFY",
-        {items::Utils::NumberQuantityFormat(amount), std::string(app::LocalizationText::LV) + std::to_string(level.lv)},
-        Assets::Load<Atlas>("Atlases/Icon/ShopIcon7"));
-    app::Service::Get<live::QuestUnlockNotifyManager>()->AddToQueue(notice);
+    SignalManager::Get<live::TellOfGoalSignal>()->Dispatch(
+        {isCrystal ? "PiggyCrystal" : "PiggySoul",
+         isCrystal ? "PIGGY_CRYSTAL_SAVE_NOTIFY" : "PIGGY_SOUL_SAVE_NOTIFY",
+         {items::Utils::NumberQuantityFormat(amount),
+          std::string(app::LocalizationText::LV) + std::to_string(level.lv)},
+         Assets::Load<Atlas>("Atlases/Icon/ShopIcon7")});
 }
 
 void PiggyBanks::SaveSoul(const Hero& hero, int soul) {

@@ -1,5 +1,6 @@
 // The run of a subscription with its rewards, what is on offer, and the badge that leads there.
 #include "engine/scene/mediator_of.h"
+#include "game/analytics/shop_events.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
@@ -7,7 +8,6 @@
 #include "game/player_data/day_change.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"
-#include "game/services/analytics/shop_events.h"
 #include "game/shop/packages/pack_view.h"
 #include "game/shop/shop_utils.h"
 #include "game/shop/subscriptions/subscriptions.h"

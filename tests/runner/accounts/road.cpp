@@ -1,7 +1,8 @@
 #include "game/config/dungeon_config.h"
-#include "game/lobby/feature_unlock.h"
-#include "game/lobby/world_map/world_map_utils.h"
+#include "game/doors/feature_unlock.h"
+#include "game/dungeon/results/road_progress.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/player_data/world_map_utils.h"
 #include "tests/runner/account.h"
 
 namespace runner {
@@ -20,7 +21,7 @@ const AccountStep road("road", AccountStep::Progress, [](const AccountPlan& plan
     const int normal = all / int(engine::EnumMembers<config::ScenarioDifficulty>().size());
     const int cleared = plan.IsTop() ? all : std::min(normal, normal * plan.level / levelAtEndOfNormal);
     for (int count = 0, node = 0; count < cleared; ++count) {
-        WorldMapUtils::ClearDungeonAndUnLockNextDungeon(node, 3, *hero->worldMapData, *dungeons);
+        lobby::RoadProgress::ClearDungeonAndUnLockNextDungeon(node, 3, *hero->worldMapData, *dungeons);
         node = WorldMapUtils::GetNextNodeId(node, *dungeons);
     }
     for (auto feature : engine::EnumMembers<app::FeatureName>())

@@ -1,4 +1,4 @@
-#include "game/items/runes/rune_utils.h"
+#include "game/bag/runes/rune_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/account.h"
 

@@ -1,5 +1,5 @@
 #include "game/app/signals.h"
-#include "game/lobby/skills/skill_signals.h"
+#include "game/doors/skill_signals.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/account.h"

@@ -1,7 +1,7 @@
 // Enters chosen rounds of the daily challenge, and checks what is kept of a run.
 #include "game/app/signals.h"
-#include "game/live/challenge/challenge_signals.h"
-#include "game/live/challenge/challenge_utils.h"
+#include "game/lobby/challenge/challenge_signals.h"
+#include "game/lobby/challenge/challenge_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/event_data.h"
 #include "tests/runner/command.h"

@@ -1,5 +1,5 @@
 #include "game/app/signals.h"
-#include "game/items/crafting/craft_rules.h"
+#include "game/bag/crafting/craft_rules.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"

@@ -1,6 +1,7 @@
 // The live events, and the seasons that no button leads to.
 #include "engine/io/preferences.h"
 #include "game/app/signals.h"
+#include "game/doors/deeds.h"
 #include "game/live/seasons/anniversary.h"
 #include "game/live/seasons/winter.h"
 #include "game/live/war/event_login.h"

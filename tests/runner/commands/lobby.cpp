@@ -1,25 +1,25 @@
 // The resource bar, the payment and the lobby's small popups, without the screens that will lead to them.
 #include "game/app/signals.h"
-#include "game/items/display/confirm_with_soul.h"
-#include "game/lobby/main_scene_sub_popup.h"
+#include "game/bag/equipment/confirm_with_soul.h"
+#include "game/doors/hero_commands.h"
+#include "game/doors/resource_bar.h"
 #include "game/lobby/account/gift_code_popup.h"
-#include "game/lobby/heroes/hero_commands.h"
-#include "game/lobby/heroes/name_popup.h"
-#include "game/lobby/resource_bar.h"
+#include "game/lobby/main_scene_sub_popup.h"
 #include "game/player_data/user_data_utils.h"
 
 #include "game/records/bought_data.h"
 #include "game/records/sku.h"
 #include "game/shop/ads/video_offer.h"
 #include "game/shop/ads/button_watch_ads.h"
-#include "game/shop/payment.h"
+#include "game/doors/payment.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/packages/package_signals.h"
-#include "game/shop/shop_signals.h"
+#include "game/doors/shop_signals.h"
 #include "game/ui_services/quantity_picker.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
+#include "game/doors/main_scene_entry.h"
 
 namespace runner {
 namespace {

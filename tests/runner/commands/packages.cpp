@@ -1,7 +1,7 @@
 // Buying packages in the test store.
+#include "game/analytics/shop_events.h"
 #include "game/app/signals.h"
 #include "game/config/shop/shop_config.h"
-#include "game/services/analytics/shop_events.h"
 #include "game/shop/packages/package_signals.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"

@@ -1,5 +1,5 @@
 // What analytics would hear.
-#include "game/services/analytics/metric.h"
+#include "game/analytics/metric.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 #include <fmt/ranges.h>

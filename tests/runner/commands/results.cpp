@@ -1,20 +1,20 @@
 // Brings a run to its ends, and looks at what they leave.
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/skills/fighter/skill_component.h"
+#include "game/battle/skills/modifiers/control_states.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/corpses/corpses.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
 #include "game/records/progress_data.h"
 #include "game/records/user_data.h"
-#include "game/skills/fighter/skill_component.h"
-#include "game/skills/modifiers/control_states.h"
 #include "tests/runner/battle.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
@@ -44,7 +44,7 @@ Belongings OnDisk() {
 void WinIsWhole(double seconds) {
     player_data::SaveNow();
     const Belongings before = OnDisk();
-    auto run = DungeonService::Data();
+    auto run = dungeon::RunData();
     auto ended = [&] {
         if (!run->IsDungeonEnd() && Belongings::Of(*Hero()) != before) Fail("he has gained before the end");
         return run->IsDungeonEnd();
@@ -98,7 +98,7 @@ const ScriptCommand lucky("always_drop COUNT", "the next so many monsters of thi
 
 const ScriptCommand carries("carries COUNT", "the hero has picked up so many pieces in this run",
                             [](const Words& words) {
-                                const int count = int(DungeonService::Data()->GetRewards().size());
+                                const int count = int(dungeon::RunData()->GetRewards().size());
                                 if (count != words.Whole(0)) Fail(fmt::format("he carries {}", count));
                             });
 
@@ -176,7 +176,7 @@ const ScriptCommand fall("fall hero|monsters", "by a blow, whatever goes on", []
 
 const ScriptCommand twice("offer_rewards_again", "the popup that no step of a run opens", [](const Words&) {
     auto show = DungeonService::Signals()->Get<dungeon::ShowDungeonWinBonusRewardPopupSignal>();
-    show->Dispatch(DungeonService::Data()->GetRewards());
+    show->Dispatch(dungeon::RunData()->GetRewards());
 });
 
 const ScriptCommand tomb("tomb DISTANCE", "his own, so far before the hero", [](const Words& words) {

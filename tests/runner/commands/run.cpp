@@ -5,19 +5,19 @@
 #include "engine/scene/scenes.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/input/input_system.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/skills/core/casting.h"
+#include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/world/entity_world.h"
+#include "game/config/dungeon_config.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/stages/dungeon.h"
-#include "game/skills/core/casting.h"
-#include "game/skills/fighter/skill_component.h"
 #include "tests/runner/battle.h"
 #include "tests/runner/command.h"
-#include "game/config/dungeon_config.h"
 #include "tests/runner/game.h"
 #include "tests/runner/run.h"
 
@@ -103,7 +103,7 @@ const ScriptCommand potion("potion PERCENT EXPECTED", "at this health he asks fo
                            });
 
 const ScriptCommand stage("until_stage NUMBER SECONDS", "it begins in that time", [](const Words& words) {
-    auto now = [] { return DungeonService::Data()->GetCurrentStage(); };
+    auto now = [] { return dungeon::RunData()->GetCurrentStage(); };
     if (!WaitUntil([&] { return now() == words.Whole(0); }, words.Number(1)))
         Fail(fmt::format("it is stage {}", now()));
 });

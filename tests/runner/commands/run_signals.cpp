@@ -1,10 +1,10 @@
 // Sends a run what no shipped skill sends yet, and checks its answer.
 #include "engine/render/clips.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/hud/status_icons.h"
 #include "game/battle/terms/modifier_visual_type.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 

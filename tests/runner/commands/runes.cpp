@@ -1,8 +1,8 @@
 // Runes, and one piece of equipment to socket, reforge and awaken.
 #include "game/app/signals.h"
-#include "game/items/awakening/awakening.h"
+#include "game/bag/awakening/awakening.h"
+#include "game/bag/runes/rune_signals.h"
 #include "game/items/equipment/equipment_tools.h"
-#include "game/items/runes/rune_signals.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/utils.h"

@@ -1,7 +1,6 @@
 // Fights as a beginner does.
 #include "tests/runner/thumbs.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
@@ -11,7 +10,7 @@ namespace {
 
 void FightUntil(const Words& words) {
     const double end = SecondsPlayed() + words.Number(1);
-    auto run = dungeon::DungeonService::Data();
+    auto run = dungeon::RunData();
     auto isThere = [&] {
         if (words[0] == "end") return run->IsDungeonEnd();
         return words[0] == "gate" ? run->GetCurrentStage() > 1 : bool(Look(words[0]));

@@ -1,5 +1,5 @@
 // Sets up and checks a hero's way through the tower.
-#include "game/lobby/tower/tower_utils.h"
+#include "game/doors/tower_utils.h"
 #include "game/online/arena/arena_state.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"

@@ -1,8 +1,8 @@
 #include "engine/render/model.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/models/dressing.h"
 #include "game/battle/models/model_loading.h"
 #include "game/battle/movement/character_mediator.h"
-#include "game/dungeon/dungeon_service.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 

@@ -1,10 +1,11 @@
 // The main screen's buttons, the nodes of the world map and the tombstones there.
 #include "game/app/signals.h"
 #include "game/config/dungeon_config.h"
-#include "game/lobby/feature_unlock.h"
+#include "game/doors/feature_unlock.h"
+#include "game/doors/main_scene_entry.h"
 #include "game/lobby/main_scene_popup.h"
-#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/player_data/world_map_utils.h"
 #include "game/records/feature_records.h"
 #include "game/records/items/inventory.h"
 #include "tests/runner/command.h"

@@ -1,11 +1,11 @@
 #include "tests/soak/bouts/bout.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_config_cache.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/templates/template_args.h"
 #include "game/config/stat_builders.h"
-#include "game/dungeon/dungeon_config_cache.h"
-#include "game/dungeon/dungeon_service.h"
 #include "tests/runner/game.h"
 #include <bit>
 

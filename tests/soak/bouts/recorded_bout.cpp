@@ -6,7 +6,7 @@
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 #include "tests/soak/bouts/bout.h"
-#include "tests/unit/skills/form.h"
+#include "tests/unit/battle/skills/form.h"
 
 namespace soak {
 namespace {

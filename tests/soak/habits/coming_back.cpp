@@ -1,13 +1,13 @@
 // The login calendar, the seven-day campaign and the star chests.
 #include "game/app/signals.h"
-#include "game/live/campaign/campaign_signals.h"
+#include "game/doors/campaign_signals.h"
+#include "game/doors/feature_unlock.h"
 #include "game/live/campaign/campaign_utils.h"
 #include "game/live/login/daily_login.h"
 #include "game/live/login/daily_login_popup.h"
-#include "game/lobby/feature_unlock.h"
 #include "game/lobby/world_map/star_chests.h"
-#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/player_data/world_map_utils.h"
 #include "tests/runner/game.h"
 #include "tests/soak/days.h"
 

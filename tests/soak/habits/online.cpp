@@ -1,7 +1,7 @@
 // Duels and raids. Only what they report is reckoned; their battles have playtests of their own.
 #include "game/app/service.h"
+#include "game/doors/feature_unlock.h"
 #include "game/live/campaign/campaign_logic.h"
-#include "game/lobby/feature_unlock.h"
 #include "game/records/arena_data.h"
 #include "tests/soak/days.h"
 

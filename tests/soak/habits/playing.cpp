@@ -2,15 +2,16 @@
 #include "game/app/signals.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/shop/shop_config.h"
-#include "game/live/campaign/campaign_signals.h"
+#include "game/doors/campaign_signals.h"
+#include "game/doors/card_signals.h"
+#include "game/doors/feature_unlock.h"
+#include "game/doors/tower_utils.h"
+#include "game/dungeon/results/road_progress.h"
 #include "game/live/quests/dungeon_complete_listener.h"
-#include "game/lobby/feature_unlock.h"
-#include "game/lobby/tower/tower_utils.h"
-#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/player_data/world_map_utils.h"
 #include "game/records/progress_data.h"
-#include "game/shop/cards/card_signals.h"
 #include "tests/soak/days.h"
 #include "tests/soak/road/growth.h"
 
@@ -34,7 +35,7 @@ void WinNextDungeon() {
     auto dungeons = config::GetConfig<config::DungeonConfig>();
     auto node = WorldMapUtils::GetHighestPlayableNode(*Hero()->worldMapData, *dungeons);
     auto dungeon = dungeons->GetDungeonInfo(node->nodeId);
-    WorldMapUtils::ClearDungeonAndUnLockNextDungeon(dungeon->id, 3, *Hero()->worldMapData, *dungeons);
+    lobby::RoadProgress::ClearDungeonAndUnLockNextDungeon(dungeon->id, 3, *Hero()->worldMapData, *dungeons);
     SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(dungeon->maxSoul, "Soak", RewardReason::DungeonEnd);
     SignalManager::Get<AddCharacterExpSignal>()->Dispatch(dungeon->maxExp);
     Find(ItemType::RandomEquipment, 101);

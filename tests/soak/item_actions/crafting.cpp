@@ -1,4 +1,4 @@
-#include "game/items/crafting/craft_rules.h"
+#include "game/bag/crafting/craft_rules.h"
 #include "tests/runner/game.h"
 #include "tests/soak/items.h"
 

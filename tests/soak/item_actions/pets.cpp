@@ -1,4 +1,4 @@
-#include "game/items/ancients/ancient_enhancement.h"
+#include "game/bag/ancients/ancient_enhancement.h"
 #include "game/items/ancients/ancient_utils.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/items/pets/pet_utilities.h"

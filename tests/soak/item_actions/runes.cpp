@@ -1,10 +1,10 @@
-#include "game/items/awakening/awakening.h"
-#include "game/items/bag/equipment_lists.h"
+#include "game/bag/awakening/awakening.h"
+#include "game/bag/equipment/equipment_lists.h"
+#include "game/bag/runes/reforge.h"
+#include "game/bag/runes/rune_lists.h"
+#include "game/bag/runes/rune_signals.h"
+#include "game/bag/runes/rune_utils.h"
 #include "game/items/equipment/item_logic.h"
-#include "game/items/runes/reforge.h"
-#include "game/items/runes/rune_lists.h"
-#include "game/items/runes/rune_signals.h"
-#include "game/items/runes/rune_utils.h"
 #include "tests/soak/items.h"
 
 namespace soak {

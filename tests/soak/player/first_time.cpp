@@ -1,5 +1,5 @@
 #include "tests/soak/player/first_time.h"
-#include "game/lobby/feature_unlock.h"
+#include "game/doors/feature_unlock.h"
 #include "tests/runner/game.h"
 #include "tests/runner/registry.h"
 #include "tests/runner/screen_faults.h"

@@ -1,9 +1,9 @@
 #include "tests/soak/road/bursts.h"
 #include "game/battle/ai/ai_body.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/stat_builders.h"
-#include "game/dungeon/dungeon_service.h"
 #include "tests/runner/game.h"
 #include <fmt/format.h>
 

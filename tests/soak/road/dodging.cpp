@@ -1,9 +1,9 @@
 #include "tests/soak/road/dodging.h"
 #include "game/battle/ai/ai_body.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/world/entity_world.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "tests/runner/game.h"
 
 namespace soak {

@@ -2,7 +2,7 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/items/equipment/equipment_tools.h"
-#include "game/lobby/masteries/mastery_rules.h"
+#include "game/items/masteries/mastery_rules.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/player_data/validation.h"

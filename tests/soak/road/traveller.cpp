@@ -3,26 +3,28 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/game_constants.h"
-#include "game/dungeon/boost_items.h"
+#include "game/doors/boost_items.h"
+#include "game/doors/hero_commands.h"
+#include "game/doors/tower_signals.h"
+#include "game/doors/world_map_signals.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/layout/dungeon_layout.h"
 #include "game/dungeon/stages/dungeon.h"
 #include "game/items/equipment/equipment_tools.h"
-#include "game/live/challenge/challenge_signals.h"
-#include "game/live/challenge/challenge_utils.h"
-#include "game/lobby/heroes/roster.h"
-#include "game/lobby/tower/tower_signals.h"
-#include "game/lobby/world_map/world_map_signals.h"
+#include "game/lobby/challenge/challenge_signals.h"
+#include "game/lobby/challenge/challenge_utils.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/player_data/gear/worn_equipment.h"
+#include "game/player_data/heroes/hero_classes.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/player_data/world_map_utils.h"
 #include "game/records/items/inventory.h"
 #include "tests/runner/battle.h"
 #include "tests/runner/game.h"
@@ -71,14 +73,14 @@ public:
         }
         report.won = stages->Result() == DungeonResult::Completed;
         report.outOfTime = !report.won && report.leastHealth > 0;
-        report.potions = DungeonService::Data()->GetNumOfHpPotionUsed();
+        report.potions = dungeon::RunData()->GetNumOfHpPotionUsed();
         report.bursts = bursts.Found();
         return report;
     }
 
 private:
     void CountTime(double seconds) {
-        report.stages.resize(std::max(1, DungeonService::Data()->GetCurrentStage()));
+        report.stages.resize(std::max(1, dungeon::RunData()->GetCurrentStage()));
         report.stages.back().seconds += seconds;
         WatchProgress(seconds);
     }

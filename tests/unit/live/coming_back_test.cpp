@@ -1,17 +1,17 @@
 #include "game/config/quests/campaign_config.h"
 #include "game/config/quests/daily_login_config.h"
+#include "game/doors/payment.h"
+#include "game/dungeon/results/road_progress.h"
 #include "game/live/campaign/campaign_logic.h"
 #include "game/live/campaign/campaign_utils.h"
 #include "game/live/login/daily_login.h"
 #include "game/live/quests/dungeon_complete_listener.h"
 #include "game/live/quests/quest_notices.h"
 #include "game/lobby/world_map/star_chests.h"
-#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/arena_data.h"
-#include "game/shop/payment.h"
-#include "tests/unit/items/smithy.h"
+#include "tests/unit/bag/smithy.h"
 #include <gtest/gtest.h>
 
 using namespace live;
@@ -42,7 +42,7 @@ struct ComingBack : Smithy {
 
     void ClearUntil(int node) {
         for (int id = 0; id < node; ++id)
-            lobby::WorldMapUtils::ClearDungeonAndUnLockNextDungeon(id, 3, *hero->worldMapData, *dungeons);
+            lobby::RoadProgress::ClearDungeonAndUnLockNextDungeon(id, 3, *hero->worldMapData, *dungeons);
     }
     DailyLoginData& Calendar() { return *hero->GetDailyLoginData(); }
     bool ClaimGift(int gift) {

@@ -1,12 +1,14 @@
 #include "engine/core/log.h"
 #include "game/config/event_tables.h"
+#include "game/doors/deeds.h"
+#include "game/doors/event_window.h"
+#include "game/doors/feature_unlock.h"
+#include "game/live/event_utilities.h"
 #include "game/live/seasons/anniversary.h"
 #include "game/live/seasons/winter.h"
 #include "game/live/war/event_login.h"
-#include "game/live/event_utilities.h"
-#include "game/lobby/feature_unlock.h"
 #include "game/player_data/resource_commands.h"
-#include "tests/unit/items/smithy.h"
+#include "tests/unit/bag/smithy.h"
 
 using namespace live;
 using player_data::MainCharacterData;

@@ -1,12 +1,12 @@
 #include "game/live/quests/quest_notices.h"
 #include "game/app/service.h"
 #include "game/config/dungeon_config.h"
+#include "game/dungeon/results/road_progress.h"
+#include "game/items/masteries/mastery_rules.h"
 #include "game/live/quests/quest_badges.h"
 #include "game/live/quests/quest_start.h"
-#include "game/lobby/masteries/mastery_rules.h"
-#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/goals/daily_quest_logic.h"
-#include "tests/unit/items/smithy.h"
+#include "tests/unit/bag/smithy.h"
 #include <gtest/gtest.h>
 
 using namespace live;
@@ -28,7 +28,7 @@ struct NoticesOfGoals : Smithy {
         InitDailyQuestLogicCommand().Execute();
     }
     void Clear(int node) {
-        lobby::WorldMapUtils::ClearDungeonAndUnLockNextDungeon(node, 3, *hero->worldMapData, *dungeons);
+        lobby::RoadProgress::ClearDungeonAndUnLockNextDungeon(node, 3, *hero->worldMapData, *dungeons);
     }
     void FulfilAllQuests() {
         auto logic = Service::Get<DailyQuestLogic>();

@@ -1,15 +1,18 @@
 #include "engine/io/preferences.h"
+#include "game/analytics/metric.h"
+#include "game/bag/runes/rune_views.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/dungeons/star_chests.h"
 #include "game/config/game_constants.h"
 #include "game/config/items/drop_tables.h"
 #include "game/config/reward_rows.h"
+#include "game/doors/feature_unlock.h"
+#include "game/doors/world_map_signals.h"
+#include "game/dungeon/results/road_progress.h"
 #include "game/items/display/place_texts.h"
-#include "game/items/runes/rune_views.h"
-#include "game/lobby/feature_unlock.h"
-#include "game/lobby/world_map/world_map_utils.h"
+#include "game/lobby/world_map/node_rewards.h"
+#include "game/player_data/world_map_utils.h"
 #include "game/records/items/equipment.h"
-#include "game/services/analytics/metric.h"
 #include "tests/unit/new_hero.h"
 #include <set>
 
@@ -24,7 +27,7 @@ namespace {
 struct Road : NewHero {
     ~Road() override { services::Sender::onSend.Clear(); }
     WorldMapData& Map() { return *hero->worldMapData; }
-    void Clear(int node, int stars) { WorldMapUtils::ClearDungeonAndUnLockNextDungeon(node, stars, Map(), *dungeons); }
+    void Clear(int node, int stars) { RoadProgress::ClearDungeonAndUnLockNextDungeon(node, stars, Map(), *dungeons); }
 
     Ref<config::DungeonConfig> dungeons = config::GetConfig<config::DungeonConfig>();
 };
@@ -96,12 +99,12 @@ TEST_F(Road, AnOverrideReplacesOnlyWhatItSoundlyNames) {
 TEST_F(Road, StarsOnlyRiseAndLossesCountUntilTheFirstClear) {
     std::vector<std::string> events;
     services::Sender::onSend.Add([&](std::string name, services::CustomEventData) { events.push_back(name); });
-    WorldMapUtils::UpdateLoseProgress(0, Map(), *dungeons);
+    RoadProgress::UpdateLoseProgress(0, Map(), *dungeons);
     Clear(0, 0);
     EXPECT_EQ(Map().GetTotalStarCollected(), 1);
     Clear(0, 3);
     Clear(0, 2);
-    WorldMapUtils::UpdateLoseProgress(0, Map(), *dungeons);
+    RoadProgress::UpdateLoseProgress(0, Map(), *dungeons);
     EXPECT_EQ(Map().GetTotalStarCollected(), 3);
     EXPECT_EQ(Map().GetNodeProgress(0)->loseBeforeClear, 1);
     EXPECT_EQ(events, (std::vector<std::string>{"PlayerProgression.FirstTimeClearDungeon",
@@ -163,11 +166,11 @@ TEST_F(Road, TheConstantsSayWhereItBeginsAndEnds) {
 }
 
 TEST_F(Road, ANodeShowsItsBestLootFirstAndAlwaysTheSame) {
-    const auto samples = WorldMapUtils::GetListRewardCanReceive(5);
+    const auto samples = GetListRewardCanReceive(5);
     ASSERT_GE(samples.size(), 2u);
     EXPECT_EQ(samples.front()->EquipmentType, items::EquipmentType::WEAPON);
     EXPECT_GT(samples.front()->Rarity, samples.back()->Rarity);
-    EXPECT_EQ(WorldMapUtils::GetListRewardCanReceive(5), samples);
+    EXPECT_EQ(GetListRewardCanReceive(5), samples);
 }
 
 TEST_F(Road, SixFindsShowEveryKindOfGearAndTheCommonestRarity) {
@@ -177,7 +180,7 @@ TEST_F(Road, SixFindsShowEveryKindOfGearAndTheCommonestRarity) {
         for (auto& [id, drop] : *difficulty) {
             std::set<items::EquipmentType> kinds;
             std::set<items::Rarity> rarities;
-            for (auto& find : WorldMapUtils::PickRewards(drop.dungeonId, 6)) {
+            for (auto& find : PickRewards(drop.dungeonId, 6)) {
                 kinds.insert(find->EquipmentType);
                 rarities.insert(find->Rarity);
             }

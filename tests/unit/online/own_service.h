@@ -2,7 +2,7 @@
 #include "engine/core/posted.h"
 #include "engine/io/backend.h"
 #include "game/records/progress_data.h"
-#include "tests/unit/items/smithy.h"
+#include "tests/unit/bag/smithy.h"
 #include <thread>
 
 namespace online {

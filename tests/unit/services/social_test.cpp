@@ -2,7 +2,7 @@
 #include "game/player_data/resource_commands.h"
 #include "game/records/social_data.h"
 #include "game/services/social/community_popup.h"
-#include "tests/unit/items/smithy.h"
+#include "tests/unit/bag/smithy.h"
 
 using namespace services;
 using player_data::ItemInfo;

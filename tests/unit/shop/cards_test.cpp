@@ -1,14 +1,14 @@
+#include "game/config/items/drop_tables.h"
 #include "game/config/shop/flash_sale_config.h"
 #include "game/config/shop/shop_config.h"
-#include "game/config/items/drop_tables.h"
 #include "game/config/shop/vendor_config.h"
+#include "game/doors/card_signals.h"
+#include "game/player_data/save_controller.h"
 #include "game/records/bought_data.h"
 #include "game/records/items/crafting_data.h"
-#include "game/shop/cards/card_signals.h"
 #include "game/shop/cards/card_view.h"
-#include "game/player_data/save_controller.h"
 #include "game/shop/shop_utils.h"
-#include "tests/unit/items/smithy.h"
+#include "tests/unit/bag/smithy.h"
 
 using namespace shop;
 using namespace engine;

@@ -1,7 +1,7 @@
 #include "game/shop/ads/interstitials.h"
 #include "game/app/application_handler.h"
 #include "game/shop/ads/ad_controller.h"
-#include "tests/unit/items/smithy.h"
+#include "tests/unit/bag/smithy.h"
 
 using namespace shop;
 using namespace engine;

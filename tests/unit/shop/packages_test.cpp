@@ -6,7 +6,7 @@
 #include "game/app/signals.h"
 #include "game/config/shop/package_tables.h"
 #include "game/config/shop/shop_config.h"
-#include "game/lobby/feature_unlock.h"
+#include "game/doors/feature_unlock.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"

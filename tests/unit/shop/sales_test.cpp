@@ -1,16 +1,16 @@
 #include "engine/core/random.h"
 #include "game/config/event_tables.h"
 #include "game/config/shop/vendor_config.h"
+#include "game/doors/feature_unlock.h"
 #include "game/live/quests/quest_notices.h"
-#include "game/lobby/feature_unlock.h"
+#include "game/player_data/save_controller.h"
 #include "game/shop/sales/double_value.h"
 #include "game/shop/sales/flash_sale.h"
 #include "game/shop/sales/piggy_bank.h"
-#include "game/player_data/save_controller.h"
 #include "game/shop/shop_utils.h"
 #include "game/shop/vendor/vendor_goods.h"
 #include "game/shop/vendor/vendor_signals.h"
-#include "tests/unit/items/smithy.h"
+#include "tests/unit/bag/smithy.h"
 #include <set>
 
 using namespace shop;

@@ -1,16 +1,15 @@
+#include "game/doors/hero_commands.h"
+#include "game/doors/shop_signals.h"
 #include "game/live/quests/quest_notices.h"
-#include "game/lobby/heroes/hero_commands.h"
-#include "game/lobby/heroes/name_popup.h"
 #include "game/player_data/level_up_news.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/bought_data.h"
 #include "game/records/sku.h"
 #include "game/shop/packages/bundle_offers.h"
 #include "game/shop/payment_service.h"
-#include "game/shop/shop_signals.h"
 #include "game/shop/shop_utils.h"
 #include "game/shop/subscriptions/subscriptions.h"
-#include "tests/unit/items/smithy.h"
+#include "tests/unit/bag/smithy.h"
 
 using namespace shop;
 using app::Service;

@@ -2,7 +2,7 @@
 #include "engine/core/log.h"
 #include "game/battle/ai/triggers/skill_range.h"
 #include "game/battle/battle_utils.h"
-#include "game/dungeon/dungeon_service.h"
+#include "game/battle/board/dungeon_service.h"
 
 namespace battle {
 

@@ -2,9 +2,9 @@
 #include "game/battle/ai/action.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/movement/movement_component.h"
-#include "game/dungeon/dungeon_service.h"
 
 // Actions that walk, by the stick, and turn. Those without an end of their own need exit conditions to last.
 

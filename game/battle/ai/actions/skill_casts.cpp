@@ -3,11 +3,11 @@
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/ai/ai_log.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/skills/core/character.h"
+#include "game/battle/skills/core/cooldowns.h"
+#include "game/battle/skills/data/skill_config.h"
+#include "game/battle/skills/fighter/equipped_skills.h"
 #include "game/config/stat_builders.h"
-#include "game/skills/core/character.h"
-#include "game/skills/core/cooldowns.h"
-#include "game/skills/data/skill_config.h"
-#include "game/skills/fighter/equipped_skills.h"
 
 // Actions that press a skill's button. They don't learn whether the cast came about.
 

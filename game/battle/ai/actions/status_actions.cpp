@@ -1,7 +1,7 @@
 #include "game/battle/ai/action.h"
 #include "game/battle/ai/ai_component.h"
-#include "game/skills/core/character.h"
-#include "game/skills/modifiers/control_states.h"
+#include "game/battle/skills/core/character.h"
+#include "game/battle/skills/modifiers/control_states.h"
 
 // Actions that change the fighter's own state.
 

@@ -1,7 +1,7 @@
 #include "engine/core/guard.h"
 #include "game/battle/ai/conditions/condition.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/world/entity_world.h"
-#include "game/dungeon/dungeon_service.h"
 #include <map>
 
 // Conditions that know which ground the target's lasting skills cover.

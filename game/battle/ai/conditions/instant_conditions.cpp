@@ -4,15 +4,15 @@
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/ai/conditions/condition.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/movement/movement_component.h"
+#include "game/battle/skills/core/character.h"
+#include "game/battle/skills/core/cooldowns.h"
+#include "game/battle/skills/fighter/equipped_skills.h"
 #include "game/battle/terms/state_name.h"
 #include "game/battle/world/entity_world.h"
-#include "game/dungeon/battle_mode_logic.h"
-#include "game/skills/core/character.h"
-#include "game/skills/core/cooldowns.h"
-#include "game/skills/fighter/equipped_skills.h"
 
 // Conditions that look at the battle as it is now.
 

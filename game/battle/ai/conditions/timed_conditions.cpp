@@ -3,11 +3,11 @@
 #include "game/battle/ai/ai_log.h"
 #include "game/battle/ai/conditions/condition.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/stat_builders.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 
 // Conditions that count time or remember what has happened. Each counts in one of the two lists only.
 

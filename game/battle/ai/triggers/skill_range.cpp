@@ -1,11 +1,11 @@
 #include "game/battle/ai/triggers/skill_range.h"
 #include "game/battle/ai/actions/dashes.h"
 #include "game/battle/ai/ai_component.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/effects/gizmos.h"
 #include "game/battle/movement/collider_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/skills/core/projectile.h"
-#include "game/skills/core/skill.h"
+#include "game/battle/skills/core/projectile.h"
+#include "game/battle/skills/core/skill.h"
 #include <map>
 
 namespace battle {

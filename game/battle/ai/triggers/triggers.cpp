@@ -3,16 +3,16 @@
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/ai/triggers/skill_range.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/skills/modifiers/modifier.h"
 #include "game/battle/templates/template_args.h"
 #include "game/battle/terms/state_name.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/stat_builders.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/skills/modifiers/modifier.h"
 
 namespace battle {
 

@@ -1,6 +1,7 @@
 // What a season and the kills of all players bring, once claimed. A claim is written first and granted when that has
 // succeeded, so nothing is paid twice.
 #include "engine/core/log.h"
+#include "game/analytics/raid_events.h"
 #include "game/app/feature.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
@@ -13,7 +14,6 @@
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/services/analytics/raid_events.h"
 #include "game/ui_services/common_popups.h"
 
 namespace online {

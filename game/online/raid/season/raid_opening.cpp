@@ -1,11 +1,11 @@
 // The way into the raid: clock, season and progress, and for who joins a new season the ranks and rewards of the last.
 #include "engine/core/log.h"
+#include "game/analytics/raid_events.h"
 #include "game/app/feature.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
-#include "game/lobby/tower/challenge_map.h"
-#include "game/lobby/tower/tower_signals.h"
+#include "game/doors/tower_signals.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/raid/raid_functions.h"
 #include "game/online/raid/raid_heroes.h"
@@ -18,7 +18,6 @@
 #include "game/online/request_notices.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/services/analytics/raid_events.h"
 #include "game/ui_services/common_popups.h"
 
 namespace online {
@@ -120,7 +119,7 @@ class CheckShowRaidPopupCmd : public Command {
 
     void OnJoined(bool success, StatusCode status, const std::string&) {
         if (success) return StartSeason();
-        if (!lobby::IsChallengeMapShown()) {
+        if (!lobby::isChallengeMapShown) {
             EndWaitForServer();
             return SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch();
         }

@@ -1,9 +1,9 @@
 // What a hero owns beside his sword.
+#include "game/bag/crafting/craft_rules.h"
+#include "game/bag/runes/rune_lists.h"
 #include "game/config/heroes/character_tables.h"
-#include "game/items/crafting/craft_rules.h"
+#include "game/doors/feature_unlock.h"
 #include "game/items/display/inventory_view.h"
-#include "game/items/runes/rune_lists.h"
-#include "game/lobby/feature_unlock.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/crafting_data.h"

@@ -1,5 +1,5 @@
 // What real money buys. The player only looks at it.
-#include "game/lobby/feature_unlock.h"
+#include "game/doors/feature_unlock.h"
 #include "tests/soak/player/first_time.h"
 #include <fmt/format.h>
 

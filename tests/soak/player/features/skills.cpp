@@ -1,5 +1,5 @@
 // What a hero does with his skills besides investing points, and what helps him in and after a fight.
-#include "game/dungeon/boost_items.h"
+#include "game/doors/boost_items.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
 #include "game/records/progress_data.h"

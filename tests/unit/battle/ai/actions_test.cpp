@@ -2,8 +2,8 @@
 #include "engine/render/model.h"
 #include "engine/scene/physics.h"
 #include "game/battle/ai/ai_log.h"
-#include "game/skills/core/projectile.h"
-#include "game/skills/core/skill.h"
+#include "game/battle/skills/core/projectile.h"
+#include "game/battle/skills/core/skill.h"
 #include "tests/unit/battle/ai/minds.h"
 #include <set>
 

@@ -1,7 +1,7 @@
 #include "game/battle/ai/conditions/condition.h"
 #include "game/battle/hud/status_icons.h"
-#include "game/skills/core/character.h"
-#include "game/skills/modifiers/stat_modifiers.h"
+#include "game/battle/skills/core/character.h"
+#include "game/battle/skills/modifiers/stat_modifiers.h"
 #include "tests/unit/battle/ai/minds.h"
 
 namespace battle {

@@ -1,12 +1,12 @@
 #pragma once
 #include "game/battle/ai/action.h"
 #include "game/battle/ai/ai_component.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
-#include "game/dungeon/dungeon_service.h"
-#include "tests/unit/battle/fighters.h"
+#include "tests/unit/fighters/fighters.h"
 
 namespace battle {
 

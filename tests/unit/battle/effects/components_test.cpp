@@ -1,11 +1,11 @@
 #include "engine/render/model.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/effects/gizmos.h"
 #include "game/battle/effects/material_motion.h"
 #include "game/battle/effects/object_motion.h"
 #include "game/battle/effects/particle_rotation.h"
 #include "game/battle/effects/particle_tools.h"
 #include "game/battle/effects/paths.h"
-#include "game/dungeon/dungeon_service.h"
 #include "tests/unit/battle/arena.h"
 
 namespace battle {

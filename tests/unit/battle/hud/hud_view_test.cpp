@@ -2,9 +2,9 @@
 #include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/hud/hud_pool.h"
 #include "game/battle/hud/hud_text.h"
-#include "game/dungeon/dungeon_service.h"
 #include "tests/unit/battle/arena.h"
 
 namespace battle {

@@ -2,8 +2,8 @@
 #include "engine/render/model.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/models/fighter_model.h"
-#include "game/skills/modifiers/control_states.h"
-#include "tests/unit/battle/fighters.h"
+#include "game/battle/skills/modifiers/control_states.h"
+#include "tests/unit/fighters/fighters.h"
 
 namespace battle {
 namespace {

@@ -1,16 +1,16 @@
 #pragma once
 #include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_config_cache.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/movement/character_controller.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
+#include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/status/character_status.h"
 #include "game/battle/world/entity_world.h"
-#include "game/dungeon/dungeon_config_cache.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
-#include "game/skills/fighter/skill_component.h"
 #include "tests/unit/stage.h"
 
 namespace battle {

@@ -3,9 +3,9 @@
 #include "game/battle/input/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
+#include "game/battle/skills/modifiers/control_states.h"
 #include "game/battle/status/character_events.h"
-#include "game/skills/modifiers/control_states.h"
-#include "tests/unit/battle/fighters.h"
+#include "tests/unit/fighters/fighters.h"
 
 namespace battle {
 namespace {

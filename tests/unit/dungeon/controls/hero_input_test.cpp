@@ -1,13 +1,13 @@
 #include "game/dungeon/controls/hero_input.h"
 #include "game/battle/ai/ai_component.h"
+#include "game/battle/board/dungeon_service.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/input/input_mapping.h"
 #include "game/battle/input/input_system.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/world/entity_world.h"
-#include "game/dungeon/dungeon_service.h"
-#include "tests/unit/battle/fighters.h"
+#include "tests/unit/fighters/fighters.h"
 
 namespace dungeon {
 namespace {

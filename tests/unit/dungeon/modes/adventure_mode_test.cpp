@@ -1,7 +1,7 @@
 #include "game/dungeon/modes/adventure_mode.h"
 #include "game/app/game_static_data.h"
 #include "game/config/monster_config.h"
-#include "game/dungeon/boost_items.h"
+#include "game/doors/boost_items.h"
 #include "game/dungeon/modes/adventure_monsters.h"
 #include "tests/unit/items/equipment/shipped_gear.h"
 

@@ -1,15 +1,15 @@
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/camera/camera_component.h"
+#include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/dungeon_config.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/stages/mimic_logic.h"
 #include "game/dungeon/stages/spawned_monsters.h"
-#include "game/skills/fighter/skill_component.h"
-#include "tests/unit/battle/fighters.h"
+#include "tests/unit/fighters/fighters.h"
 
 namespace dungeon {
 namespace {

@@ -1,6 +1,7 @@
 #include "game/items/ancients/ancient_utils.h"
 #include "game/app/localization.h"
 #include "game/items/equipment/equipment_tools.h"
+#include "game/player_data/gear/worn_ancients.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"

@@ -5,7 +5,7 @@
 #include "game/online/arena/arena_state.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/resource_commands.h"
-#include "tests/unit/items/smithy.h"
+#include "tests/unit/bag/smithy.h"
 
 namespace online {
 namespace {

@@ -1,7 +1,7 @@
 #include "engine/io/authentication.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
-#include "game/lobby/masteries/mastery_rules.h"
+#include "game/items/masteries/mastery_rules.h"
 #include "game/online/arena/arena_functions.h"
 #include "game/online/backend/character_storage.h"
 #include "game/online/raid/raid_functions.h"

@@ -3,7 +3,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/online/arena/arena_state.h"
-#include "tests/unit/battle/fighters.h"
+#include "tests/unit/fighters/fighters.h"
 #include <set>
 
 namespace online {

@@ -3,7 +3,7 @@
 #include "engine/io/device.h"
 #include "game/player_data/level_up_news.h"
 #include "game/player_data/save_controller.h"
-#include "tests/unit/items/smithy.h"
+#include "tests/unit/bag/smithy.h"
 
 // One player's account on two devices, with the service that the game runs inside itself.
 namespace player_data {

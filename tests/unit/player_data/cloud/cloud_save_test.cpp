@@ -5,7 +5,7 @@
 #include "game/records/items/crafting_data.h"
 #include "game/records/progress_data.h"
 #include "game/records/quest_data.h"
-#include "tests/unit/items/smithy.h"
+#include "tests/unit/bag/smithy.h"
 
 namespace player_data {
 namespace {

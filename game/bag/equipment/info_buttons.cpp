@@ -1,0 +1,238 @@
+// The buttons of an item's panel, for equipment and pets alike. Only their templates name them.
+#include "game/app/game_static_data.h"
+#include "game/app/signals.h"
+#include "game/bag/ancients/ancient_enhancement.h"
+#include "game/bag/equipment/bag_signals.h"
+#include "game/bag/equipment/item_info_container.h"
+#include "game/items/ancients/ancient_utils.h"
+#include "game/items/display/item_icons.h"
+#include "game/items/equipment/equipment_signals.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/tutorial/anchors.h"
+#include "game/ui_services/common_popups.h"
+
+namespace items {
+namespace {
+
+using app::LocalizationText;
+using app::SignalManager;
+using ui_services::ShowTooltip;
+using Item = const Ref<IItem>&;
+
+constexpr int lastEnhanceLevel = 20;
+
+Ref<MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
+Ref<PetCollectData> SelectedPet() { return app::Service::Get<app::GameStaticData>()->GetCurrentPetSelected(); }
+Ref<IItemLogic> LogicOf(Item item) { return GetIItemLogic(item->EnhanceItemType()); }
+bool IsEquipped(Item item) { return LogicOf(item)->IsEquipped(*Hero(), item); }
+bool IsLocked(Item item) { return LogicOf(item)->IsLocked(*Hero(), item); }
+
+bool IsAncient(Item item) {
+    auto equipment = Cast<EquipmentCollectData>(item);
+    return equipment && EquipmentTypeMethods::IsAncient(equipment->configId->EquipmentType);
+}
+
+// Keeps the item that it was last shown for.
+class ItemButton : public AbsEquipmentInfoButton {
+    RECORD(ItemButton, AbsEquipmentInfoButton)
+protected:
+    virtual void Fill() {}
+    virtual void Click() = 0;
+    Ref<IItem> equipmentCollectData;
+
+private:
+    void OnShow(Item item) final {
+        equipmentCollectData = item;
+        Fill();
+    }
+    void OnClickButton(Ref<GameObject>) final { Click(); }
+};
+
+// ---- For soul
+
+class EquipmentInfoSellButton : public ItemButton {
+    RECORD(EquipmentInfoSellButton, ItemButton)
+    FIELD(Ref<Label>, lb_value);
+    FIELD(Ref<Table>, table);
+
+    bool IsValid(Item item) override { return !IsEquipped(item) && !IsLocked(item); }
+
+    void Fill() override {
+        price = LogicOf(equipmentCollectData)->GetSellPrice(equipmentCollectData);
+        lb_value->text = fmt::format("[b]+{}[/b]", Utils::NumberQuantityFormat(price));
+        table->Reposition();
+    }
+
+    void Click() override {
+        const auto item = equipmentCollectData;
+        const auto question = LocalizationText::Format(
+            "DO_YOU_WANT_SELL_EQUIPMENT", LogicOf(item)->GetName(*Hero(), item), Utils::NumberQuantityFormat(price));
+        auto sell = [item] { SignalManager::Get<SellOneEquipmentSignal>()->Dispatch(item); };
+        SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(
+            {question, LocalizationText::BTN_CANCEL, LocalizationText::BTN_SELL, {}, sell, false, true});
+    }
+
+    int price = 0;
+};
+
+class EquipmentInfoEnhanceButton : public ItemButton {
+    RECORD(EquipmentInfoEnhanceButton, ItemButton)
+    FIELD(Ref<Label>, lb_soul);
+    FIELD(Ref<Table>, table);
+
+    // After the last time it keeps its place, or the next quick tap would take the piece off.
+    bool IsValid(Item item) override {
+        return CanGoOn(item) || (item == equipmentCollectData && gameObject->ActiveSelf());
+    }
+
+    void Fill() override {
+        const bool canGoOn = CanGoOn(equipmentCollectData);
+        gameObject->Get<Button>()->SetUsable(canGoOn);
+        for (auto& part : table->gameObject->Children())
+            if (part != lb_soul->gameObject) part->SetActive(canGoOn);
+        lb_soul->text = canGoOn ? Price() : LocalizationText::GetString("LEVEL_MAX");
+        table->Reposition();
+        tutorial::TutorialTools::SetAnchorObj(tutorial::TutAnchorObject::BTN_UPGRADE_EQUIPMENT, gameObject);
+    }
+
+    std::string Price() const {
+        auto& item = equipmentCollectData;
+        const int price = LogicOf(item)->GetEnhanceEquipmentPrice(item, item->enhanceLevel() + 1);
+        return fmt::format("[b]-{}[/b]", Utils::NumberQuantityFormat(price));
+    }
+
+    static bool CanGoOn(Item item) {
+        const int level = item->enhanceLevel();
+        return level != lastEnhanceLevel && !IsAncient(item) && level < LogicOf(item)->GetMaxEnhanceLevel(item);
+    }
+
+    void Click() override { SignalManager::Get<EnhanceEquipmentSignal>()->Dispatch(equipmentCollectData); }
+};
+
+class EquipmentInfoAncientEnhanceButton : public ItemButton {
+    RECORD(EquipmentInfoAncientEnhanceButton, ItemButton)
+    bool IsValid(Item item) override {
+        if (!IsAncient(item)) return false;
+        auto& ancient = *Cast<EquipmentCollectData>(item);
+        return AncientUtils::GetSkillPowerLevel(ancient) < AncientUtils::GetMaxSkillPowerLevel(ancient);
+    }
+
+    void Click() override {
+        SignalManager::Get<HideEquipmentComparerPopupSignal>()->Dispatch();
+        SignalManager::Get<ShowEnhanceAncientPopupSignal>()->Dispatch(Cast<EquipmentCollectData>(equipmentCollectData));
+    }
+};
+
+// ---- Wearing
+
+// A pet goes out with the hero. Equipment is for the pet whose screen is open, else for the hero.
+template <class Logic, class OfPet, class OnPet, class OnHero>
+Ref<Logic> LogicFor(Item item) {
+    if (auto pet = Cast<PetCollectData>(item)) return Make<OfPet>(pet, Hero());
+    auto equipment = Cast<EquipmentCollectData>(item);
+    if (auto pet = SelectedPet()) return Make<OnPet>(equipment, pet);
+    return Make<OnHero>(equipment, Hero());
+}
+
+class EquipmentInfoEquipButton : public ItemButton {
+    RECORD(EquipmentInfoEquipButton, ItemButton)
+    bool IsValid(Item item) override { return !IsEquipped(item) && !IsAncient(item); }
+    void Fill() override { tutorial::TutorialTools::SetAnchorObj(tutorial::TutAnchorObject::BTN_EQUIP, gameObject); }
+
+    void Click() override {
+        SignalManager::Get<EquipEquipmentSignal>()->Dispatch(
+            LogicFor<AbsEquipItemLogic, CharacterEquipPetLogic, PetEquipEquipmentLogic, CharacterEquipEquipmentLogic>(
+                equipmentCollectData));
+    }
+};
+
+class EquipmentInfoRemoveButton : public ItemButton {
+    RECORD(EquipmentInfoRemoveButton, ItemButton)
+    bool IsValid(Item item) override { return IsEquipped(item); }
+
+    void Click() override {
+        SignalManager::Get<UnEquipEquipmentSignal>()->Dispatch(
+            LogicFor<AbsUnEquipItemLogic, CharacterUnEquipPetLogic, PetUnEquipEquipmentLogic,
+                     CharacterUnEquipEquipmentLogic>(equipmentCollectData));
+    }
+};
+
+class EquipmentInfoEquipSlotButton : public ItemButton {
+    RECORD(EquipmentInfoEquipSlotButton, ItemButton)
+    FIELD(Ref<app::LocalizedLabel>, label);
+    FIELD(Ref<Label>, lb_gain);
+    FIELD(Ref<GameObject>, icon);
+    FIELD(Ref<Table>, table);
+
+    void Init(SlotType slot) override {
+        slotType = slot;
+        gameObject->name = "Equip" + ToText(int(slot) + 1);
+        label->key = "EQUIP_" + ToText(slot);
+    }
+
+    bool IsValid(Item item) override { return IsAncient(item) && !IsEquipped(item); }
+
+    // What he would gain in this slot; the panel's arrow tells of one of the two only.
+    void Fill() override {
+        const bool isRefused = OtherSlotHoldsSkillOf(equipmentCollectData);
+        gameObject->Get<Button>()->LookUsable(!isRefused);
+        icon->SetActive(!isRefused);
+        lb_gain->text = isRefused ? LocalizationText::GetString("EQUIP_SLOT_SAME_SKILL") : GainText();
+        lb_gain->color = label->Get<Label>()->color;
+        table->Reposition();
+    }
+
+    std::string GainText() const {
+        const int gain = EquipmentTools::GainOver(WornIn(slotType), *Cast<EquipmentCollectData>(equipmentCollectData));
+        return (gain > 0 ? "+" : "") + ToText(gain);
+    }
+
+    void Click() override {
+        auto ancient = Cast<EquipmentCollectData>(equipmentCollectData);
+        if (!IsAncient(ancient) || SelectedPet()) return ShowTooltip(LocalizationText::GetString("CANT_EQUIP"));
+        if (OtherSlotHoldsSkillOf(ancient))
+            return ShowTooltip(LocalizationText::GetString("CANT_EQUIP_SAME_ANCIENT_SKILL"));
+        SignalManager::Get<EquipEquipmentSignal>()->Dispatch(
+            Make<CharacterEquipEquipmentLogic>(ancient, Hero(), slotType));
+    }
+
+    bool OtherSlotHoldsSkillOf(Item ancient) const {
+        const SlotType other = slotType == SlotType::SLOT_1 ? SlotType::SLOT_2 : SlotType::SLOT_1;
+        return AncientUtils::IsSameAncientSkill(ancient, WornIn(other));
+    }
+
+    static Ref<EquipmentCollectData> WornIn(SlotType slot) {
+        return EquipmentTools::GetEquipmentEquippedInSlot(*Hero(), EquipmentType::ANCIENT, slot);
+    }
+
+    SlotType slotType = SlotType::SLOT_1;
+};
+
+// ---- Keeping
+
+class EquipmentInfoLockButton : public ItemButton {
+    RECORD(EquipmentInfoLockButton, ItemButton)
+    FIELD(Ref<Sprite>, sp_icon);
+
+    bool IsValid(Item) override { return true; }
+
+    void Fill() override {
+        isLock = IsLocked(equipmentCollectData);
+        Utils::UpdateIcon(sp_icon, isLock ? "icon_lock" : "icon_unlock", AtlasName::ICON_ATLAS);
+    }
+
+    void Click() override {
+        if (isLock) SignalManager::Get<UnlockEquipmentSignal>()->Dispatch(equipmentCollectData);
+        else SignalManager::Get<LockEquipmentSignal>()->Dispatch(equipmentCollectData);
+    }
+
+    bool isLock = false;
+};
+
+const Registered<EquipmentInfoSellButton, EquipmentInfoEnhanceButton, EquipmentInfoAncientEnhanceButton,
+                 EquipmentInfoEquipButton, EquipmentInfoRemoveButton, EquipmentInfoEquipSlotButton,
+                 EquipmentInfoLockButton>
+    buttons;
+
+}
+}

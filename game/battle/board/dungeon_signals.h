@@ -1,0 +1,165 @@
+#pragma once
+#include "engine/core/signal.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/mob_spawn_info.h"
+#include "game/battle/world/entity.h"
+
+namespace config {
+class MemoryShardInfo;
+}
+namespace items {
+class EquipmentConfigId;
+}
+namespace player_data {
+class ItemInfo;
+}
+
+// The signals of a run. Each run has its own: whoever adds one that no command is bound to lists it in
+// DungeonBindingConfig, or binds it in his feature's dungeon::Bindings.
+namespace dungeon {
+using namespace engine;
+
+class DungeonWinCinematicData;
+class DungeonWinParameter;
+class IDungeonInterfaceLogic;
+class StageGoal;
+enum class BonusItemType : int;
+enum class ButtonSkillType : int;
+
+// The signals of a battle by their classes.
+class DungeonSignalManager : public Object {
+public:
+    // Those of the dungeon's context; without one, signals of its own.
+    explicit DungeonSignalManager(Ref<InjectionBinder> context = Make<InjectionBinder>())
+        : context(std::move(context)) {}
+    template <class S>
+    Ref<S> Get() {
+        if (!context->HasOwn<S>()) context->BindSingle<S>();
+        return context->Get<S>();
+    }
+
+private:
+    Ref<InjectionBinder> context;
+};
+
+// One of the running battle, for code that nothing injects: RunSignal<UseHpPotionSignal>()->Dispatch(1);
+template <class S>
+Ref<S> RunSignal() {
+    return DungeonService::Signals()->Get<S>();
+}
+
+// ---- From the scene to the start of play, and back
+
+class DungeonStartSignal : public Signal<> {};       // the context stands
+class FinishLoadDungeonSignal : public Signal<> {};  // each mode binds its set-up to it
+class InitDungeonInterfaceSignal : public Signal<Ref<IDungeonInterfaceLogic>> {};
+class InitBattleCameraSignal : public Signal<> {};
+class DungeonPrepareSignal : public Signal<Callback<>> {};  // what follows the opening effect
+class OnDungeonStartSignal : public Signal<> {};
+class ClearBattleFieldSignal : public Signal<> {};
+
+// ---- Fighters
+
+class SpawnMainCharacterSignal : public Signal<> {};
+class OnSpawnMainCharacterSignal : public Signal<Ref<battle::Entity>> {};
+class OnSpawnPetOfEntitySignal : public Signal<Ref<battle::Entity>> {};
+// The callback gets the monster, or none when he could not be made.
+class SpawnMonsterSignal : public Signal<MobSpawnInfo, Callback<Ref<battle::Entity>>> {};
+class FinishSpawnMonsterSignal : public Signal<Ref<battle::Entity>> {};
+class ClearAllCoprseSignal : public Signal<> {};
+
+// ---- Stages
+
+class OnEnterDungeonStageSignal : public Signal<int> {};  // stages and waves count from 1
+class OnEnterDungeonStageSuccessSignal : public Signal<> {};
+class OnDungeonStageClearSignal : public Signal<int> {};
+class ChangeDungeonWaveSignal : public Signal<int> {};
+class OnChangeDungeonWaveSignal : public Signal<int> {};
+class UpdateDungeonObjectiveListStageSignal : public Signal<std::vector<Ref<StageGoal>>> {};
+class UpdateDungeonObjectiveStageItemViewSignal : public Signal<Ref<StageGoal>> {};
+
+class StartBossWarningEffectSignal : public Signal<Ref<battle::Entity>> {};
+class ShowBossNamePopupSignal : public Signal<std::string, float> {};  // his name, a delay
+class HideBossNamePopupSignal : public Signal<> {};
+
+// ---- Play
+
+class PauseDungeonTimeSignal : public Signal<bool> {};
+class ShowDungeonPausePopupSignal : public Signal<> {};
+class DisableInputAndAISignal : public Signal<bool> {};
+class StopAllAISignal : public Signal<bool> {};
+class SetEnableAISignal : public Signal<bool> {};  // the hero's own mind
+class ClickButtonSkillSignal : public Signal<> {};
+
+class UseHpPotionSignal : public Signal<int> {};  // how many
+class OnUseHpPotionSuccessSignal : public Signal<> {};
+class OnChangeMaxHealthSignal : public Signal<float> {};          // the hero's
+class UpdateMainCharacterHealthSignal : public Signal<float> {};  // of his maximum
+
+class ChangeToArcaneFormSignal : public Signal<Ref<battle::Entity>> {};
+class UpdateArcaneFormRemainingDurationSignal : public Signal<Ref<battle::Entity>, float> {};
+class ArcaneFormReduceDurationByTakingDamageSignal : public Signal<Ref<battle::Entity>, float> {};
+class BackToNormalFormSignal : public Signal<Ref<battle::Entity>> {};
+
+struct OnUsedAncientSkillParams {
+    std::string skillId;
+};
+class OnUsedAncientSkillSignal : public Signal<OnUsedAncientSkillParams> {};
+
+struct DungeonPickupParameters {
+    Ref<player_data::ItemInfo> itemInfo;
+    Callback<> onHide;
+};
+class ShowDungeonPickupPopupSignal : public Signal<DungeonPickupParameters> {};
+
+// ---- Parts of the interface, which lessons show and hide
+
+class SetEnableWarningMaskSignal : public Signal<bool> {};
+class ShowJoyStickSignal : public Signal<> {};
+class StopMoveJoyStickSignal : public Signal<> {};
+class HideDungeonObjectiveSignal : public Signal<bool> {};
+class HideMainCharacterHealthInfoSignal : public Signal<bool> {};
+class HideDungeonStageViewSignal : public Signal<bool> {};
+class HideUserButtonSignal : public Signal<bool> {};
+class HideHpPotionViewSignal : public Signal<bool> {};
+class ShowDungeonEffectGoNextStageSignal : public Signal<bool> {};
+class ShowButtonAttackSignal : public Signal<> {};
+class ShowButtonJumpSignal : public Signal<> {};
+class ShowButtonDashSignal : public Signal<> {};
+class ShowButtonSkillSignal : public Signal<std::vector<ButtonSkillType>> {};
+class HideAllButtonAndOnlyShowLobbySignal : public Signal<> {};
+class ClickBtnLobbySignal : public Signal<> {};
+
+// ---- Defeat
+
+enum class DungeonLoseReason : int { MainCharacterDeath = 0, OutOfTime };
+struct ShowDungeonLosePopupParameters {
+    DungeonLoseReason Reason = DungeonLoseReason::MainCharacterDeath;
+    bool enableVideo = true;
+};
+
+class DungeonFailedSignal : public Signal<> {};
+class DungeonLoseByTimeSignal : public Signal<> {};
+class MainCharacterDeathSignal : public Signal<> {};
+class CheckDungeonCanResurrectionSignal : public Signal<> {};
+class ShowdDungeonResurrectionPopupSignal : public Signal<> {};
+class MainCharacterResurrectionSuccessSignal : public Signal<> {};
+class LoseBattleSignal : public Signal<DungeonLoseReason> {};
+class ShowDungeonLosePopupSignal : public Signal<ShowDungeonLosePopupParameters> {};
+class WatchVodRetainResourcesSignal : public Signal<Callback<>> {};
+
+// ---- Victory
+
+class DungeonWinSignal : public Signal<> {};
+class ShowDungeonWinEffectSignal : public Signal<Ref<DungeonWinParameter>, Ref<DungeonWinCinematicData>> {};
+class ShowDropMemoryShardEffectSignal : public Signal<Ref<config::MemoryShardInfo>> {};
+class ShowDungeonWinPopupSignal : public Signal<Ref<DungeonWinParameter>> {};
+class ShowDungeonWinBonusRewardPopupSignal : public Signal<std::vector<Ref<player_data::ItemInfo>>> {};
+class ReceiveX2ItemSignal : public Signal<std::vector<Ref<player_data::ItemInfo>>> {};
+class OnReceiveX2ItemSignal : public Signal<> {};
+class WatchVodGainBonusItemSignal : public Signal<BonusItemType, Ref<DungeonWinParameter>> {};
+class AddBonusSoulFromWatchVodSignal : public Signal<int> {};
+class AddBonusExpFromWatchVodSignal : public Signal<int> {};
+class AddEquipmentFromWatchVodSignal : public Signal<Ref<items::EquipmentConfigId>> {};
+
+}

@@ -1,0 +1,357 @@
+#pragma once
+#include "engine/render/battle_camera.h"
+#include "engine/scene/tween.h"
+#include "game/battle/skills/core/skill_terms.h"
+#include "game/battle/skills/data/authored_terms.h"
+
+// The records that frames and modifiers of a skill keep as JSON texts. Buffs are in buff_configs.h.
+namespace skills {
+
+CoordinateOrigin ToCoordinateOrigin(std::string_view name);  // the caster's position for an empty name
+
+// ---- The camera
+
+struct CameraFxConfig : Object {
+    RECORD(CameraFxConfig)
+    FIELD(std::string, cameraFxType, NameOf<CameraFxType>{});
+    CameraFxType CameraFxTypeValue() const { return ToEnum<CameraFxType>(cameraFxType); }
+};
+struct CameraFxConfigWrapper {
+    RECORD(CameraFxConfigWrapper)
+    FIELD(Ref<CameraFxConfig>, cameraFxConfig);
+};
+struct CameraShakeConfig : CameraFxConfig {
+    RECORD(CameraShakeConfig, CameraFxConfig)
+    static constexpr CameraFxType kind = CameraFxType::Shake;
+    CameraShakeConfig() { cameraFxType = ToText(kind); }
+    FIELD(Vector2, cameraFxStrength);
+    FIELD(float, cameraFxDuration) = 0;
+    FIELD(int, cameraFxVibrato) = 0;
+    FIELD(float, cameraFxSmoothness) = 0;
+    FIELD(float, cameraFxRandomness) = 0;
+    FIELD(bool, cameraFxUseRandomInitialAngel) = false;
+    FIELD(Vector3, cameraFxRotation);
+};
+struct CameraSlowMotionConfig : CameraFxConfig {
+    RECORD(CameraSlowMotionConfig, CameraFxConfig)
+    static constexpr CameraFxType kind = CameraFxType::SlowMotion;
+    CameraSlowMotionConfig() { cameraFxType = ToText(kind); }
+    FIELD(float, timeScale) = 0;
+    FIELD(int, endFrame) = 0;    // how long it lasts as a frame of its own
+    FIELD(float, duration) = 0;  // how long it lasts on a hit
+};
+struct CameraZoomToTargetConfig : CameraFxConfig {
+    RECORD(CameraZoomToTargetConfig, CameraFxConfig)
+    static constexpr CameraFxType kind = CameraFxType::ZoomToTarget;
+    CameraZoomToTargetConfig() { cameraFxType = ToText(kind); }
+    FIELD(std::string, targetType, NameOf<CameraZoomToTargetType>{}) = "Caster";
+    FIELD(Vector2, offset);
+    FIELD(bool, followTargetFacingDirection) = false;
+    FIELD(float, easingDuration) = 0;
+    FIELD(float, holdingDuration) = 0;
+    FIELD(float, zoomLevel) = 0;
+    FIELD(float, endDuration) = 0;
+    CameraZoomToTargetType TargetTypeValue() const { return ToEnum<CameraZoomToTargetType>(targetType); }
+};
+struct CameraCinematicMoveToRelativePositionConfig : CameraFxConfig {
+    RECORD(CameraCinematicMoveToRelativePositionConfig, CameraFxConfig)
+    static constexpr CameraFxType kind = CameraFxType::CinematicMoveToRelativePosition;
+    CameraCinematicMoveToRelativePositionConfig() { cameraFxType = ToText(kind); }
+    FIELD(Vector2, relativePos);
+    FIELD(CameraEase, easeType) = CameraEase::EaseInOut;
+    FIELD(float, durationInSeconds) = 0;
+};
+
+// ---- Movement
+
+struct MoveConfig : Object {
+    RECORD(MoveConfig)
+    FIELD(bool, useCurve) = false;
+    FIELD(Curve, curve);
+    FIELD(float, maxSpeed) = 0;
+};
+struct MoveUsingSpeedConfig : Object {
+    RECORD(MoveUsingSpeedConfig)
+    FIELD(std::string, animationName);
+    FIELD(bool, changeFacingDirection) = false;
+    FIELD(float, acceleration) = 0;
+    FIELD(float, maxSpeed) = 0;
+    FIELD(float, distance) = 0;
+    FIELD(float, startSpeed) = 0;
+    FIELD(float, delayMove) = 0;
+};
+struct FlyUpwardConfig : Object {
+    RECORD(FlyUpwardConfig)
+    FIELD(float, duration) = 0;
+};
+struct ForceStopMoveConfig : Object {
+    RECORD(ForceStopMoveConfig)
+    FIELD(float, durationInSeconds) = 0;
+};
+struct DragConfig : Object {
+    RECORD(DragConfig)
+    FIELD(float, duration) = 0;
+    FIELD(float, radius) = 0;
+    FIELD(Vector2, dragPositionOffset);
+};
+struct CornerJumpElementConfig {
+    RECORD(CornerJumpElementConfig)
+    FIELD(float, distanceThreshold) = 0;
+    FIELD(float, height) = 0;
+    FIELD(float, durationReachMaxHeight) = 0;
+    FIELD(float, durationLandGround) = 0;
+    float DurationReachMaxHeight(float scaleTime) const { return ScaledSeconds(durationReachMaxHeight, scaleTime); }
+    float DurationLandGround(float scaleTime) const { return ScaledSeconds(durationLandGround, scaleTime); }
+};
+struct CornerJumpConfig : Object {
+    RECORD(CornerJumpConfig)
+    FIELD(std::vector<CornerJumpElementConfig>, jumpByDistance);
+    FIELD(std::string, skillNumber);
+};
+struct TeleportConfig : Object {
+    RECORD(TeleportConfig)
+    FIELD(float, minDistanceToTarget) = 0;
+    FIELD(float, maxDistanceToTarget) = 0;
+    FIELD(float, offsetY) = 0;
+    FIELD(bool, lookAtTarget) = false;
+    FIELD(TeleportSide, side) = {};
+};
+// The extras of a hero's jump skill: what his second jump does otherwise.
+struct DoubleJumpInfo {
+    RECORD(DoubleJumpInfo)
+    FIELD(float, jumpHeight) = 1;
+    FIELD(float, jumpDurationReachMaxHeight) = 1;
+    FIELD(float, jumpDurationLandGround) = 1;
+    FIELD(float, jumpDistance) = 1;
+    FIELD(std::string, animation);
+};
+struct SuicideConfig : Object {
+    RECORD(SuicideConfig)
+    FIELD(float, deathDuration) = 0;
+};
+struct PlayAnimationConfig : Object {
+    RECORD(PlayAnimationConfig)
+    FIELD(std::string, animationName);
+};
+
+// ---- Effects and sounds
+
+struct VfxConfig : Object {
+    RECORD(VfxConfig)
+    FIELD(bool, ignoreCasterDirection) = false;
+    FIELD(std::string, coordinateOrigin, NameOf<CoordinateOrigin>{}) = "CasterPosition";
+    FIELD(Vector2, offset);
+    CoordinateOrigin CoordinateOriginValue() const { return ToCoordinateOrigin(coordinateOrigin); }
+};
+struct VfxFollowBoneConfig : Object {
+    RECORD(VfxFollowBoneConfig)
+    FIELD(std::string, prefabPath);
+    FIELD(float, timeToLiveInSeconds) = 0;
+    FIELD(std::vector<std::string>, boneNames);
+};
+struct PlayVfxConfig : Object {
+    RECORD(PlayVfxConfig)
+    FIELD(std::string, prefabPath);
+    FIELD(Vector2, offset);
+    FIELD(bool, playOnGround) = false;
+};
+struct SoundFxConfig : Object {
+    RECORD(SoundFxConfig)
+    FIELD(std::string, audioClipPath);
+};
+struct SoundFxRandomlyConfig : Object {
+    RECORD(SoundFxRandomlyConfig)
+    FIELD(std::vector<std::string>, audioClipPaths);
+};
+struct SfxRandomlyConfig : Object {
+    RECORD(SfxRandomlyConfig)
+    FIELD(std::vector<std::string>, paths);
+    FIELD(bool, syncWithTimeScale) = false;
+    FIELD(std::string, extras);
+};
+
+// On an effect's template: of several effects for one frame, a skill may take the one nearest to the length it needs.
+class VfxLength : public Component {
+    RECORD(VfxLength, Component)
+    FIELD(float, length) = 0;
+};
+
+// The effect for one look of a weapon; lists of these stand in the extras of hero skills.
+struct WeaponVfxInfo {
+    RECORD(WeaponVfxInfo)
+    FIELD(int, visualId) = 0;
+    FIELD(std::string, vfxPrefabPath);
+};
+using WeaponVfxInfo2 = WeaponVfxInfo;
+
+// ---- Hit boxes and shots
+
+struct HitboxConfig : Object {
+    RECORD(HitboxConfig)
+    FIELD(int, id) = 0;
+    FIELD(int, partId) = -1;
+    FIELD(int, rehitRate) = 0;
+    FIELD(CoordinateOrigin, spawnAnchor) = CoordinateOrigin::CasterPosition;
+    FIELD(bool, hitEnemy) = true;
+    FIELD(bool, hitAlly) = false;
+};
+
+struct JumpTrajectoryConfig : ITrajectoryConfig {
+    RECORD(JumpTrajectoryConfig, ITrajectoryConfig)
+    static constexpr ProjectileTrajectoryType kind = ProjectileTrajectoryType::Jump;
+    FIELD(float, jumpHeight) = 1;
+    FIELD(float, jumpDurationReachMaxHeight) = 1;
+    FIELD(float, jumpDurationLandGround) = 1;
+    FIELD(float, floatingDuration) = 0;
+    FIELD(float, jumpDistance) = 1;
+    FIELD(float, targetOffsetX) = 0;
+};
+struct CannonTrajectoryConfig : ITrajectoryConfig {
+    RECORD(CannonTrajectoryConfig, ITrajectoryConfig)
+    static constexpr ProjectileTrajectoryType kind = ProjectileTrajectoryType::Cannon;
+    FIELD(float, initialSpeed) = 0;
+    FIELD(Vector2, direction);
+    FIELD(float, gravity) = 0;
+};
+struct BallTrajectoryConfig : CannonTrajectoryConfig {
+    RECORD(BallTrajectoryConfig, CannonTrajectoryConfig)
+    static constexpr ProjectileTrajectoryType kind = ProjectileTrajectoryType::Ball;
+    FIELD(Vector2, velocityDecayConstant);
+    FIELD(float, delayGroundCollision) = 0.1f;
+};
+// None for a type without settings.
+Ref<ITrajectoryConfig> DeserializeTrajectoryConfig(ProjectileTrajectoryType type, std::string_view configString);
+
+struct ProjectileTrajectoryConfig {
+    RECORD(ProjectileTrajectoryConfig)
+    FIELD(ProjectileTrajectoryType, type) = ProjectileTrajectoryType::Default;
+    FIELD(std::string, configString);  // the settings of that kind of trajectory
+    Ref<ITrajectoryConfig> config;     // shared by all casts: each frame takes a copy
+};
+
+struct RangerProjectileConfig : Object {
+    RECORD(RangerProjectileConfig)
+    FIELD(std::string, rangerProjectilePrefabPath);
+    FIELD(std::string, rangerProjectileDirectionSpread, NameOf<RangerProjectileDirectionSpread>{}) = "Single";
+    FIELD(Vector2, rangerProjectileVelocity);
+    FIELD(Vector2, rangerProjectileRay1);      // an outer direction of a spread
+    FIELD(Vector2, rangerProjectileRay2);      // the other outer direction
+    FIELD(int, rangerProjectileRayCount) = 0;  // how many rays come between the outer ones
+    FIELD(float, rangerProjectileHitboxRadius) = 0;
+    FIELD(float, rangerProjectileDamageRadius) = 0;
+    FIELD(bool, rangerProjectileDrawGizmos) = false;
+    FIELD(bool, destroyInCenterProjectile) = false;
+    FIELD(bool, dontDestroyOnObstacleHit) = false;
+    FIELD(std::string, rangerProjectileDestroyVfxPrefabPath);
+    FIELD(std::string, rangerProjectileImpactVfxPrefabPath);
+    FIELD(Vector2, rangerProjectileSpawnPositionRelativeToCharacter);
+    FIELD(bool, rangerProjectileSpawnPositionRelativeToFacingDirection) = true;
+    FIELD(float, projectileCastingDelay) = 0;
+    FIELD(std::string, vfxPrefabPath);
+    FIELD(std::string, coordinateOrigin, NameOf<CoordinateOrigin>{}) = "CasterPosition";
+    FIELD(int, xAxisDensity) = 1;  // evenly spaced places across the amplitude
+    FIELD(int, yAxisDensity) = 1;
+    FIELD(float, xAxisAmplitude) = 0;
+    FIELD(float, yAxisAmplitude) = 0;
+    FIELD(float, waitTimeFromLockToLaunch) = 0;
+    FIELD(float, penetrateProjectileDamageReductionMultiplier) = 1;
+    FIELD(float, speed) = 0;
+    FIELD(float, angleStep) = 0;
+    FIELD(int, spreadCount) = 1;
+    FIELD(float, maxAngleFromDownVector) = 0;
+    FIELD(int, waveCount) = 0;
+    FIELD(float, waveInterval) = 0;
+    FIELD(bool, lockTargetPosition) = false;
+    FIELD(Vector2, lockTargetOffset);
+    FIELD(HitboxLockTargetDirection, lockTargetDirection) = HitboxLockTargetDirection::Global;
+
+    RangerProjectileDirectionSpread RangerProjectileDirectionSpreadValue() const;  // Single for an empty name
+    CoordinateOrigin CoordinateOriginValue() const { return ToCoordinateOrigin(coordinateOrigin); }
+};
+
+// ---- Summons, and what a trigger sets off
+
+struct SpawnMonsterConfig : Object {
+    RECORD(SpawnMonsterConfig)
+    FIELD(int, spawnMonsterCount) = 0;
+    FIELD(std::string, spawnMonsterId);
+    FIELD(float, spawnXAxisAmplitude) = 0;
+    FIELD(int, spawnXAxisDensity) = 1;
+    FIELD(float, spawnYAxisAmplitude) = 0;
+    FIELD(int, spawnYAxisDensity) = 1;
+    FIELD(Vector2, offsetPosition);
+    FIELD(std::string, coordinateOrigin, NameOf<CoordinateOrigin>{}) = "CasterPosition";
+    FIELD(float, padding) = 2;
+    FIELD(bool, spawnDrawGizmos) = false;
+    FIELD(OnSpawnMovementType, onSpawnMovementType) = {};
+    FIELD(float, onSpawnJumpDurationReachMaxHeight) = 0;
+    FIELD(float, onSpawnJumpDurationLandGround) = 0;
+    FIELD(float, onSpawnJumpHeight) = 0;
+    FIELD(std::string, minionVfxPrefabPath);
+    FIELD(float, interval) = 0;
+    FIELD(float, spawnDelay) = 0;
+    FIELD(float, suicideAfterSeconds) = 9999;
+    CoordinateOrigin CoordinateOriginValue() const { return ToCoordinateOrigin(coordinateOrigin); }
+};
+struct CastSkillConfig : Object {
+    RECORD(CastSkillConfig)
+    FIELD(int, skillOrder) = 0;  // among the caster's active skills
+};
+struct CastProjectileConfig : Object {
+    RECORD(CastProjectileConfig)
+    FIELD(int, projectileOrder) = 0;
+    FIELD(float, delay) = 0;
+    FIELD(CoordinateOrigin, anchor) = CoordinateOrigin::ProjectilePostion;
+};
+struct CastSpawnMonsterConfig : Object {
+    RECORD(CastSpawnMonsterConfig)
+    FIELD(int, spawnerOrder) = 0;
+    FIELD(CoordinateOrigin, anchor) = CoordinateOrigin::ProjectilePostion;
+};
+struct AdjustTimeFrameConfig : Object {
+    RECORD(AdjustTimeFrameConfig)
+    FIELD(ModifyValueMode, mode) = ModifyValueMode::Set;
+    FIELD(float, frame) = 0;
+};
+
+// ---- Passives of weapons. The equipment tables overwrite these numbers in each hero's copy.
+
+struct WeaponPassiveSkillConfig : Object {
+    RECORD(WeaponPassiveSkillConfig)
+    FIELD(float, successRate) = 1;
+    FIELD(float, rawPower) = 0;
+    FIELD(float, hpPercent) = 0;
+    FIELD(float, hpThreshold) = 0;
+    FIELD(float, scalePower) = 0;
+    FIELD(float, duration) = 0;
+    FIELD(float, scalePower2) = 0;
+    FIELD(float, duration2) = 0;
+    FIELD(float, cooldown) = 0;
+    FIELD(int, stack) = 1;
+};
+struct HpDropAttackBuffConfig : WeaponPassiveSkillConfig {
+    RECORD(HpDropAttackBuffConfig, WeaponPassiveSkillConfig)
+    FIELD(std::optional<std::string>, bones);  // joined by commas
+    FIELD(std::string, activationSfxPath);
+    FIELD(std::string, deactivationSfxPath);
+    std::vector<std::string> Bones() const;  // without a text: none, and an error line
+};
+struct BeHitBlastWaveConfig : WeaponPassiveSkillConfig {
+    RECORD(BeHitBlastWaveConfig, WeaponPassiveSkillConfig)
+    FIELD(int, knockbackLevel) = 0;
+    FIELD(float, knockbackDashDistance) = 0;
+    FIELD(float, knockbackDashDuration) = 0;
+    FIELD(Vector2, size);
+    FIELD(Vector2, offset);
+    FIELD(std::string, sfxPath);
+    FIELD(bool, drawGizmos) = false;
+};
+struct HpDropUsePotionConfig : WeaponPassiveSkillConfig {
+    RECORD(HpDropUsePotionConfig, WeaponPassiveSkillConfig)
+};
+struct ComboDamageFrameShockwaveConfig : WeaponPassiveSkillConfig {
+    RECORD(ComboDamageFrameShockwaveConfig, WeaponPassiveSkillConfig)
+    FIELD(std::string, sfxPath);
+};
+
+}

@@ -1,0 +1,432 @@
+#include "game/battle/skills/factory/frame_conversion.h"
+#include "engine/core/random.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/effects/preload_pool.h"
+#include "game/battle/movement/character_move.h"
+#include "game/battle/skills/data/buff_configs.h"
+#include "game/battle/skills/modifiers/buff_factory.h"
+#include "game/battle/status/character_status.h"
+#include "game/config/hero_config.h"
+
+namespace skills {
+namespace {
+
+using authored::ActionType;
+using Pool = Ref<battle::PreloadPool>;
+
+float ToSeconds(int frames) { return float(frames) / authoredFramesPerSecond; }
+
+// ---- Effects by path
+
+Ref<GameObject> PrefabUnlessEmpty(const Pool& pool, const std::string& path) {
+    return path.empty() ? nullptr : pool->GetPrefabByPath(path);
+}
+
+Ref<GameObject> PrefabOrNone(const Pool& pool, const std::string& path, bool logFailure = false) {
+    try {
+        return PrefabUnlessEmpty(pool, path);
+    } catch (const Error& error) {
+        if (logFailure) LogError("{}", ErrorText(error));
+        return {};
+    }
+}
+
+// ---- Damage
+
+bool ComesInWaves(ActionType type) {
+    return type == ActionType::CastFallingProjectile || type == ActionType::CastRangerProjectileCrossingMap ||
+           type == ActionType::CastRangerProjectileTowardTarget2;
+}
+
+bool IsMelee(ActionType type) {
+    return type == ActionType::CastMeleeProjectile || type == ActionType::CastMeleeSphereProjectile;
+}
+
+Damage SharedDamageOf(const ActionFrameConfig& action) {
+    const HitboxConfig& hitbox = *action.hitboxConfig;
+    return {
+        .projectileType = ProjectileType(action.actionType),
+        .shouldTriggerOnHitTarget = action.shouldTriggerOnHitTarget,
+        .shouldTriggerOnHitTargetWithFirstHitOnly = action.shouldTriggerOnHitTargetWithFirstHitOnly,
+        .isWindbox = action.isWindbox,
+        .damageMultiplier = action.damageMultiplier,
+        .timeToLive = action.timeToLive,
+        .delayHandleObstacleCollision = action.delayHandleObstacleCollision,
+        .delayHandleObjectCollision = action.delayHandleObjectCollision,
+        .hitboxParams = {hitbox.id, hitbox.partId, hitbox.rehitRate, action.maxEnemyHitCount, hitbox.hitEnemy,
+                         hitbox.hitAlly},
+        .hitboxPositionParams = {.spawnAnchor = hitbox.spawnAnchor},
+        .hitboxModifiers = {action.hitboxModifiersConfig.modifierConfigs},
+        .trajectoryParams = CreateProjectileTrajectoryParams(action.trajectoryConfigs),
+        .meleeDimension = action.meleeDimension,
+        .meleeNumberOfHit = action.meleeNumberOfHit,
+        .meleeIntervalBetweenHit = action.meleeIntervalBetweenHit,
+    };
+}
+
+MeleeDamage MeleeDamageOf(const ActionFrameConfig& action, const Pool& pool) {
+    MeleeDamage melee{SharedDamageOf(action)};
+    melee.meleeNotificationVfxPrefab = PrefabUnlessEmpty(pool, action.meleeNotificationVfxPrefabPath);
+    melee.meleeImpactVfxPrefab = PrefabOrNone(pool, action.meleeImpactVfxPrefabPath, true);
+    melee.SetSpawnPosition(action.meleeRelativePositionToCharacter);
+    melee.meleeRotation = action.hitboxRotation;
+    melee.hitboxRadius = action.hitboxRadius;
+    melee.meleeIgnoreWhileSkillIdsAreUsing = action.IgnoreSkillIdsWhileUsing();
+    melee.ignoreDefChance = action.meleeDefIgnoreChance;
+    melee.meleeIgnoreHeroPosOnYAxis = action.meleeIgnoreHeroPosOnYAxis;
+    melee.standstillAfterCreation = action.meleeStandstillAfterCreation;
+    melee.showTrueGizmo = action.meleeDrawGizmos;
+    return melee;
+}
+
+void SetLaunch(RangerDamage& ranger, const RangerProjectileConfig& shot) {
+    ranger.SetSpawnPosition(shot.rangerProjectileSpawnPositionRelativeToCharacter);
+    ranger.hitboxPositionParams.lockedByFacingDirection = shot.rangerProjectileSpawnPositionRelativeToFacingDirection;
+    ranger.projectileCastingDelay = shot.projectileCastingDelay;
+    ranger.coordinateOrigin = shot.CoordinateOriginValue();
+    ranger.xAxisDensity = shot.xAxisDensity;
+    ranger.xAxisAmplitude = shot.xAxisAmplitude;
+    ranger.yAxisDensity = shot.yAxisDensity;
+    ranger.yAxisAmplitude = shot.yAxisAmplitude;
+    ranger.waitTimeFromLockToLaunch = shot.waitTimeFromLockToLaunch;
+    ranger.lockTargetParams = {shot.lockTargetPosition, shot.lockTargetOffset, shot.lockTargetDirection};
+}
+
+void SetFlight(RangerDamage& ranger, const RangerProjectileConfig& shot) {
+    ranger.rangerProjectileDirectionSpread = int(shot.RangerProjectileDirectionSpreadValue());
+    ranger.rangerProjectileVelocity = shot.rangerProjectileVelocity;
+    ranger.rangerProjectileRay1 = shot.rangerProjectileRay1;
+    ranger.rangerProjectileRay2 = shot.rangerProjectileRay2;
+    ranger.rangerProjectileRayCount = shot.rangerProjectileRayCount;
+    ranger.speed = shot.speed;
+    ranger.angleStep = shot.angleStep;
+    ranger.spreadCount = shot.spreadCount;
+    ranger.maxAngleFromDownVector = shot.maxAngleFromDownVector;
+}
+
+void SetContact(RangerDamage& ranger, const RangerProjectileConfig& shot) {
+    ranger.rangerProjectileHitboxRadius = shot.rangerProjectileHitboxRadius;
+    ranger.rangerProjectileDamageRadius = shot.rangerProjectileDamageRadius;
+    ranger.destroyInCenterProjectile = shot.destroyInCenterProjectile;
+    ranger.dontDestroyOnObstacleHit = shot.dontDestroyOnObstacleHit;
+    ranger.penetrateProjectileDamageReductionMultiplier = shot.penetrateProjectileDamageReductionMultiplier;
+    ranger.showTrueGizmo = shot.rangerProjectileDrawGizmos;
+}
+
+RangerDamage RangerDamageOf(const ActionFrameConfig& action, const Pool& pool) {
+    RangerDamage ranger{SharedDamageOf(action)};
+    const RangerProjectileConfig& shot = *action.rangerProjectileConfig;
+    ranger.rangerProjectileDestroyVfxPrefab = PrefabOrNone(pool, shot.rangerProjectileDestroyVfxPrefabPath);
+    if (action.actionType != ActionType::CastBoomerangProjectile)
+        ranger.vfxPrefab = PrefabOrNone(pool, shot.vfxPrefabPath);
+    ranger.rangerProjectileImpactVfxPrefab = PrefabOrNone(pool, shot.rangerProjectileImpactVfxPrefabPath);
+    ranger.rangerProjectilePrefab = pool->GetPrefabByPath(shot.rangerProjectilePrefabPath);
+    SetLaunch(ranger, shot);
+    SetFlight(ranger, shot);
+    SetContact(ranger, shot);
+    return ranger;
+}
+
+// ---- Other entries
+
+MoveTowardDirection MoveTowardTargetOf(const EventFrameConfig& efc) {
+    return {
+        .speed = {efc.moveTowardDirectionSpeed, efc.moveTowardDirectionSpeed2, efc.moveTowardDirectionSpeed3},
+        .duration = {efc.moveTowardDirectionDuration, efc.moveTowardDirectionDuration2,
+                     efc.moveTowardDirectionDuration3},
+        .distance = {efc.moveTowardDirectionDistance, efc.moveTowardDirectionDistance2,
+                     efc.moveTowardDirectionDistance3},
+        .moveUntilReachTarget = efc.moveTowardDirectionReachTargetPosition,
+        .moveUntilReachBySpeed = efc.moveTowardDirectionReachBySpeed,
+        .ignoreTargetY = efc.moveTowardDirectionReachTargetPositionIgnoreY,
+        .animationName = efc.moveTowardDirectionPlayAnimationName,
+        .skipAnimationName = efc.moveTowardDirectionSkipAnimationName,
+    };
+}
+
+MoveUsingSpeed SpeedMoveOf(const MoveUsingSpeedConfig& config) {
+    return {
+        .animationName = config.animationName,
+        .changeFacingDirection = config.changeFacingDirection,
+        .acceleration = config.startSpeed,  // crossed; the skill crosses them back
+        .startSpeed = config.acceleration,
+        .maxSpeed = config.maxSpeed,
+        .distance = config.distance,
+        .delayMove = config.delayMove,
+    };
+}
+
+Drag DragOf(const DragConfig& config) { return {config.duration, config.radius, config.dragPositionOffset}; }
+
+SkillMaterial MaterialOf(const EventFrameConfig& efc) {
+    return {Assets::Load<engine::Material>(efc.materialPath), efc.objectName, efc.materialEndFrame};
+}
+
+// ---- The camera
+
+template <class Kind>
+const Kind& ConfigAs(const CameraFxConfig& config) {
+    auto* kind = dynamic_cast<const Kind*>(&config);
+    if (!kind) Raise(ErrorKind::InvalidCast, TypeName(typeid(config)) + " is no " + Kind::recordName);
+    return *kind;
+}
+
+CameraShake CameraFxFrom(const CameraShakeConfig& shake) {
+    return {{},
+            shake.cameraFxStrength,
+            shake.cameraFxDuration,
+            shake.cameraFxVibrato,
+            shake.cameraFxSmoothness,
+            shake.cameraFxRandomness,
+            shake.cameraFxUseRandomInitialAngel,
+            shake.cameraFxRotation,
+            battle::ShakeCameraConfigId::Skill,
+            battle::CameraAccessLevel::Skill};
+}
+
+CameraSlowMotion CameraFxFrom(const CameraSlowMotionConfig& slow) {
+    return {{}, slow.timeScale, ToSeconds(slow.endFrame)};
+}
+
+CameraZoomToTarget CameraFxFrom(const CameraZoomToTargetConfig& zoom) {
+    return {{},
+            zoom.TargetTypeValue(),
+            zoom.offset,
+            zoom.followTargetFacingDirection,
+            zoom.easingDuration,
+            zoom.holdingDuration,
+            zoom.zoomLevel,
+            zoom.endDuration};
+}
+
+CameraCinematicMoveToRelativePosition CameraFxFrom(const CameraCinematicMoveToRelativePositionConfig& move) {
+    return {{}, move.relativePos, move.easeType, move.durationInSeconds};
+}
+
+}
+
+bool IsMainCharacterAlive() {
+    auto hero = dungeon::DungeonService::MainCharacter();
+    return battle::BattleUtils::IsValidEntity<battle::HealthComponent>(hero) &&
+           hero->GetComponent<battle::HealthComponent>()->IsAlive() &&
+           !hero->GetComponent<battle::CharacterStatusComponent>()->Is(battle::Status::Death);
+}
+
+Payload<CameraFx> ConvertCameraFxConfig(const CameraFxConfig& config) {
+    CameraFxType type = config.CameraFxTypeValue();
+    switch (type) {
+        case CameraFxType::Shake: return CameraFxFrom(ConfigAs<CameraShakeConfig>(config));
+        case CameraFxType::SlowMotion: return CameraFxFrom(ConfigAs<CameraSlowMotionConfig>(config));
+        case CameraFxType::ZoomToTarget: return CameraFxFrom(ConfigAs<CameraZoomToTargetConfig>(config));
+        case CameraFxType::CinematicMoveToRelativePosition:
+            return CameraFxFrom(ConfigAs<CameraCinematicMoveToRelativePositionConfig>(config));
+    }
+    Raise(ErrorKind::NotSupported, "Cannot create camera fx of type " + ToText(type));
+}
+
+ProjectileTrajectoryParams CreateProjectileTrajectoryParams(const std::vector<ProjectileTrajectoryConfig>& configs) {
+    if (configs.empty()) return {};
+    auto& chosen = configs[std::size_t(gameRandom.Range(0, int(configs.size())))];
+    return {chosen.type, DeepCopy(chosen.config)};
+}
+
+Ref<EventFrame> DefaultSkillFactory::CreateDamageFrame(const EventFrameConfig& efc, float scaleTime, int waveOrder,
+                                                       float waveInterval) {
+    const ActionFrameConfig& action = *efc.actionFrameConfig;
+    if (unsigned(action.actionType) > unsigned(ActionType::CastMeleeSphereProjectile))
+        Raise(ErrorKind::NotSupported,
+              "Cannot create DAMAGE frame for action of type " + ToText(ProjectileType(action.actionType)));
+    float time = ToSeconds(efc.Frame(scaleTime));
+    if (IsMelee(action.actionType))
+        return EventFrame::OfDamageWithMeleeProjectile(time, MeleeDamageOf(action, setup.preloadPool));
+    if (ComesInWaves(action.actionType) && waveOrder >= 2) time += float(waveOrder - 1) * waveInterval;
+    return EventFrame::OfDamageWithRangerProjectile(time, RangerDamageOf(action, setup.preloadPool));
+}
+
+Ref<EventFrame> DefaultSkillFactory::CreateSpawnMonsterFrame(const EventFrameConfig& efc, float frame) {
+    const SpawnMonsterConfig& spawn = *efc.spawnMonsterConfig;
+    SpawnMonster values{
+        .monsterId = spawn.spawnMonsterId,
+        .monsterCount = spawn.spawnMonsterCount,
+        .interval = spawn.interval,
+        .xAxisAmplitude = spawn.spawnXAxisAmplitude,
+        .xAxisDensity = spawn.spawnXAxisDensity,
+        .yAxisAmplitude = spawn.spawnYAxisAmplitude,
+        .yAxisDensity = spawn.spawnYAxisDensity,
+        .offsetPosition = spawn.offsetPosition,
+        .coordinateOrigin = spawn.CoordinateOriginValue(),
+        .padding = spawn.padding,
+        .onSpawnMovementType = spawn.onSpawnMovementType,
+        .onSpawnJumpDurationReachMaxHeight = spawn.onSpawnJumpDurationReachMaxHeight,
+        .onSpawnJumpDurationLandGround = spawn.onSpawnJumpDurationLandGround,
+        .onSpawnJumpHeight = spawn.onSpawnJumpHeight,
+        .minionVfxPrefab = PrefabUnlessEmpty(setup.preloadPool, spawn.minionVfxPrefabPath),
+        .spawnDelay = spawn.spawnDelay,
+        .suicideAfterSeconds = spawn.suicideAfterSeconds,
+    };
+    return EventFrame::OfSpawnMonster(frame, std::move(values));
+}
+
+FrameConverter::FrameConverter(const SkillFactorySetup& setup, SkillFactory& factory, const std::string& skillId,
+                               const items::SkillConfigId& ownId, const SkillConfig& skillConfig, float timeScale)
+    : setup(setup),
+      factory(factory),
+      skillId(skillId),
+      ownId(ownId),
+      skillConfig(skillConfig),
+      timeScale(timeScale == 0 ? 1 : timeScale) {}
+
+void FrameConverter::AddFramesTo(Skill& skill) const {
+    for (auto& efc : skillConfig.eventFrameConfigs) {
+        int authoredFrame = setup.frameAdjustment ? setup.frameAdjustment->Adjust(*efc) : efc->frame;
+        float time = ToSeconds(ScaledFrame(authoredFrame, timeScale));
+        if (efc->eventType == EventType::Damage) AddDamageFrames(*efc, skill);
+        else if (auto frame = Convert(*efc, time)) skill.AddEventFrame(frame);
+    }
+}
+
+void FrameConverter::AddDamageFrames(const EventFrameConfig& efc, Skill& skill) const {
+    if (!ComesInWaves(efc.actionFrameConfig->actionType))
+        return skill.AddEventFrame(factory.CreateDamageFrame(efc, timeScale, 0, 0));
+    const RangerProjectileConfig& shot = *efc.actionFrameConfig->rangerProjectileConfig;
+    for (int wave = 1; wave <= shot.waveCount; ++wave)
+        skill.AddEventFrame(factory.CreateDamageFrame(efc, timeScale, wave, shot.waveInterval));
+}
+
+Ref<EventFrame> FrameConverter::Convert(const EventFrameConfig& efc, float time) const {
+    using Frame = EventFrame;
+    switch (efc.eventType) {
+        case EventType::Vfx: return Frame::OfVfx(time, VfxOf(efc));
+        case EventType::Sfx: return Frame::OfSfx(time, {efc.sfxPath, timeScale});
+        case EventType::SpawnMonster:
+            return IsMainCharacterAlive() ? factory.CreateSpawnMonsterFrame(efc, time) : nullptr;
+        case EventType::Move: return WithWorld(Frame::OfMove(time, MoveOf(efc)));
+        case EventType::Jump: return Frame::OfJump(time, JumpOf(efc));
+        case EventType::MoveTowardTarget: return Frame::OfMoveTowardTarget(time, MoveTowardTargetOf(efc));
+        case EventType::Teleport: return Frame::OfTeleport(time, TeleportOf(efc));
+        case EventType::DisableCollider:
+            return Frame::OfDisableCollider(time, {ToSeconds(efc.disableColliderEndFrame)});
+        case EventType::CameraFx: return Frame::OfCameraFx(time, ConvertCameraFxConfig(*efc.cameraFxConfig));
+        case EventType::Buff: return Frame::OfBuff(time, ConvertBuffConfig(*efc.buffObject));
+        case EventType::CornerJump: return WithWorld(Frame::OfCornerJump(time, CornerJumpOf(*efc.cornerJumpObject)));
+        case EventType::MoveUsingSpeed: return Frame::OfMoveUsingSpeed(time, SpeedMoveOf(*efc.moveUsingSpeedObject));
+        case EventType::FlyUpward: return Frame::OfFlyUpward(time, {efc.flyUpwardConfig->duration});
+        case EventType::Drag: return WithWorld(Frame::OfDrag(time, DragOf(*efc.dragConfig)));
+        case EventType::VfxFollowBone: return Frame::OfVfxFollowBone(time, BoneVfxOf(*efc.vfxFollowBoneConfig));
+        case EventType::SfxRandomly: return Frame::OfSfxRandomly(time, RandomSfxOf(*efc.sfsRandomlyConfig));
+        case EventType::ForceStopMove:
+            return WithWorld(Frame::OfForceStopMove(time, {efc.forceStopMoveConfig->durationInSeconds}));
+        case EventType::PlayAnimation: return Frame::OfPlayAnimation(time, {efc.playAnimationConfig->animationName});
+        case EventType::Suicide: return Frame::OfSuicide(time, {efc.suicideConfig->deathDuration});
+        case EventType::Material: return Frame::OfMaterial(time, MaterialOf(efc));
+        default: LogError("Cannot add event frame of type '{}'", ToText(efc.eventType)); return {};
+    }
+}
+
+Ref<EventFrame> FrameConverter::WithWorld(Ref<EventFrame> frame) const {
+    frame->entityWorld = setup.entityWorld;
+    return frame;
+}
+
+Vfx FrameConverter::VfxOf(const EventFrameConfig& efc) const {
+    Vfx vfx{.followCasterPosition = efc.vfxFollowCasterPosition,
+            .ignoreCasterPositionOnYAxis = efc.vfxIgnoreCasterPositionOnYAxis};
+    for (auto& path : efc.VfxPrefabPaths()) vfx.vfxPrefabs.push_back(setup.preloadPool->GetPrefabByPath(path));
+    auto config = efc.GetVfxConfig();
+    vfx.ignoreCasterDirection = config->ignoreCasterDirection;
+    vfx.coordinateOrigin = config->CoordinateOriginValue();
+    vfx.offset = config->offset;
+    return vfx;
+}
+
+VfxFollowBone FrameConverter::BoneVfxOf(const VfxFollowBoneConfig& config) const {
+    return {setup.preloadPool->GetPrefabByPath(config.prefabPath), config.timeToLiveInSeconds, config.boneNames};
+}
+
+SfxRandomly FrameConverter::RandomSfxOf(const SfxRandomlyConfig& config) const {
+    return {config.paths, config.syncWithTimeScale ? timeScale : 1, config.extras};
+}
+
+Move FrameConverter::MoveOf(const EventFrameConfig& efc) const {
+    return {
+        .distance = efc.moveDistance,
+        .endFrame = ToSeconds(efc.MoveEndFrame(timeScale)),
+        .blendTime = efc.MoveBlendTime(timeScale),
+        .adjustCollider = efc.moveAdjustCollider,
+        .moveColliderCenter = efc.moveColliderCenter,
+        .moveColliderSize = efc.moveColliderSize,
+        .extras = efc.moveExtras,
+        .isFromUserInput = DefaultSkillFactory::IsHeroDashSkill(skillConfig),
+        .moveBackward = efc.moveBackward,
+        .moveTowardTarget = efc.moveTowardTarget,
+        .endsAtFoe = efc.moveEndsAtFoe,
+        .curve = efc.moveConfig->useCurve ? std::optional(efc.moveConfig->curve) : std::nullopt,
+        .maxSpeed = efc.moveConfig->maxSpeed,
+    };
+}
+
+Jump FrameConverter::JumpOf(const EventFrameConfig& efc) const {
+    Jump jump{
+        .count = efc.jumpCount,
+        .height = efc.jumpHeight,
+        .durationReachMaxHeight = efc.jumpDurationReachMaxHeight,
+        .distance = efc.jumpDistance,
+        .durationLandGround = efc.jumpDurationLandGround,
+        .disableOnGround = efc.jumpDisableOnGround,
+        .floatingDuration = efc.floatingDuration,
+        .jumpBackward = efc.jumpBackward,
+    };
+    try {
+        ApplySignatureJump(jump);
+    } catch (const Error&) {  // no jump skill, or no second jump to be read: the entry's values hold
+    }
+    return jump;
+}
+
+void FrameConverter::ApplySignatureJump(Jump& jump) const {
+    if (!setup.heroConfig->IsSignatureSkill(skillId)) return;
+    if (skillId != setup.heroConfig->Jump(ownId.characterGroupId, ownId.characterSubId)) return;
+    jump.isFromSignatureSkill = true;
+    if (setup.hero->JumpOrder() < 1 || skillConfig.extras.empty()) return;
+    auto& second = skillConfig.Extras<DoubleJumpInfo>();
+    jump.height = second.jumpHeight;
+    jump.durationReachMaxHeight = second.jumpDurationReachMaxHeight;
+    jump.durationLandGround = second.jumpDurationLandGround;
+    jump.distance = second.jumpDistance;
+}
+
+CornerJump FrameConverter::CornerJumpOf(const CornerJumpConfig& config) const {
+    CornerJump jump{.skillNumber = config.skillNumber};
+    for (auto& band : config.jumpByDistance)
+        jump.jumpByDistance.push_back({band.distanceThreshold, band.height, band.DurationReachMaxHeight(timeScale),
+                                       band.DurationLandGround(timeScale)});
+    return jump;
+}
+
+Teleport FrameConverter::TeleportOf(const EventFrameConfig& efc) const {
+    const TeleportConfig& config = *efc.teleportConfig;
+    Teleport teleport{
+        .mode = efc.teleportMode,
+        .side = config.side,
+        .notificationFrame = ToSeconds(efc.teleportNotificationFrame),
+        .relativePosition = efc.teleportDestinationRelativePosition,
+        .frameToTrackTargetPosition = ToSeconds(efc.teleportFrameToTrackTargetPosition),
+        .padding = efc.teleportDestinationPadding,
+        .isIgnoreTargetY = efc.isIgnoreTargetY,
+        .minDistanceToTarget = config.minDistanceToTarget,
+        .maxDistanceToTarget = config.maxDistanceToTarget,
+        .offsetY = config.offsetY,
+        .lookAtTarget = config.lookAtTarget,
+    };
+    try {
+        teleport.notificationPrefab = setup.preloadPool->GetPrefabByPath(efc.teleportNotificationPrefabPath);
+    } catch (const Error& error) {
+        // A teleport may give no notice, and a trace is too slow to be resolved at each cast.
+        LogWarning("{}", efc.teleportNotificationPrefabPath.empty() ? error.Message() : ErrorText(error));
+    }
+    return teleport;
+}
+
+}

@@ -1,0 +1,82 @@
+#pragma once
+#include "game/battle/skills/core/environment.h"
+
+namespace battle {
+class CameraComponent;
+class CharacterInput;
+class EffectPool;
+class Entity;
+class EntityWorld;
+}
+
+namespace dungeon {
+class GameObjectSpawner;
+}
+
+namespace skills {
+
+struct CameraSlowMotion;
+
+// The battle as the skills of one fighter see it. Who can't be hit is never found.
+class EntityEnvironment : public Environment {
+public:
+    EntityEnvironment(Ref<battle::EntityWorld> entityWorld, Ref<battle::EffectPool> effectPool,
+                      Ref<battle::CharacterInput> userInput, bool areEffectsFaint = false);
+
+    Characters FindNearbyCharacters(const Ref<Character>& subject, Vector3 relativePosition, float distance,
+                                    FindingFilters filter) override;
+    Characters FindCharactersWithIn(const Ref<Character>& subject, Vector3 center, Vector2 size,
+                                    FindingFilters filter) override;
+
+    float MostLeftOfMap() override;
+    float MostRightOfMap() override;
+    float CeilOfMap() override;
+    float GroundOfMap(float positionOnXAxis) override;
+
+    void PlayCameraFx(const Ref<Character>& caster, const Ref<EventFrame>& ef) override;
+    void PlaySfx(const Ref<EventFrame>& ef) override;
+    void FadeoutSfx(const std::string& path) override;
+
+    Ref<GameObject> ObtainSceneObject(const Ref<GameObject>& asset) override;
+    Ref<GameObject> ObtainSceneObject(const std::string& path) override;
+    Ref<GameObject> ObtainSceneObject(const std::string& path, const Ref<GameObject>& asset) override;
+    void RecycleVfx(const Ref<GameObject>& vfx) override;
+
+    ViewPortBoundary ViewPortBoundaryInWorldPosition() override;
+    void StopCameraFromTrackingTargets() override;
+    void StartCameraToTrackPosition(Vector2 position) override;
+    void StartCameraToTrackEntity(int entityId) override;
+    void CinematicControl(const Ref<battle::CinematicCameraControl>& control) override;
+    void StopCameraFromTrackingOnYAxis() override;
+    void StartCameraToTrackingOnYAxis() override;
+
+    bool IsHoldingAttack() override;
+
+private:
+    Characters Find(const Character& subject, FindingFilters filter, FunctionRef<bool(Vector3)> isInside) const;
+    Ref<battle::CameraComponent> Camera() const;
+    void PlaySlowMotion(const CameraSlowMotion& slowMotion) const;
+
+    Ref<battle::EntityWorld> entityWorld;
+    Ref<battle::EffectPool> effectPool;
+    Ref<battle::CharacterInput> userInput;
+    Ref<GameObject> Lent(const Ref<GameObject>& effect) const;
+
+    bool areEffectsFaint;
+    Ref<battle::Entity> camera;
+    float original;  // the time scale to which a slow motion returns
+    Ref<GameObject> cameraTarget;
+    std::optional<float> targetInfluenceV;  // what the camera had when it last stopped tracking
+};
+
+// Summons through the dungeon.
+class DefaultMonsterSpawner : public MonsterSpawner {
+public:
+    explicit DefaultMonsterSpawner(Ref<dungeon::GameObjectSpawner> spawner);
+    void Spawn(const std::string& id, float x, float y, OnSpawnSuccess onSpawnSuccess) override;
+
+private:
+    Ref<dungeon::GameObjectSpawner> spawner;
+};
+
+}

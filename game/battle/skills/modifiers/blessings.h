@@ -1,0 +1,137 @@
+#pragma once
+#include "game/battle/skills/modifiers/timed_modifier.h"
+
+// Heals, blessings and battle cries. All are buffs. The shares of a blessing or cry are multiplied by the scale power
+// of the skill that gave it.
+
+namespace skills {
+
+// Heals a share of the maximum health at an interval.
+class HpModifier : public TimedModifier {
+public:
+    using Info = battle::DefaultHpInfo;
+    HpModifier(const Info& info, const Ref<battle::Entity>& target);
+    void OnAttach(const Ref<Character>& character) override;
+    void Update(float dt) override;
+    const Info info;
+
+private:
+    float elapsedSinceLastAddHp = 0;
+};
+
+struct InstantHpInfo {
+    float percentage = 0;  // of the maximum health
+    float point = 0;
+    std::string effectPath = {};
+};
+
+// The health is there as soon as it is attached; no number shows.
+class InstantHpModifier : public TimedModifier {
+public:
+    using Info = InstantHpInfo;
+    InstantHpModifier(Info info, const Ref<battle::Entity>& target);
+    void OnAttach(const Ref<Character>& character) override;
+    const Info info;
+
+private:
+    void AddHealth(float amount);
+};
+
+// Heals through the damage system, in its next pass.
+class InstantHpModifierWithText : public TimedModifier {
+public:
+    using Info = InstantHpInfo;
+    InstantHpModifierWithText(Info info, const Ref<battle::Entity>& target, bool playFx, bool enableHud);
+    void OnAttach(const Ref<Character>& character) override;
+    const Info info;
+
+private:
+    bool playFx, enableHud;
+};
+
+class BlessModifier : public TimedModifier {
+public:
+    struct Info {
+        float atkBonus = 0;
+        float defBonus = 0;
+        float healBonus = 0;  // of the maximum health
+        float scalePower = 1;
+        float duration = 0;
+    };
+    BlessModifier(const Info& info, const Ref<battle::Entity>& target);
+    void OnAttach(const Ref<Character>& character) override;
+    const Info info;
+};
+
+// Ends every debuff first, and outranks all other modifiers.
+class HolyModifier : public TimedModifier {
+public:
+    struct Info {
+        float damageReduction = 0;  // added as it is
+        float attackBonus = 0;
+        float instantHp = 0;  // of the attack damage
+        float duration = 0;
+        float scalePower = 1;
+    };
+    HolyModifier(const Info& info, const Ref<battle::Entity>& target);
+    void OnAttach(const Ref<Character>& character) override;
+    const Info info;
+};
+
+// The gift of a prayer at a corpse. It counts as an attack buff: each replaces the other.
+class PrayModifier : public TimedModifier {
+public:
+    using Info = battle::DefaultPrayInfo;
+    PrayModifier(const Info& info, const Ref<battle::Entity>& target);
+    void OnAttach(const Ref<Character>& character) override;
+    const Info info;
+};
+
+class WarcryModifier : public TimedModifier {
+public:
+    struct Info {
+        float defBonus = 0;
+        float atkBonus = 0;
+        float duration = 0;
+        float scalePower = 1;
+    };
+    WarcryModifier(const Info& info, const Ref<battle::Entity>& target);
+    void OnAttach(const Ref<Character>& character) override;
+    const Info info;
+
+protected:
+    virtual void Show();
+};
+
+// A war cry with effects of its own at the feet.
+class WarcryFxModifier : public WarcryModifier {
+public:
+    struct Look {
+        std::string startupFxPath = {};
+        std::string activeFxPath = {};
+        Vector3 offset = {};
+        Vector3 scale = {1, 1, 1};
+    };
+    WarcryFxModifier(const Info& info, Look look, const Ref<battle::Entity>& target);
+    void Update(float dt) override;
+
+private:
+    void Show() override;
+    void End(const Ref<Character>& character) override;
+    Look look;
+    HeldEffect startupVfx, activeVfx;
+};
+
+class WildHowlModifier : public TimedModifier {
+public:
+    struct Info {
+        float atkBonus = 0;
+        float duration = 0;
+        float scalePower = 1;
+    };
+    WildHowlModifier(const Info& info, const Ref<battle::Entity>& target);
+    void OnAttach(const Ref<Character>& character) override;
+    const Info info;
+};
+
+}

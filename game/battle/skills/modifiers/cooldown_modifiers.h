@@ -1,0 +1,35 @@
+#pragma once
+#include "game/battle/skills/modifiers/timed_modifier.h"
+
+namespace skills {
+
+class TimeCooldown;
+
+// Changes, once, what is left of the wait for the active and ancient skills. A negative value shortens it.
+class CooldownModifier : public TimedModifier {
+public:
+    struct Info {
+        CooldownMode mode = {};
+        float percentage = 0;     // of what is left
+        float rawValue = 0;       // seconds
+        std::string source = {};  // the skill that keeps its cooldown
+    };
+    CooldownModifier(const Info& info, const Ref<battle::Entity>& target);
+    void OnAttach(const Ref<Character>& character) override;
+    const Info info;
+};
+
+// Multiplies the length of all cooldowns for a while.
+class ActiveSkillCooldownModifier : public TimedModifier {
+public:
+    using Info = battle::DefaultActiveSkillCooldownModifierInfo;
+    explicit ActiveSkillCooldownModifier(const Info& info);
+    void OnAttach(const Ref<Character>& character) override;
+    const Info info;
+
+private:
+    void End(const Ref<Character>& character) override;
+    std::vector<std::pair<Ref<TimeCooldown>, float>> savedDurations;  // a ratio of 0 can't be divided out
+};
+
+}

@@ -1,0 +1,119 @@
+#pragma once
+#include "game/battle/skills/modifiers/timed_modifier.h"
+
+// Modifiers that change one number of a fighter for a while. Unless said otherwise, one that lowers it is a debuff.
+
+namespace skills {
+
+class AttackModifier : public TimedModifier {
+public:
+    using Info = battle::DefaultAttackInfo;
+    AttackModifier(const Info& info, const Ref<battle::Entity>& target);
+    void OnAttach(const Ref<Character>& character) override;
+    const Info info;
+
+protected:
+    float Strength() const override { return info.bonus; }
+};
+
+// An attack bonus of a kind of its own, so that it stands beside ordinary ones. It shows nothing.
+class AttackOverrideModifier : public AttackModifier {
+public:
+    using AttackModifier::AttackModifier;
+    battle::ModifierType Type() const override { return battle::ModifierType::AttackOverride; }
+    void OnAttach(const Ref<Character>& character) override;
+};
+
+class DefModifier : public TimedModifier {
+public:
+    using Info = battle::DefaultDefInfo;
+    DefModifier(const Info& info, const Ref<battle::Entity>& target);
+    void OnAttach(const Ref<Character>& character) override;
+    const Info info;
+
+protected:
+    virtual bool ShouldPlayVfx() const { return true; }
+};
+
+class MovementSpeedModifier : public TimedModifier {
+public:
+    using Info = battle::DefaultMovementSpeedInfo;
+    MovementSpeedModifier(const Info& info, const Ref<battle::Entity>& target);
+    void OnAttach(const Ref<Character>& character) override;
+    const Info info;
+};
+
+// The bonus is a share of the base reduction.
+class DamageReductionModifier : public TimedModifier {
+public:
+    using Info = battle::DefaultDamageReductionInfo;
+    DamageReductionModifier(const Info& info, const Ref<battle::Entity>& target);
+    void OnAttach(const Ref<Character>& character) override;
+    const Info info;
+
+protected:
+    float Strength() const override;
+};
+
+// The bonus is a share of the base attack damage.
+class SkillDamageModifier : public TimedModifier {
+public:
+    struct Info {
+        float duration = 0;
+        float bonus = 0;
+        bool shouldPlayVfx = false;
+    };
+    SkillDamageModifier(const Info& info, const Ref<battle::Entity>& target);
+    void OnAttach(const Ref<Character>& character) override;
+    const Info info;
+
+protected:
+    float Strength() const override { return info.bonus; }
+};
+
+struct StatChangeInfo {
+    float duration = 0;
+    float value = 0;
+};
+
+// Adds its value to a stat.
+template <battle::ModifierType type, Stat stat>
+class FlatStatModifier : public TimedModifier {
+public:
+    using Info = StatChangeInfo;
+    FlatStatModifier(const Info& info, const Ref<battle::Entity>& target)
+        : TimedModifier({type, info.duration, info.value >= 0}, target), info(info) {}
+    void OnAttach(const Ref<Character>&) override { Lend(stat, info.value); }
+    const Info info;
+};
+using CritDamageModifier = FlatStatModifier<battle::ModifierType::CritDamageOverride, Stat::CritDamage>;
+using CritRateOverrideModifier = FlatStatModifier<battle::ModifierType::CritRateOverride, Stat::CritChance>;
+using SkillCritRateModifier = FlatStatModifier<battle::ModifierType::SkillCritRate, Stat::SkillCritChance>;
+using KnockbackWeightModifier = FlatStatModifier<battle::ModifierType::KnockbackWeight, Stat::KnockbackWeight>;
+using KnockdownWeightModifier = FlatStatModifier<battle::ModifierType::KnockdownWeight, Stat::KnockdownWeight>;
+
+// Adds a share of a stat to it, as the passives of heroes do.
+template <battle::ModifierType type, Stat stat>
+class StatOverrideModifier : public TimedModifier {
+public:
+    using Info = StatChangeInfo;
+    StatOverrideModifier(const Info& info, const Ref<battle::Entity>& target)
+        : TimedModifier({type, info.duration, info.value >= 0}, target), info(info) {}
+    void OnAttach(const Ref<Character>&) override { LendShare(stat, info.value); }
+    const Info info;
+};
+using DefOverrideModifier = StatOverrideModifier<battle::ModifierType::DefOverride, Stat::Def>;
+using MagicResistOverrideModifier = StatOverrideModifier<battle::ModifierType::MagicResistOverride, Stat::MagicResist>;
+
+class MaxHpOverrideModifier : public StatOverrideModifier<battle::ModifierType::MaxHpOverride, Stat::MaxHealth> {
+public:
+    MaxHpOverrideModifier(const Info& info, const Ref<battle::Entity>& target, bool autoRecoveryFullHp);
+    void OnAttach(const Ref<Character>& character) override;
+    void OnBeReplaced(const Ref<Character>& character) override;
+
+private:
+    void RecordForTheRun() const;
+    bool autoRecoveryFullHp;
+};
+
+}

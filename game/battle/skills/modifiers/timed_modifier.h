@@ -1,0 +1,122 @@
+#pragma once
+#include "game/battle/skills/core/skill_terms.h"
+#include "game/battle/skills/modifiers/modifier.h"
+#include "game/battle/skills/modifiers/modifier_effects.h"
+#include "game/battle/terms/modifier_infos.h"
+
+namespace battle {
+class AttackComponent;
+class BaseHeroTemplateArgs;
+class HealthComponent;
+class MovementComponent;
+}
+
+namespace skills {
+
+struct Buff;
+
+// The numbers of a fighter that modifiers change.
+enum class Stat {
+    AttackDamage,
+    SkillDamage,
+    CritChance,
+    CritDamage,
+    SkillCritChance,
+    Def,
+    MagicResist,
+    MaxHealth,
+    DamageReduction,
+    MagicDamageBarrier,
+    DodgeChance,
+    KnockbackWeight,
+    KnockdownWeight
+};
+
+// Where on a fighter an effect sits.
+enum class BodyPlace { Head, Spine, Body, Feet, Position };
+
+// What nearly all modifiers share: they last for a duration, and whatever they lend or show through the operations
+// below is taken back when they end, be it by time, removal or replacement.
+class TimedModifier : public Modifier {
+public:
+    battle::ModifierType Type() const override { return terms.type; }
+    bool IsBuff() const override { return terms.isBuff; }
+    float Duration() const override;
+    float TimeRemaining() const override { return Duration() - elapsed; }
+    void FollowRecord(Payload<Buff> buff) { record = std::move(buff); }  // later changes to it count
+
+    bool StandsBeside(const Modifier& ongoing) const override;
+    void OnAttach(const Ref<Character>&) override {}
+    void Update(float dt) override;
+    bool IsFinish() const override { return IsModifierFinish(); }
+    void OnDetach(const Ref<Character>& character) override { End(character); }
+    void OnBeReplaced(const Ref<Character>& character) override { End(character); }
+
+protected:
+    struct Terms {
+        battle::ModifierType type;
+        float duration = 0;
+        bool isBuff = false;
+        bool isBoundToSkill = false;  // it never runs out; the skill that gave it removes it
+    };
+    explicit TimedModifier(Terms terms, const Ref<battle::Entity>& target = {});
+    virtual bool IsModifierFinish() const;
+    virtual float Strength() const { return 0; }  // of a buff that leaves stronger ones of its type in place
+    virtual void End(const Ref<Character>& character);
+
+    // Stats. Exactly the amount lent goes back, whatever others have done to the stat since.
+    float Read(Stat stat) const;
+    void Lend(Stat stat, float amount);
+    void LendShare(Stat stat, float share) { Lend(stat, Read(stat) * share); }
+    void LendShareAsFarAsItGoes(Stat stat, float share);  // only what the stat really changed by goes back
+    void LendRunSpeed(const Ref<Character>& character, float share);
+
+    // Effects: one loop that follows a place on the body, and any entries of the effect table on their own timing.
+    Vector3 PositionOf(BodyPlace place) const;
+    void ShowLoop(const std::string& path, BodyPlace place);
+    void ShowLoop(battle::EffectPathIndex index, BodyPlace place);
+    void ShowTimed(std::initializer_list<battle::EffectPathIndex> indices);
+    void ShowOnce(const std::string& path, const Vector3& position) const;  // it returns to its pool by itself
+
+    // Hits and heals, which the damage system applies in its next pass.
+    void Hurt(const Ref<battle::Entity>& caster, battle::DamageType type, float damage, bool playBeHitVfx) const;
+    void Heal(float amount, bool enableHud = true) const;
+
+    Terms terms;
+    Ref<battle::Entity> target;  // with its parts, as they were when the modifier was made
+    Ref<battle::HealthComponent> health;
+    Ref<battle::AttackComponent> attack;
+    Ref<battle::MovementComponent> movement;
+    Ref<battle::CharacterMediatorComponent> mediator;
+    Ref<battle::CachingComponent> caching;
+    Ref<battle::BaseHeroTemplateArgs> templateArgs;
+    Payload<Buff> record;  // of the buff frame it came from, if any
+    float elapsed = 0;
+    HeldEffect loop;
+    BodyPlace loopPlace = BodyPlace::Body;
+    std::optional<ModifierVfxManager> vfxManager;
+
+private:
+    struct Loan {
+        Stat stat;
+        float amount;
+    };
+    struct SpeedLoan {
+        int id;
+        float share;
+    };
+    void Change(Stat stat, float amount);
+
+    std::vector<Loan> loans;
+    std::optional<SpeedLoan> speedLoan;
+};
+
+// The one of a class among the modifiers that a new one has replaced.
+template <class T>
+Ref<T> FindReplaced(const std::vector<Ref<Modifier>>& others) {
+    for (const Ref<Modifier>& other : others)
+        if (Ref<T> found = Cast<T>(other)) return found;
+    return {};
+}
+
+}

@@ -1,0 +1,51 @@
+#include "game/doors/double_exp_buff.h"
+#include "game/app/localization.h"
+#include "game/app/time_utils.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/bought_data.h"
+#include "game/records/saturated.h"
+
+namespace lobby {
+
+using player_data::UserDataUtils;
+
+static Registered<DoubleExpIconView, MainSceneDoubleExpBuff> registered;
+
+void DoubleExpIconView::OnCreate() {
+    OnClick(btn_mask).Add(this, &DoubleExpIconView::Hide);
+    prefix = "[FFFDD1FF]" + app::LocalizationText::GetString("DOUBLE_EXP_BUFF");
+}
+
+void DoubleExpIconView::Show() {
+    mainCharacterData = UserDataUtils::GetMainCharacterData();
+    gameObject->SetActive(true);
+    UpdateText();
+}
+
+void DoubleExpIconView::UpdateText() {
+    const int seconds = DoubleExpTimeLeft(*mainCharacterData);
+    lb_text->text =
+        prefix + ": [-][DBA32BFF]" + app::TimeUtils::InWords(app::TimeUtils::TimeToDayFromat(seconds)) + "[-]";
+}
+
+void MainSceneDoubleExpBuff::OnCreate() { OnClick(button).Add(iconView, &DoubleExpIconView::Show); }
+
+void MainSceneDoubleExpBuff::OnEnable() {
+    mainCharacterData = UserDataUtils::GetMainCharacterData();
+    iconView->Hide();
+}
+
+void MainSceneDoubleExpBuff::UpdateInfo() {
+    if (!mainCharacterData || DoubleExpTimeLeft(*mainCharacterData) >= 1) return;
+    gameObject->SetActive(false);
+    iconView->Hide();
+}
+
+int DoubleExpTimeLeft(const player_data::MainCharacterData& hero) {
+    auto& bought = hero.doubleExpBoughtData;
+    if (!bought || bought->timePurchased < 1) return 0;
+    const std::int64_t end = bought->timePurchased + std::int64_t(bought->duration) * 86400;
+    return std::max(player_data::Saturated(end - app::TimeUtils::CurrentTimeInSecond()), 0);
+}
+
+}

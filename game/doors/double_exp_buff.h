@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/ui/touch.h"
+
+namespace player_data {
+class MainCharacterData;
+}
+
+namespace lobby {
+using namespace engine;
+
+// The bubble that tells how long experience is still doubled.
+class DoubleExpIconView : public Component {
+    RECORD(DoubleExpIconView, Component)
+    FIELD(Ref<GameObject>, btn_mask);  // a tap anywhere closes it
+    FIELD(Ref<Label>, lb_text);
+
+    void Show();
+    void Hide() { gameObject->SetActive(false); }
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override { UpdateText(); }
+
+private:
+    void UpdateText();
+    Ref<player_data::MainCharacterData> mainCharacterData;
+    std::string prefix;
+};
+
+// The sign beside the hero's name while it is. It hides itself when the time is up.
+class MainSceneDoubleExpBuff : public Component {
+    RECORD(MainSceneDoubleExpBuff, Component)
+    FIELD(Ref<GameObject>, button);
+    FIELD(Ref<DoubleExpIconView>, iconView);
+
+    void UpdateInfo();
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnFrame() override { UpdateInfo(); }
+
+private:
+    Ref<player_data::MainCharacterData> mainCharacterData;
+};
+
+int DoubleExpTimeLeft(const player_data::MainCharacterData& hero);  // seconds
+
+}

@@ -1,0 +1,28 @@
+#include "game/doors/world_map_signals.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/config/dungeon_config.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/player_data/world_map_utils.h"
+
+namespace lobby {
+using player_data::UserDataUtils;
+
+ShowWorldmapParameter::ShowWorldmapParameter(ShowWorldMapType type, bool showInfo, int specificNodeId,
+                                             bool enableInterstitialAds)
+    : type(type), showInfo(showInfo), specificNodeId(specificNodeId), enableInterstitialAds(enableInterstitialAds) {
+    nodeTarget = GenerateNodeTarget();
+}
+
+int ShowWorldmapParameter::GenerateNodeTarget() {
+    if (type == ShowWorldMapType::SpecificNode) return specificNodeId;
+    auto& road = *UserDataUtils::GetMainCharacterData()->worldMapData;
+    const int enteredLast = app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId;
+    const bool isOpen = enteredLast != -1 && road.GetNodeProgress(enteredLast)->status != NodeStatus::LOCKED;
+    if (type == ShowWorldMapType::CurrentNode && isOpen) return enteredLast;
+    type = ShowWorldMapType::HighestNode;
+    auto highest = WorldMapUtils::GetHighestPlayableNode(road, *config::GetConfig<config::DungeonConfig>());
+    return highest ? highest->nodeId : enteredLast;
+}
+
+}

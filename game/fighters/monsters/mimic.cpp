@@ -1,0 +1,35 @@
+// The mimic: a shield that it is born with, and its flight.
+#include "game/battle/skills/modifiers/modifier.h"
+#include "game/fighters/generic/skill_parts.h"
+
+namespace skills {
+
+namespace {
+
+class Monster1000001PassiveSkill1 : public DefaultMeleeSkill {
+public:
+    using DefaultMeleeSkill::DefaultMeleeSkill;
+};
+
+// It is never seen again, so its frames must end with a Suicide.
+class Monster1000001Skill1 : public DefaultMeleeSkill {
+public:
+    using DefaultMeleeSkill::DefaultMeleeSkill;
+
+    void OnCast(const Ref<Character>& caster) override {
+        DefaultMeleeSkill::OnCast(caster);
+        if (Ref<Modifier> shield = caster->FindModifier(battle::ModifierType::DamageBlock)) shield->OnDetach(caster);
+    }
+
+    // Cut short, it lives on, and a stage can't be won against what nobody sees.
+    void OnFinish(const Ref<Character>& caster) override {
+        DefaultMeleeSkill::OnFinish(caster);
+        if (!IsInterrupted()) ModelOf(EntityOf(caster))->SetActive(false);
+    }
+};
+
+}
+
+static const SkillClasses<Monster1000001PassiveSkill1, Monster1000001Skill1> classes;
+
+}

@@ -1,0 +1,76 @@
+#include "game/fighters/templates/arcane_swap.h"
+#include "game/battle/animation/character_animation.h"
+#include "game/battle/effects/sound_effects_player.h"
+#include "game/battle/input/character_input.h"
+#include "game/battle/models/caching_component.h"
+#include "game/battle/models/model_parts.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/movement/character_move.h"
+#include "game/battle/movement/movement_component.h"
+#include "game/battle/skills/data/skill_config.h"
+#include "game/fighters/templates/model_setup.h"
+
+namespace battle {
+
+Character3Skill8Swap::Character3Skill8Swap(Ref<CharacterMove> move, Ref<CharacterMediatorComponent> mediator,
+                                           Ref<CharacterAnimation> animation, Ref<CharacterInput> input)
+    : move(std::move(move)), mediator(std::move(mediator)), animation(std::move(animation)), input(std::move(input)) {}
+
+void Character3Skill8Swap::Prepare(const Ref<GameObject>& originalModel, const Ref<GameObject>& arcaneModel,
+                                   const Ref<Entity>& owner) {
+    original = originalModel;
+    arcane = arcaneModel;
+    entity = owner;
+    modelEffects = original->GetBelow<ModelEffectEditor>();
+    scaleTimeByAnimationName = CalculateScaleTimeByAnimationName(arcane);
+}
+
+OrderedMap<float> Character3Skill8Swap::CalculateScaleTimeByAnimationName(const Ref<GameObject>& model) {
+    AnimationScales scales;
+    for (auto& skill : ActiveSkillsOn(model)) {
+        if (scales.Contains(skill->animationName)) continue;
+        scales[skill->animationName] = skill->scaleTime;
+        ScaleArcaneRay(scales, *skill);
+    }
+    return scales;
+}
+
+void Character3Skill8Swap::SwapToArcane() {
+    entity->GetComponent<MovementComponent>()->ChangeMovementConfigDataTo(arcane->Get<SimpleMovementConfigData>());
+    SwitchTo(arcane, {0, 90, 0});
+    original->Get<EntityReference>()->Attach(nullptr);
+    HideModelEffects();
+    animation->SwitchTo(arcane->GetBelow<ClipPlayer>(true), scaleTimeByAnimationName);
+    if (auto sounds = entity->GetComponent<SoundEffectsPlayerComponent>())
+        sounds->player->ChangeConfigTo(arcane->Get<SoundEffectFollowCharacterState>());
+    input->ReleaseAllInput();
+    isSwapped = true;
+}
+
+void Character3Skill8Swap::SwapToOriginal() {
+    entity->GetComponent<MovementComponent>()->ReturnToOriginalMovementConfigData();
+    SwitchTo(original, {});
+    if (modelEffects && !modelEffects->fx.empty() && modelEffects->fx.front())
+        modelEffects->fx.front()->SetActive(true);
+    animation->GoBackToOriginalAnimation();
+    if (auto sounds = entity->GetComponent<SoundEffectsPlayerComponent>()) sounds->player->ReturnToOriginalConfig();
+    input->ReleaseAllInput();
+    isSwapped = false;
+}
+
+void Character3Skill8Swap::SwitchTo(const Ref<GameObject>& model, const Vector3& rotation) const {
+    move->SwitchToGameObject(model, entity->GetComponent<MovementComponent>());
+    mediator->SwitchToGameObject(model, rotation);
+    model->GetOrAdd<EntityReference>()->Attach(entity);
+    auto caching = entity->GetComponent<CachingComponent>();
+    caching->UpdateCharacterObjectCaching(model);
+    entity->GetComponent<HUDMediatorComponent>()->ChangeTargetTo(caching);
+}
+
+void Character3Skill8Swap::HideModelEffects() const {
+    if (!modelEffects) return;
+    for (auto& effect : modelEffects->fx)
+        if (effect) effect->SetActive(false);
+}
+
+}

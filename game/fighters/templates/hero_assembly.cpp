@@ -1,0 +1,274 @@
+#include "game/fighters/templates/hero_assembly.h"
+#include "engine/core/guard.h"
+#include "game/battle/animation/character_animation.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/effects/preload_pool.h"
+#include "game/battle/models/model_parts.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/skills/core/casting.h"
+#include "game/battle/skills/factory/skill_factory.h"
+#include "game/battle/skills/fighter/model_renderers.h"
+#include "game/battle/skills/fighter/skill_component.h"
+#include "game/battle/terms/state_name.h"
+#include "game/config/monster_config.h"
+#include "game/config/skill_values.h"
+#include "game/fighters/templates/arcane_swap.h"
+#include "game/fighters/templates/skill_setup.h"
+#include "game/player_data/skill_data_utils.h"
+
+namespace battle {
+using items::SkillConfigId;
+
+namespace {
+
+constexpr float framesPerSecond = 30;
+constexpr double leastTimeScale = 0.001;
+constexpr int arcaneGroup = int(config::CharacterName::Revad), arcaneSub = 2;
+constexpr int arcaneFormSkill = 1008;
+
+// A jump out of a dash takes off at once.
+class DashJumpFrameAdjustment : public skills::FrameAdjustment {
+public:
+    void SetHeroStateMachine(HeroStateMachine& machine) {
+        machine.ListenToPreStateTransition({this, &DashJumpFrameAdjustment::OnPreStateTransition});
+    }
+    int Adjust(const skills::EventFrameConfig& frame) override {
+        bool isMoved = frame.eventType == skills::EventType::Jump && std::exchange(shouldAdjust, false);
+        return isMoved ? 0 : frame.frame;
+    }
+
+private:
+    void OnPreStateTransition(const std::string& from, const std::string& to, bool) {
+        if (from == StateName::DASH && to == StateName::JUMP_FALL) shouldAdjust = true;
+    }
+    bool shouldAdjust = false;
+};
+
+class HeroAssembly {
+public:
+    HeroAssembly(const Ref<Entity>& entity, FighterParts fighter, const HeroLoadout& loadout)
+        : entity(entity), fighter(std::move(fighter)), loadout(loadout) {}
+    Ref<HeroStateMachine> Build();
+
+private:
+    using Conditions = std::vector<Ref<skills::Condition>>;
+
+    void AddArcaneSkills(const Ref<PreloadPool>& preloadPool);
+    skills::EquippedSkill Equip(const std::string& skillId) const { return CreateEquipSkill(skillId, *skillData); }
+    float ComboTimeScale(const std::string& skillId) const;
+    void EquipMoves();
+    void EquipDashAndJumps();
+    void EquipActiveSkills();
+
+    void Require(const std::string& skillId, const Ref<skills::Cooldown>& cooldown, Conditions conditions);
+    void Allow(const std::string& skillId, Conditions conditions = {});  // without a cooldown
+    void AllowMoves();
+    void AllowPassivesOf(int groupId, int subId);
+    void AllowPassives();
+    void RequireCooldownOf(const config::CharacterActiveSkillStat& stat);
+    void RequireChargeOf(const EquippedAncient& ancient);
+
+    const Ref<Entity> entity;
+    FighterParts fighter;
+    const HeroLoadout& loadout;
+    const int group = loadout.heroData->groupId, sub = loadout.heroData->subId;
+    const bool isArcaneForm = group == arcaneGroup && sub == arcaneSub;
+    const bool hasSecondJump = group == arcaneGroup && sub == 1;
+    const Ref<config::HeroConfig> heroes = config::GetConfig<config::HeroConfig>();
+    const Ref<AttackComponent> attack = entity->GetComponent<AttackComponent>();
+
+    Ref<skills::SkillEventFrameConfig> skillData;
+    std::vector<Ref<config::CharacterActiveSkillStat>> activeStats =
+        heroes->GetAllCharacterActiveSkillStats(group, sub);
+    const Ref<skills::EquippedSkills> equipped = Make<skills::EquippedSkills>();
+    const Ref<skills::CooldownsCollection> cooldowns = Make<skills::CooldownsCollection>();
+    const Ref<skills::AncientChargeContainer> charges = Make<skills::AncientChargeContainer>();
+};
+
+Ref<HeroStateMachine> HeroAssembly::Build() {
+    auto setup = CommonFactorySetup(entity, fighter, loadout.GatherSkills());
+    skillData = setup.skillEventFrameConfig;
+    AddArcaneSkills(setup.preloadPool);
+    EquipMoves();
+    EquipActiveSkills();
+
+    Ref<DashJumpFrameAdjustment> adjustment;
+    if (group == int(config::CharacterName::Dodid)) adjustment = Make<DashJumpFrameAdjustment>();
+    setup.frameAdjustment = adjustment;
+    setup.monsterConfig = config::GetConfig<config::MonsterConfig>();
+    auto factory = Make<skills::HeroSkillFactory>(std::move(setup), loadout.levels, loadout.heroData);
+    auto renderer = Make<skills::CharacterRenderer>(loadout.args->instance);
+    auto character = CreateSkillCharacter(entity, fighter, factory, renderer);
+    fighter.character = character;
+
+    // Of two requirements for one skill, the later holds.
+    AllowMoves();
+    AllowPassives();
+    for (auto& stat : activeStats) RequireCooldownOf(*stat);
+    for (auto& ancient : loadout.ancients) RequireChargeOf(ancient);
+
+    auto swap = Make<Character3Skill8Swap>(fighter.movement, entity->GetComponent<CharacterMediatorComponent>(),
+                                           Cast<CharacterAnimation>(fighter.animation), fighter.userInput);
+    entity->MakeComponent<skills::SkillComponent>(entity, character, equipped, renderer, cooldowns, charges, swap);
+    auto machine = CreateHeroStateMachine(group, sub, fighter, equipped);
+    if (adjustment) adjustment->SetHeroStateMachine(*machine);
+    return machine;
+}
+
+void HeroAssembly::AddArcaneSkills(const Ref<PreloadPool>& preloadPool) {
+    try {
+        auto model = preloadPool->GetPrefabByPath(GetCharacterPrefabPath(arcaneGroup, arcaneSub));
+        std::ranges::copy(ActiveSkillsOn(model), std::back_inserter(skillData->skillConfigs));
+        std::ranges::copy(heroes->GetAllCharacterActiveSkillStats(arcaneGroup, arcaneSub),
+                          std::back_inserter(activeStats));
+        std::ranges::copy(PassiveSkillsOn(model), std::back_inserter(skillData->skillConfigs));
+    } catch (const Error&) {
+        // The form is only loaded for battles in which somebody can take it.
+    }
+}
+
+// ---- What he is equipped with
+
+// A blow takes less time as its skill speeds up, and leaves as much to ask for the next.
+float HeroAssembly::ComboTimeScale(const std::string& skillId) const {
+    try {
+        auto skill = skillData->FindSkillConfigBySkillStatsId(skillId);
+        float bonus = BonusTimeScale(*skill, fighter.animation->Duration(skill->animationName), *attack);
+        return bonus < leastTimeScale ? 0 : 1 + skills::ScaledSeconds(bonus, skill->scaleTime);
+    } catch (const Error& error) {
+        LogError("{}", ErrorText(error));
+        return 0;
+    }
+}
+
+void HeroAssembly::EquipMoves() {
+    for (auto& skillId : heroes->ListCombos(group, sub))
+        equipped->AddCombo(CreateEquipSkill(skillId, *skillData, ComboTimeScale(skillId)));
+    Guard(LogLevel::Error, [&] { EquipDashAndJumps(); });
+    for (auto& skillId : heroes->ListJumpAttacks(group, sub)) equipped->AddJumpAtk(Equip(skillId));
+}
+
+void HeroAssembly::EquipDashAndJumps() {
+    equipped->AddDash(Equip(heroes->Dash(group, sub)));
+    if (isArcaneForm) return;
+    equipped->AddDashAtk(Equip(heroes->DashAtk(group, sub)));
+    equipped->AddJump(Equip(heroes->Jump(group, sub)));
+    if (hasSecondJump) equipped->Add2ndJump(Equip(heroes->SecondJump(group, sub)));
+}
+
+void HeroAssembly::EquipActiveSkills() {
+    for (int skillNumber : loadout.activeSkills) {
+        try {
+            equipped->AddActive(Equip(SkillConfigId(group, sub, skillNumber).ParseConfigId()));
+        } catch (const Error&) {
+            if (!isArcaneForm) throw;
+        }
+    }
+    if (group == arcaneGroup && std::ranges::count(loadout.activeSkills, arcaneFormSkill) > 0) {
+        auto& ofTheForm = heroes->GetAllCharacterActiveSkillStats(arcaneGroup, arcaneSub);
+        equipped->AddActive(Equip(ofTheForm.at(0)->Id().ParseConfigId()));
+        equipped->AddActive(Equip(ofTheForm.at(1)->Id().ParseConfigId()));
+        equipped->AddActive(Equip(heroes->Dash(arcaneGroup, arcaneSub)));
+    }
+    for (auto& ancient : loadout.ancients) equipped->AddAncient(Equip(ancient.skillId));
+}
+
+// ---- When he may cast what
+
+void HeroAssembly::Require(const std::string& skillId, const Ref<skills::Cooldown>& cooldown, Conditions conditions) {
+    fighter.character->AddSkillCastingRequirement(
+        skillId, Make<skills::SkillCastingRequirement>(cooldown, std::move(conditions)));
+}
+
+void HeroAssembly::Allow(const std::string& skillId, Conditions conditions) {
+    Require(skillId, Make<skills::TimeCooldown>(0.0f), std::move(conditions));
+}
+
+void HeroAssembly::AllowMoves() {
+    for (auto& skillId : heroes->ListCombos(group, sub)) Allow(skillId);
+    Allow(heroes->Dash(group, sub));
+    if (!isArcaneForm) {
+        Allow(heroes->DashAtk(group, sub));
+        Allow(heroes->Jump(group, sub), {Make<skills::HeroHasEnoughJumpChargeCondition>(fighter.hero)});
+    }
+    if (hasSecondJump) Allow(heroes->SecondJump(group, sub));
+    for (auto& skillId : heroes->ListJumpAttacks(group, sub)) Allow(skillId);
+}
+
+void HeroAssembly::AllowPassivesOf(int groupId, int subId) {
+    int level = loadout.heroData->level;
+    for (auto& stat : items::SkillDataUtils::GetListPassiveSkillAvailableWithLevel(groupId, subId, level))
+        Allow(SkillConfigId(groupId, subId, stat->skillId).ParseConfigId());
+}
+
+void HeroAssembly::AllowPassives() {
+    AllowPassivesOf(group, sub);
+    if (group == arcaneGroup) {
+        AllowPassivesOf(arcaneGroup, arcaneSub);
+        Allow(heroes->Dash(arcaneGroup, arcaneSub));
+    }
+    for (auto& passive : loadout.heroData->ShowPassiveSkillsFromWeapons()) {
+        auto name = ToEnum<items::WeaponPassiveSkillName>(passive.name);
+        Allow(SkillConfigId(group, sub, int(name)).ParseConfigId());
+    }
+    for (auto& ancient : loadout.heroData->GetAncientSkills())
+        if (!ancient.IsActiveSkill()) Allow(items::AncientSkillConfigId(ancient.id).ParseConfigId());
+}
+
+void HeroAssembly::RequireCooldownOf(const config::CharacterActiveSkillStat& stat) {
+    Ref<config::HeroData> caster = loadout.heroData;
+    if (group == arcaneGroup && stat.subId == arcaneSub)
+        caster = Make<config::HeroData>(arcaneGroup, arcaneSub, caster->level, config::GetConfigManager());
+    SkillConfigId cooldownId(group, stat.subId, stat.skillId);
+    double arcane = config::SkillRuneValue(stat.skillId, heroes, loadout.levels, caster).Arcane();
+    float seconds = float(loadout.ReducedCooldown(cooldownId, arcane, *attack));
+
+    Conditions conditions;
+    for (auto name : stat.CastingConditionNames())
+        if (name == skills::ConditionName::OnGround)
+            conditions.push_back(Make<skills::CharacterOnGround>(fighter.character));
+
+    Ref<skills::Cooldown> cooldown;
+    if (stat.cooldownCharge >= 2) cooldown = Make<skills::ChargeCooldown>(seconds, stat.cooldownCharge);
+    else cooldown = Make<skills::TimeCooldown>(seconds);
+    cooldowns->AddCooldown(cooldownId.ParseConfigId(), cooldown);
+    Require(stat.Id().ParseConfigId(), cooldown, std::move(conditions));
+}
+
+void HeroAssembly::RequireChargeOf(const EquippedAncient& ancient) {
+    float seconds = std::max(0.0f, float((1 - attack->CurCooldownReduction()) * ancient.cooldown));
+    auto cooldown = Make<skills::AncientChargeCooldown>(ancient.skillId, entity, seconds);
+    cooldowns->AddCooldown(ancient.skillId, cooldown);
+    charges->AddCharge(ancient.skillId, ancient.level, ancient.usedCharge);
+    Require(ancient.skillId, cooldown, {Make<skills::AncientHasEnoughChargeCondition>(ancient.skillId, entity)});
+}
+
+}
+
+Ref<HeroStateMachine> AssembleHero(const Ref<Entity>& entity, FighterParts fighter, const HeroLoadout& loadout) {
+    return HeroAssembly(entity, std::move(fighter), loadout).Build();
+}
+
+skills::EquippedSkill CreateEquipSkill(const std::string& skillId, const skills::SkillEventFrameConfig& skillData,
+                                       float timeScale) {
+    auto skill = skillData.FindSkillConfigBySkillStatsId(skillId);
+    float fps = timeScale < leastTimeScale ? framesPerSecond : timeScale * framesPerSecond;
+    auto seconds = [fps](int frames) { return float(frames) / fps; };
+    int active = skill->AnimationActiveFrame();
+    int recovery = skill->AnimationRecoveryFrame();
+    auto frames = [&](float rate) {
+        return AnimationFrame{float(active - 1) / rate, float(recovery - active + 1) / rate,
+                              float(skill->AnimationLengthInFrame() - recovery) / rate};
+    };
+    const AnimationFrame unhurried = frames(framesPerSecond);
+    return {
+        .skillId = skillId,
+        .ignoreInputWindow = {seconds(skill->RunIgnoreInputWindowStartFrame()),
+                              seconds(skill->RunIgnoreInputWindowEndFrame())},
+        .animationFrame = frames(fps),
+        .nextBlow = {unhurried.ActiveFrameStart(), unhurried.RecoveryFrameStart()},
+        .skillConfig = skill,
+    };
+}
+
+}

@@ -1,0 +1,148 @@
+#include "game/fighters/triggers/passive_trigger.h"
+#include "engine/core/guard.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/damage/damage_info.h"
+#include "game/battle/damage/damage_system.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/hud/status_icons.h"
+#include "game/battle/skills/core/skill_utils.h"
+#include "game/battle/world/entity_world.h"
+
+namespace skills {
+
+Ref<battle::SpecialModifierVisualInfo> EventTriggerUtilities::GetModifierVisualInfo(
+    const Ref<battle::Entity>& entity, battle::ModifierVisualType visualType) {
+    auto icons = entity->GetComponent<battle::ModifierCacheComponent>();
+    return icons ? Cast<battle::SpecialModifierVisualInfo>(icons->GetSpecialModifier(visualType)) : nullptr;
+}
+
+PassiveTrigger::PassiveTrigger(Ref<Skill> skill, const Dependencies& dependencies, authored::TriggerType triggerType,
+                               authored::ModifierType modifierType)
+    : skill(std::move(skill)), dependencies(dependencies), triggerType(triggerType), modifierType(modifierType) {}
+
+// ---- Its life
+
+void PassiveTrigger::OnEventFrameAdd(const Ref<EventFrame>& ef) {
+    if (ef->Type() == EventType::Buff && !(keepsFirstBuffFrame && buffEventFrame)) buffEventFrame = ef;
+}
+
+void PassiveTrigger::SetUp() {
+    if (std::exchange(isSetUp, true)) return;
+    caster = skill->Caster();
+    entity = dependencies.entityWorld->GetEntity(caster->Id());
+    attackComponent = entity->GetComponent<battle::AttackComponent>();
+    healthComponent = entity->GetComponent<battle::HealthComponent>();
+    vfxManager = ModifierVfxManager(entity);
+    auto entries = dependencies.skillData.skillConfig->FindAllModifierConfigOf(triggerType, modifierType);
+    if (!entries.empty()) config = entries.back()->GetPassiveSkillConfig();
+    if (IsArmed()) OnArmed();
+}
+
+void PassiveTrigger::OnUpdate(float dt) {
+    SetUp();
+    if (IsArmed()) Step(dt);
+}
+
+void PassiveTrigger::Step(float dt) {
+    Watch(dt);
+    CountDown(dt);
+    vfxManager.Update(dt);
+}
+
+void PassiveTrigger::CountDown(float dt) {
+    if (duration > 0) {
+        duration -= dt;
+        if (duration <= 0) OnExpire();
+    }
+    if (modifierVisualInfo) modifierVisualInfo->UpdateRemainingTime(duration);
+}
+
+void PassiveTrigger::Disarm() {
+    isSetUp = true;
+    if (!IsArmed()) return;
+    OnDisarm();
+    TakeBack();
+    if (modifierVisualInfo) modifierVisualInfo->UpdateRemainingTime(0);
+    if (damageSystem) damageSystem->UnListenOnEntityTakeHpChange({this, &PassiveTrigger::OnEntityTakeHpChange});
+    config = nullptr;
+}
+
+void PassiveTrigger::ShowTimeOn(battle::ModifierVisualType icon) {
+    modifierVisualInfo = EventTriggerUtilities::GetModifierVisualInfo(entity, icon);
+}
+
+void PassiveTrigger::ListenToDamage() {
+    damageSystem = dependencies.entityWorld->systemManager->GetSystem<battle::DamageCalculationSystem>();
+    damageSystem->ListenOnEnityTakeHpChange({this, &PassiveTrigger::OnEntityTakeHpChange});
+}
+
+// Entities are used again, so the caster's is known by its health.
+void PassiveTrigger::OnEntityTakeHpChange(const Ref<battle::DamageInfo>& hit) {
+    if (IsArmed() && hit->target && hit->target->GetComponent<battle::HealthComponent>() == healthComponent)
+        OnDamaged(*hit);
+}
+
+// ---- Conditions
+
+float PassiveTrigger::HealthRatio() const { return healthComponent->CurHealth() / healthComponent->MaxHealth(); }
+
+bool PassiveTrigger::Roll() const { return battle::BattleUtils::RandomHit(config->successRate); }
+
+// On the battle's clock: that of the pictures would let a replay go its own way.
+bool PassiveTrigger::IsCoolingDown() const { return battle::BattleUtils::time < cooledDownAt; }
+
+void PassiveTrigger::StartCooldown() { cooledDownAt = battle::BattleUtils::time + config->cooldown; }
+
+// ---- What it does
+
+void PassiveTrigger::Grant(float attack, float def) {
+    ++stack;
+    attackBonus = attack;
+    defBonus = def;
+    AddToStats(attack, def);
+}
+
+void PassiveTrigger::GrantShares(float ofAttack, float ofDef) {
+    Grant(attackComponent->originalAttackDamage * ofAttack, healthComponent->originalDef * ofDef);
+}
+
+void PassiveTrigger::GrantStack(float ofAttack, float ofDef, battle::EffectPathIndex effect) {
+    StayActiveFor(config->duration);
+    if (stack >= config->stack) return;
+    GrantShares(ofAttack, ofDef);
+    if (stack == 1) vfxManager.AddVfx(effect);
+}
+
+void PassiveTrigger::TakeBackBonus() {
+    AddToStats(-attackBonus * float(stack), -defBonus * float(stack));
+    stack = 0;
+}
+
+void PassiveTrigger::TakeBack() {
+    TakeBackBonus();
+    vfxManager.End();
+}
+
+void PassiveTrigger::AddToStats(float attack, float def) {
+    if (attack != 0) attackComponent->SetCurAttackDamage(attackComponent->CurAttackDamage() + attack);
+    if (def != 0) healthComponent->SetCurDef(healthComponent->CurDef() + def);
+}
+
+Ref<EventFrame> PassiveTrigger::NewBuffFrame() const {
+    Ref<EventFrame> frame = EventFrame::CloneFromOtherBuff(buffEventFrame);
+    frame->SetFrame(0);
+    return frame;
+}
+
+Ref<battle::DamageInfo> PassiveTrigger::NewHitOn(const Ref<Character>& target, battle::DamageType type,
+                                                 float damage) const {
+    return Make<battle::DamageInfo>(battle::DamageSource::Skill, type, entity,
+                                    dependencies.entityWorld->GetEntity(target->Id()), damage, true, false);
+}
+
+void PassiveTrigger::PlaySound(const std::string& path) const {
+    if (!path.empty())
+        Guard(LogLevel::Error, [&] { dependencies.environment->PlaySfx(EventFrame::OfSfx(0, {path, 1})); });
+}
+
+}

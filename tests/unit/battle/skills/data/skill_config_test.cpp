@@ -1,0 +1,75 @@
+#include "game/battle/skills/data/skill_editing.h"
+#include "tests/unit/stage.h"
+
+namespace skills {
+namespace {
+
+struct AuthoredSkills : Stage {
+    static Ref<GameObject> Put(const char* path, const char* text) {
+        Assets::Put(path, ".template.json", text);
+        return Assets::Load<GameObject>(path);
+    }
+    // Frames: Vfx, Buff, Vfx.
+    Ref<SkillEventFrameConfig> holder = Put("Test/Listed", R"({"components": {"ActiveSkillEventFrameConfig": {
+        "skillConfigs": [{"skillStatsId": "1_1_1", "eventFrameConfigs": [
+            {"eventType": 1, "frame": 1, "vfxConfigString": "{}"},
+            {"eventType": 10, "buffString": "{\"buffConfig\": {\"successRate\": 0.7, \"isLifeCycleDependOnParentSkill\": true}}"},
+            {"eventType": 1, "frame": 3}]}]}}})")
+                                            ->Get<SkillEventFrameConfig>();
+    std::vector<Ref<EventFrameConfig>>& frames = holder->skillConfigs[0]->eventFrameConfigs;
+};
+
+TEST_F(AuthoredSkills, AreSharedByCopiesOfAFighterUntilOneIsCloned) {
+    auto fighter =
+        Put("Test/Fighter", R"({"components": {"ActiveSkillEventFrameConfig": {"source": "@Test/Listed"}}})");
+    auto own = Copy(fighter)->Get<ActiveSkillEventFrameConfig>()->FindSkillConfigBySkillStatsId("1_1_1");
+    EXPECT_EQ(own, holder->skillConfigs[0]);
+    EXPECT_THROW(holder->FindSkillConfigBySkillStatsId("1_1_2"), Error);
+
+    own->Clone()->eventFrameConfigs[1]->buffObject->successRate = 0;
+    EXPECT_EQ(frames[1]->buffObject->successRate, 0.7f);
+    EXPECT_TRUE(frames[0]->teleportConfig && frames[0]->actionFrameConfig->hitboxConfig);
+    EXPECT_FALSE(frames[0]->flyUpwardConfig);
+}
+
+TEST_F(AuthoredSkills, AcceptOnlyHintsThatFit) {
+    frames[1]->buffString =
+        R"({"buffConfig": {"__type__": "Assets.Scripts.Vorn.Combat.Skills.CameraShakeConfig", "__value__": {}}})";
+    EXPECT_THROW(holder->OnAfterDeserialize(), Error);
+}
+
+TEST_F(AuthoredSkills, CanBeReorderedAndPasted) {
+    SkillEditor editor(holder);
+    editor.GoUpEventFrameConfig(0, 0);
+    editor.GoUpEventFrameConfig(0, 2);
+    EXPECT_EQ(std::tuple(frames[0]->frame, frames[1]->eventType, frames[2]->frame), std::tuple(3, EventType::Buff, 1));
+
+    editor.CopyEventFrameConfig(0, 2);
+    editor.PasteEventFrameConfig(0, 0);
+    EXPECT_FALSE(frames[0]->vfxConfig);
+    holder->OnAfterDeserialize();
+    EXPECT_TRUE(frames[0]->vfxConfig);
+}
+
+TEST_F(AuthoredSkills, HaveBuffsThatCanChangeTheirKind) {
+    SkillEditor editor(holder);
+    editor.ChangeBuffTargetModeToAoe(0, 1);
+    int refused = 0;
+    for (BuffType kind : EnumMembers<BuffType>()) {
+        try {
+            auto text = json::From(BuffConfigJsonWrapper{editor.ChangeBuffConfigTo(kind, 0, 1)});
+            auto buff = json::To<BuffConfigJsonWrapper>(text).buffConfig;
+            EXPECT_EQ(buff->ShowBuffType(), kind);
+            EXPECT_TRUE(Cast<AoeBuffTargetModeInfoConfig>(buff->buffTargetModeInfo));
+            EXPECT_EQ(buff->successRate, kind == BuffType::ReduceDamagePercentage ? 0 : 0.7f);
+        } catch (const Error&) {
+            ++refused;
+        }
+    }
+    EXPECT_EQ(refused, 6);
+    EXPECT_TRUE(editor.ChangeBuffConfigTo(BuffType::Silent, 0, 1)->isLifeCycleDependOnParentSkill);
+    EXPECT_FALSE(editor.ChangeBuffConfigTo(BuffType::Cooldown, 0, 1)->isLifeCycleDependOnParentSkill);
+}
+
+}
+}

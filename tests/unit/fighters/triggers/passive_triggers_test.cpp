@@ -1,0 +1,240 @@
+#include "engine/scene/scenes.h"
+#include "game/battle/board/dungeon_signals.h"
+#include "game/battle/hud/status_icons.h"
+#include "game/battle/status/character_events.h"
+#include "game/battle/terms/modifier_visual_type.h"
+#include "game/dungeon/modes/adventure_mode.h"
+#include "tests/unit/fighters/drill_ground.h"
+
+namespace skills {
+namespace {
+
+using battle::BattleUtils;
+using battle::DamageSource;
+using battle::DamageType;
+using battle::ModifierType;
+
+// The shipped passives, with numbers of the test's own.
+struct WeaponPassives : DrillGround {
+    WeaponPassiveSkillConfig& Wield(const std::string& name) {
+        auto holder = Assets::Load<GameObject>("Skills/Equipments/1_1/" + name);
+        auto passive = holder->Get<PassiveSkillEventFrameConfig>()->skillConfigs.at(0)->Clone();
+        auto blow = NewSkill("1_1_1");
+        blow->skillClassName = "DefaultMeleeSkill";
+        blow->eventFrameConfigs = {Make<EventFrameConfig>()};
+        blow->OnAfterDeserialize();
+        auto active = blow->Clone();
+        active->skillStatsId = "1_1_1001";
+        HeroWith({blow, active}, {passive});
+        foe = Foe(2);
+        Run(2);
+
+        WeaponPassiveSkillConfig& numbers = *passive->modifierConfigs.at(0)->GetPassiveSkillConfig();
+        numbers.successRate = numbers.duration = numbers.duration2 = numbers.cooldown = 1;
+        numbers.scalePower = 0.5f;
+        numbers.scalePower2 = -0.25f;
+        numbers.hpThreshold = 0.3f;
+        numbers.stack = 2;
+        skill = Cast(passive->skillStatsId);
+        Tick();
+        return numbers;
+    }
+    Ref<skills::Character> Opponent() const { return foe->GetComponent<SkillComponent>()->character; }
+    void Suffer(DamageType type) {
+        health->ReceiveDamage(
+            Make<battle::DamageInfo>(DamageSource::BasicAttack, type, foe, fighter, 100, false, false));
+        Tick(3);
+    }
+    float FoeLoss() const { return 1000 - foe->GetComponent<battle::HealthComponent>()->CurHealth(); }
+    float DefShare() const { return health->CurDef() / health->originalDef; }
+    void Die() { Character()->InterruptOngoingSkills(); }
+
+    Ref<Skill> skill;
+    Ref<battle::Entity> foe;
+};
+
+constexpr float tiny = 1e-4f;
+
+TEST_F(WeaponPassives, StacksRenewTheirTimeAndEndTogether) {
+    Wield("InnateFighter");
+    for (float expected : {1.5f, 2.0f, 2.0f}) {
+        Character()->OnHitTarget(Opponent(), DamageSource::Skill);
+        Drill(40);
+        EXPECT_NEAR(AttackShare(), expected, tiny);
+    }
+    Drill(11);
+    EXPECT_NEAR(AttackShare(), 1, tiny);
+}
+
+TEST_F(WeaponPassives, AnInterruptTakesTheBonusBackAndNoNewOneComes) {
+    Wield("Endurance");
+    Character()->OnBeHit(Opponent(), false);
+    EXPECT_NEAR(DefShare(), 1.5f, tiny);
+    Die();
+    Character()->OnBeHit(Opponent(), false);
+    EXPECT_NEAR(DefShare(), 1, tiny);
+}
+
+TEST_F(WeaponPassives, ALastStandGivesWhatItSays) {
+    Wield("LastStand");
+    for (auto [share, expected] : {std::pair{0.29f, 1.5f}, {0.31f, 1.0f}, {0.1f, 1.5f}}) {
+        SetHealth(share);
+        Drill(2);
+        EXPECT_NEAR(AttackShare(), expected, tiny);
+    }
+    Die();
+    EXPECT_NEAR(AttackShare(), 1, tiny);
+}
+
+TEST_F(WeaponPassives, RageFollowsTheHealthLost) {
+    Wield("Rage").hpThreshold = 0.1f;
+    for (auto [share, expected] : {std::pair{0.95f, 1.0f}, {0.79f, 2.0f}, {0.5f, 2.0f}, {0.85f, 1.5f}, {1.0f, 1.0f}}) {
+        SetHealth(share);
+        Drill(1);
+        EXPECT_NEAR(AttackShare(), expected, tiny) << share;
+    }
+}
+
+TEST_F(WeaponPassives, AllInGoesUpThenDownAndOnlyOnce) {
+    Wield("AllIn");
+    SetHealth(0.2f);
+    Drill(25);
+    for (float expected : {1.5f, 0.75f, 1.0f, 1.0f}) {
+        EXPECT_NEAR(AttackShare(), expected, tiny);
+        EXPECT_NEAR(DefShare(), expected, tiny);
+        Drill(50);
+    }
+}
+
+TEST_F(WeaponPassives, AutoHealDrinksAtOnceAndThenEverySecond) {
+    Wield("AutoHeal");
+    int potions = 0;
+    dungeon::DungeonService::Signals()->Get<dungeon::UseHpPotionSignal>()->Add([&](int count) { potions += count; });
+    for (auto [share, steps, expected] : {std::tuple{0.2f, 1, 1}, {0.2f, 110, 3}, {0.5f, 110, 3}, {0.2f, 1, 4}}) {
+        SetHealth(share);
+        Drill(steps);
+        EXPECT_EQ(potions, expected);
+    }
+}
+
+TEST_F(WeaponPassives, OverlappingHardMusclesLeaveNothing) {
+    Wield("HardMuscle").cooldown = 0;
+    float usual = health->CurDamageReduction();
+    Suffer(DamageType::Physical);
+    attack->SetCurSkillCritChance(1);
+    for (int heal = 0; heal < 6; ++heal)
+        health->ReceiveDamage(
+            Make<battle::DamageInfo>(DamageSource::Skill, DamageType::Pure, fighter, fighter, 1, false, true));
+    Tick(3);
+    EXPECT_EQ(health->CurDamageReduction(), usual);
+    foe->GetComponent<battle::AttackComponent>()->SetCurCritChance(1);
+    Suffer(DamageType::Physical);
+    Suffer(DamageType::Physical);
+    EXPECT_GT(health->CurDamageReduction(), usual);
+    Drill(51);
+    EXPECT_NEAR(health->CurDamageReduction(), usual, tiny);
+}
+
+TEST_F(WeaponPassives, ReflectionMindsItsCooldownAndEndsWithItsSkill) {
+    Wield("ReflectAttack");
+    Suffer(DamageType::Pure);
+    float once = FoeLoss();
+    EXPECT_NEAR(once, 50, 15);
+    Suffer(DamageType::Pure);
+    Run(1.1);
+    Character()->InterruptSkill("1_1_511");
+    Suffer(DamageType::Pure);
+    EXPECT_EQ(FoeLoss(), once);
+}
+
+TEST_F(WeaponPassives, ABlastwaveOnCooldownStillDraws) {
+    Wield("Blastwave");
+    Character()->OnBeHit(Opponent(), false);
+    int draws = BattleUtils::count;
+    Character()->OnBeHit(Opponent(), false);
+    EXPECT_EQ(BattleUtils::count - draws, 1);
+    ASSERT_EQ(HitsOn(foe).size(), 1u);
+    EXPECT_FLOAT_EQ(HitsOn(foe)[0]->damage, attack->CurAttackDamage() / 2);
+    EXPECT_EQ(HitsOn(foe)[0]->knockbackInfos.size(), 1u);
+}
+
+TEST_F(WeaponPassives, WeaknessIgnoresDefenceAndOutlastsADeath) {
+    Wield("Weakness");
+    Character()->OnHitTarget(Opponent(), DamageSource::BasicAttack);
+    EXPECT_TRUE(HitsOn(foe).at(0)->isIgnoreDef);
+    Die();
+    Character()->OnHitTarget(Opponent(), DamageSource::BasicAttack);
+    EXPECT_EQ(HitsOn(foe).size(), 2u);
+}
+
+TEST_F(WeaponPassives, TheShockwaveFollowsOnlyTheCombo) {
+    Preload({"Effects/Passive/Shockwave", "Effects/Passive/ShockwaveEnd"});
+    Wield("Shockwave");
+    Cast("1_1_1001");
+    Drill(40);
+    EXPECT_TRUE(HitsOn(foe).empty());
+    Cast("1_1_1");
+    Drill(40);
+    EXPECT_EQ(HitsOn(foe).size(), 1u);
+    EXPECT_TRUE(skill->LiveProjectiles().empty());
+}
+
+TEST_F(WeaponPassives, TheHunterWakesOnlyInARaidAndShowsHisTime) {
+    struct Raid : dungeon::AdventureModeLogic {
+        Raid() : AdventureModeLogic({}, {}) {}
+        battle::BattleMode BattleMode() const override { return battle::BattleMode::RaidBoss; }
+    };
+    Wield("LegendaryHunter");
+    EXPECT_EQ(AttackShare(), 1);
+    Character()->InterruptSkill("1_1_518");
+    auto icon = Make<battle::SpecialModifierVisualInfo>(battle::ModifierVisualType::LegendaryHunter);
+    fighter->GetComponent<battle::ModifierCacheComponent>()->AddSpecialModifierVisualInfo(icon);
+    SetMode(Make<Raid>());
+    Cast("1_1_518");
+    Drill(25);
+    EXPECT_NEAR(AttackShare(), 1.5f, tiny);
+    EXPECT_NEAR(DefShare(), 0.75f, tiny);
+    EXPECT_NEAR(icon->TimeRemaining(), 0.5f, tiny);
+}
+
+TEST_F(WeaponPassives, TheMagicArtShowsOnlyWhatItGives) {
+    Preload({"Effects/Passive/MagicArt"});
+    auto& numbers = Wield("MagicArt");
+    for (bool succeeds : {false, true}) {
+        numbers.successRate = succeeds;
+        Cast("1_1_1001");
+        Drill(3);
+        EXPECT_EQ(Character()->HasModifier(ModifierType::SkillDamage), succeeds);
+        EXPECT_EQ(bool(Scenes::Find("MagicArt0")), succeeds);
+    }
+}
+
+struct BuffingPassives : WeaponPassives, testing::WithParamInterface<std::pair<const char*, ModifierType>> {};
+
+TEST_P(BuffingPassives, BringTheirBuffOnlyAtTheirOwnOccasion) {
+    auto [name, buff] = GetParam();
+    Wield(name);
+    Suffer(DamageType::Physical);
+    Cast("1_1_1");
+    Drill(3);
+    EXPECT_FALSE(Character()->HasModifier(buff));
+
+    if (buff == ModifierType::MagicDamageBlock) Suffer(DamageType::Magical);
+    else if (buff == ModifierType::SkillDamage) Cast("1_1_1001");
+    else if (buff == ModifierType::MovementSpeed)
+        fighter->GetComponent<battle::CharacterEventComponent>()->NotifyExitDash();
+    else SetHealth(0.2f);
+    Drill(3);
+    EXPECT_TRUE(Character()->HasModifier(buff));
+}
+
+INSTANTIATE_TEST_SUITE_P(Shipped, BuffingPassives,
+                         testing::Values(std::pair{"MagicBarrier", ModifierType::MagicDamageBlock},
+                                         std::pair{"MagicArt", ModifierType::SkillDamage},
+                                         std::pair{"Mobility", ModifierType::MovementSpeed},
+                                         std::pair{"LastHope", ModifierType::Immune},
+                                         std::pair{"NaturalHealing", ModifierType::Hp}),
+                         [](const auto& each) { return each.param.first; });
+
+}
+}
