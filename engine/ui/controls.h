@@ -192,12 +192,12 @@ protected:
     void OnLateFrame() override;
     void Touched(Ref<GameObject>, bool down);
     void Place(Vector2 offset);
-    bool HeldByKeys() const { return byKeys; }
 
 private:
     void Dragged();
     Vector2 value;
     bool pressed = false, byKeys = false;
+    int finger = 0;
 };
 
 extern template const Type* TypeOf<Button>();

@@ -16,7 +16,8 @@ class TouchArea : public Component {
     FIELD(int, depth) = 0;  // where the object has no widget
     FIELD(bool, answersClicks) = true;
     FIELD(bool, trigger) = true;
-    FIELD(std::string, key);  // this key on a keyboard presses it like a finger
+    FIELD(std::string, key);            // this key on a keyboard presses it like a finger
+    FIELD(bool, takesWaiting) = false;  // also a press that began while something covered it
 
     static Ref<TouchArea> Of(const Ref<GameObject>& object);  // an object without one gets one
     CallbackList<Ref<GameObject>> onClick;                    // released where it was pressed, without dragging

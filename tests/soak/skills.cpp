@@ -170,11 +170,11 @@ private:
     std::vector<std::string> blows;
 };
 
-// A finger that taps stays down for up to 0.15 seconds.
+// A finger that taps stays down for up to a quarter of a second.
 void DemandOneBlowForOneTap(const ShippedFighter& hero) {
     SetPlace(fmt::format("hero {} attacks", hero.groupId));
     for (auto where : {Taps::Alone, Taps::InAir})
-        for (double held : {0.05, 0.1, 0.15}) {
+        for (double held : {0.05, 0.15, 0.25}) {
             if (!Taps(hero, where).Bring(0, 1, held, 0)) Fail("a tap brings no blow");
             if (Taps(hero, where).Bring(1, 1, held, 0)) Fail(fmt::format("a tap of {} seconds strikes twice", held));
         }
@@ -186,7 +186,7 @@ void DemandOneBlowForOneTap(const ShippedFighter& hero) {
         int taps;
         double perSecond;
     };
-    for (auto [taps, perSecond] : {Rhythm{6, 2.5}, {4, 3.5}, {4, 4.5}, {4, 5.5}, {5, 7}})
+    for (auto [taps, perSecond] : {Rhythm{6, 2.5}, {3, 3.5}, {3, 4.5}, {3, 5.5}, {3, 7}})
         if (!Taps(hero, Taps::AtFoe).Bring(2, taps, 0.08, 1 / perSecond - 0.08))
             Fail(fmt::format("{} taps, {} a second, don't bring the third blow", taps, perSecond));
 }

@@ -28,8 +28,7 @@ void JoyStick::OnPress(bool down) {
 }
 
 void JoyStick::Report(Vector2 position) {
-    if (knob && !knob->ActiveSelf()) return;
-    if (HeldByKeys() || (position.x != 0 && position.y != 0)) onDragDelegate(position);
+    if (position != Vector2() && (!knob || knob->ActiveSelf())) onDragDelegate(position);
 }
 
 void JoyStick::Scrolled(Ref<GameObject>, float delta) {

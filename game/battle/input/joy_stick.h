@@ -14,7 +14,7 @@ class JoyStick : public Joystick {
     void EnableWithPosition(const Vector3& worldPoint);
     void OnPress(bool down);  // as if a finger had come or gone
 
-    // In each frame while it is held, each axis from -1 to 1. A finger exactly on one of the axes is not reported.
+    // In each frame while it is held, each axis from -1 to 1. A finger exactly in the middle is not reported.
     CallbackList<Vector2> onDragDelegate;
 
 protected:

@@ -3,6 +3,7 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/gizmos.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/dungeon/controls/hero_input.h"
 #include "game/records/character_data.h"
 #include "tests/runner/battle.h"
 #include "tests/runner/command.h"
@@ -24,6 +25,7 @@ struct Named {
     std::int64_t uniqueId;
 };
 std::map<std::string, Named> fighters;
+Ref<dungeon::HeroInput> hands;  // on the hero's controls
 
 Ref<Entity> Fighter(const std::string& name) {
     auto found = fighters.find(name);
@@ -32,26 +34,36 @@ Ref<Entity> Fighter(const std::string& name) {
     return entity && entity->UniqueId == uniqueId ? entity : nullptr;
 }
 
-ActionType Button(const std::string& name) {
-    if (name == "attack") return ActionType::ATTACK;
-    if (name == "dash") return ActionType::DASH;
-    if (name == "jump") return ActionType::JUMP;
-    if (!name.starts_with("skill")) Fail("there is no control " + name);
-    return ActionType(int(ActionType::CAST_SKILL1) + 2 * (std::stoi(name.substr(5)) - 1));
+int SkillOf(const std::string& control) {
+    if (!control.starts_with("skill")) Fail("there is no control " + control);
+    return std::stoi(control.substr(5)) - 1;
 }
 
-void Hold(const std::string& control, bool down, const Ref<Entity>& fighter = {}) {
-    auto battle = Battle::Current();
-    if (control == "left") battle->Steer(down ? -1 : 0);
-    else if (control == "right") battle->Steer(down ? 1 : 0);
-    else if (down) battle->Press(Button(control), fighter);
-    else battle->Release(Button(control), fighter);
+void Hold(const std::string& control) {
+    if (control == "left") hands->OnJoyStickDrag({-1, 0});
+    else if (control == "right") hands->OnJoyStickDrag({1, 0});
+    else if (control == "attack") hands->Attack();
+    else if (control == "dash") hands->DashAndAutoRelease();
+    else if (control == "jump") hands->JumpAndAutoRelease();
+    else hands->CastSkillOfButton(SkillOf(control));
 }
 
-void Push(const std::string& control, const Ref<Entity>& fighter = {}) {
-    Hold(control, true, fighter);
+void LetGo(const std::string& control) {
+    if (control == "left" || control == "right") hands->RunInputRelease();
+    if (control == "attack") hands->AttackRelease();
+}
+
+void Push(const std::string& control) {
+    Hold(control);
     Pass(0.05);
-    Hold(control, false, fighter);
+    LetGo(control);
+}
+
+void Push(const std::string& skill, const Ref<Entity>& fighter) {
+    const auto press = ActionType(int(ActionType::CAST_SKILL1) + 2 * SkillOf(skill));
+    Battle::Current()->Press(press, fighter);
+    Pass(0.05);
+    Battle::Current()->Release(press, fighter);
 }
 
 void ExpectBetween(const std::string& what, float value, float least, float most) {
@@ -86,7 +98,11 @@ const ScriptCommand begin("battle MAP TERRAIN X [MONSTER] ...", "begins one with
                               nextBattle.seed = options.seed + 1;
                               nextBattle.monsters.clear();
                               for (std::size_t i = 3; words.Has(i); ++i) nextBattle.monsters.push_back(words[i]);
-                              fighters = {{"hero", Battle::Begin(nextBattle)->hero}};
+                              const auto hero = Battle::Begin(nextBattle)->hero;
+                              fighters = {{"hero", hero}};
+                              hands = Make<dungeon::HeroInput>();
+                              hands->Connect();
+                              hands->target = hero;
                           });
 
 const ScriptCommand spawn(
@@ -110,13 +126,15 @@ const ScriptCommand gizmos("gizmos on|off", "draws the hit boxes and ranges of a
 
 // ---- The controls: left, right, attack, dash, jump, skill1 and so on
 
-const ScriptCommand hold("hold CONTROL", "of the hero, until it is let go",
-                         [](const Words& words) { Hold(words[0], true); });
+const ScriptCommand hold("hold CONTROL", "of the hero, until it is let go", [](const Words& words) { Hold(words[0]); });
 
-const ScriptCommand letGo("let_go CONTROL", "of the hero", [](const Words& words) { Hold(words[0], false); });
+const ScriptCommand letGo("let_go CONTROL", "of the hero", [](const Words& words) { LetGo(words[0]); });
 
-const ScriptCommand push("push CONTROL [FIGHTER]", "for three pictures",
-                         [](const Words& words) { Push(words[0], words.Has(1) ? Fighter(words[1]) : nullptr); });
+const ScriptCommand push("push CONTROL [FIGHTER]", "for three pictures; of others than the hero a skill",
+                         [](const Words& words) {
+                             if (words.Has(1)) Push(words[0], Fighter(words[1]));
+                             else Push(words[0]);
+                         });
 
 // ---- Pictures
 

@@ -143,7 +143,7 @@ TEST_F(Commanding, ALogIsReplayedAtItsFramesAndBadRecordsAreSkipped) {
     EXPECT_EQ(log->GetInputLog().size(), 1u);
 }
 
-TEST_F(Commanding, TheStickIsSilentOnAnAxisUnlessKeysHoldIt) {
+TEST_F(Commanding, TheStickTellsOfFingersAndKeysButNotOfTheMiddle) {
     auto pad = Box(panel, {}, 300, 300)->gameObject;
     auto stick = pad->Add<JoyStick>();
     stick->base = GameObject::New("Base", pad);
@@ -151,16 +151,16 @@ TEST_F(Commanding, TheStickIsSilentOnAnAxisUnlessKeysHoldIt) {
     stick->keys = true;
     std::vector<Vector2> told;
     stick->onDragDelegate.Add([&](Vector2 position) { told.push_back(position); });
-    Press({50, 0});
+    Press({0, 0});
     EXPECT_TRUE(stick->Pressed() && told.empty());
-    Drag({50, 20});
+    Drag({50, 0});
     Release();
     Input::KeyDown("Left");
     Frame();
     Input::KeyUp("Left");
     Run(2);
     ASSERT_EQ(told.size(), 2u);
-    EXPECT_NEAR(told[0].y, 0.2f, 0.001f);
+    EXPECT_EQ(told[0], (Vector2{0.5f, 0}));
     EXPECT_EQ(told[1], (Vector2{-1, 0}));
     EXPECT_EQ(stick->Value(), Vector2());
 }

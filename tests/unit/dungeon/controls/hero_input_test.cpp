@@ -5,6 +5,7 @@
 #include "game/battle/input/input_mapping.h"
 #include "game/battle/input/input_system.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/movement/movement_component.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/world/entity_world.h"
 #include "tests/unit/fighters/fighters.h"
@@ -134,19 +135,63 @@ TEST_F(HeroControls, TheStickSuspendsAutoPlayWhichThenGoesOnAsThePlayerLastChose
     }
 }
 
-TEST_F(HeroControls, ATapWithinOneStepStrikesOnce) {
-    controls->Attack();
-    controls->AttackRelease();
-    Tick(80);
-    EXPECT_EQ(casts.size(), 1u);
-    EXPECT_EQ(State(), "Idle");
+TEST_F(HeroControls, EachTapIsOneBlowHoweverQuickItIs) {
+    for (int held : {0, 3, 10})
+        for (std::size_t taps : {1, 2, 3}) {
+            casts.clear();
+            for (std::size_t tap = 0; tap < taps; ++tap) {
+                controls->Attack();
+                Tick(held);
+                controls->AttackRelease();
+                Tick(10 - held);
+            }
+            Tick(150);
+            EXPECT_EQ(casts.size(), taps) << held;
+            EXPECT_EQ(State(), "Idle");
+        }
+}
+
+TEST_F(HeroControls, WhoHoldsAttackGetsAwayAndStrikesOnAfterwards) {
+    const auto& skills = *fighter->GetComponent<skills::SkillComponent>()->equippedSkills;
+    const std::pair<void (HeroInput::*)(), std::string> ways[] = {
+        {&HeroInput::DashAndAutoRelease, skills.GetDash().skillId},
+        {&HeroInput::JumpAndAutoRelease, skills.GetJump().skillId}};
+    for (auto& [press, skillId] : ways) {
+        controls->Attack();
+        Tick(20);
+        casts.clear();
+        (*controls.*press)();
+        Tick(18);
+        EXPECT_EQ(casts, std::vector{skillId});
+        Tick(60);
+        EXPECT_EQ(State().substr(0, 11), "ComboAttack");
+        controls->AttackRelease();
+        Tick(100);
+    }
+}
+
+TEST_F(HeroControls, WhatFollowsADashAtOnceBelongsToIt) {
+    for (int steps : {0, 1, 2, 4}) {
+        controls->DashAndAutoRelease();
+        Tick(steps);
+        controls->OnJoyStickDrag({-0.8f, 0});
+        EXPECT_LT(WayIn(20), -2) << steps;
+        controls->RunInputRelease();
+        Tick(50);
+        controls->DashAndAutoRelease();
+        Tick(steps);
+        controls->JumpAndAutoRelease();
+        Tick(12);
+        EXPECT_TRUE(fighter->GetComponent<MovementComponent>()->isDashJump) << steps;
+        Tick(100);
+    }
 }
 
 TEST_F(HeroControls, HeStrikesOnAsLongAsTheButtonIsHeldWhateverTookTheControlsMeanwhile) {
     const auto input = fighter->GetComponent<CharacterInputComponent>()->characterInput;
     const auto system = DungeonService::World()->systemManager->GetSystem<UniversalInputSystem>();
     controls->Attack();
-    Tick(3);
+    Tick(20);
     for (bool on : {false, true}) {
         system->enable = on;
         input->ReleaseAllInput();
