@@ -1,3 +1,4 @@
+#include "engine/render/changes.h"
 #include "engine/render/world_renderers.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scenes.h"
@@ -47,6 +48,7 @@ void Ours(benchmark::State& state) {
     }
     Screen::Draw();  // the first picture has to translate the shaders
     for (auto _ : state) {
+        Changes::Forget();  // else nothing is drawn again
         Screen::Draw();
         glFinish();
     }
