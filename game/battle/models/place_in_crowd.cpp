@@ -34,6 +34,9 @@ void PlaceInCrowd::OnEnable() {
     side = 0;
     depth = float(row);
     motion = Get<SmoothMotion>();
+    reference = Get<EntityReference>();
+    outline = Get<WindUpOutline>();
+    surfaces = gameObject->AllBelow<Surface>(true);
     crowd.push_back(this);
 }
 
@@ -71,20 +74,15 @@ float PlaceInCrowd::Crush() const {
             continue;
         }
         const float room = (other->row == row ? roomInRow : roomBetweenRows) * (breadth + other->breadth) / 2;
-        if (std::abs(Height() - other->Height()) > 1) continue;
+        if (std::abs(place.y - other->place.y) > 1) continue;
         const float apart = Seen() - other->Seen(), lacking = room - std::abs(apart);
         if (lacking > 0) push += std::copysign(lacking / 2, apart != 0 ? apart : isBehind ? -1.0f : 1.0f);
     }
     return push;
 }
 
-std::optional<float> PlaceInCrowd::SinceWindUp() const {
-    const auto outline = Get<WindUpOutline>();
-    return outline ? outline->SinceWindUp() : std::nullopt;
-}
-
-float PlaceInCrowd::DepthIn(const std::string& state) const {
-    if (SinceWindUp()) return -2;
+float PlaceInCrowd::DepthIn(const std::string& state, bool windsUp) const {
+    if (windsUp) return -2;
     if (state == StateName::SKILL) return float(row) / 2 - 1.5f;
     return state == StateName::DIE ? float(std::size(rows)) : float(row);
 }
@@ -95,8 +93,7 @@ float PlaceInCrowd::Haze() const {
     float rowsBehind = 0;
     for (auto* other : crowd) {
         const bool touches = std::abs(Seen() - other->Seen()) < (breadth + other->breadth) * 0.6f;
-        if (touches && std::abs(Height() - other->Height()) < 1)
-            rowsBehind = std::max(rowsBehind, depth - other->depth);
+        if (touches && std::abs(place.y - other->place.y) < 1) rowsBehind = std::max(rowsBehind, depth - other->depth);
     }
     return std::min(forEachRow * rowsBehind, thickest);
 }
@@ -105,7 +102,8 @@ void PlaceInCrowd::ShowHaze() {
     constexpr float visible = 0.004f;
     if (haze == shownHaze || (haze > 0 && std::abs(haze - shownHaze) < visible)) return;
     shownHaze = haze;
-    for (auto& surface : gameObject->AllBelow<Surface>(true)) surface->haze = haze;
+    for (auto& surface : surfaces)
+        if (surface) surface->haze = haze;
 }
 
 static Ref<Entity> Hero() {
@@ -122,8 +120,8 @@ static bool IsPassingBy(const std::string& state) {
 float PlaceInCrowd::OutFromBehindHero(float x) {
     constexpr float inSight = 0.8f, passed = 0.15f;
     const auto hero = Hero();
-    if (!hero || Height() - ModelOf(hero)->Position().y > 1) return x;
-    const float apart = gameObject->Position().x - ModelOf(hero)->Position().x;
+    if (!hero || place.y - ModelOf(hero)->Position().y > 1) return x;
+    const float apart = place.x - ModelOf(hero)->Position().x;
     if (IsPassingBy(StateOf(hero))) return std::abs(apart + x) < inSight ? aside.x : x;
     if (side == 0 || apart * side < -passed) side = apart < 0 ? -1.0f : 1.0f;
     const float nearest = side * inSight - apart;
@@ -146,11 +144,13 @@ static float ToFrontOfStrikers(const GameObject& fighter, float sinceWindUp) {
 
 void PlaceInCrowd::OnFrame() {
     constexpr float lag = 0.25f;
+    if (crowd.front() == this)
+        for (auto* member : crowd) member->place = member->gameObject->Position();
     if (!motion || HUDUtils::IsPaused()) return;
-    const auto reference = Get<EntityReference>();
     const auto& state = StateOf(reference ? reference->entity : nullptr);
     const bool strikes = state == StateName::SKILL;
-    depth = DepthIn(state);
+    const auto sinceWindUp = outline ? outline->SinceWindUp() : std::nullopt;
+    depth = DepthIn(state, bool(sinceWindUp));
     const float late = std::min(Time::Delta() / lag, 1.0f);
     haze += (Haze() - haze) * late;
     ShowHaze();
@@ -161,7 +161,7 @@ void PlaceInCrowd::OnFrame() {
     wanted.x = OutFromBehindHero(std::clamp(aside.x + Crush(), -farthest, farthest) * 0.9f);
     wanted.z += ToFront(*gameObject);
     aside += (wanted - aside) * late;
-    if (const auto since = SinceWindUp()) aside.z = ToFrontOfStrikers(*gameObject, *since);
+    if (sinceWindUp) aside.z = ToFrontOfStrikers(*gameObject, *sinceWindUp);
     motion->aside = aside;
 }
 

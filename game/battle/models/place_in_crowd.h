@@ -2,8 +2,15 @@
 #include "engine/render/smooth_motion.h"
 #include "game/battle/world/entity.h"
 
+namespace engine {
+class Surface;
+}
+
 namespace battle {
 using namespace engine;
+
+class EntityReference;
+class WindUpOutline;
 
 // A crowd is no heap: its members stand behind the hero in three rows, the small ones in front, and beside one another.
 // Nobody stays hidden behind the hero, and who strikes steps forward to where he really stands. Haze lies over those
@@ -20,17 +27,19 @@ protected:
 
 private:
     static std::size_t FreestRow(float height);
-    float Seen() const { return gameObject->Position().x + aside.x; }
-    float Height() const { return gameObject->Position().y; }
+    float Seen() const { return place.x + aside.x; }
     float Crush() const;
     float OutFromBehindHero(float x);
-    std::optional<float> SinceWindUp() const;
-    float DepthIn(const std::string& state) const;
+    float DepthIn(const std::string& state, bool windsUp) const;
     float Haze() const;
     void ShowHaze();
     Ref<SmoothMotion> motion;
+    Ref<EntityReference> reference;
+    Ref<WindUpOutline> outline;
+    std::vector<Ref<Surface>> surfaces;
     std::size_t row = 0;
     float breadth = 1;
+    Vector3 place;    // in this frame
     float depth = 0;  // in rows
     float haze = 0, shownHaze = 0;
     Vector3 aside;
