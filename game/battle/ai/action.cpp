@@ -117,8 +117,10 @@ void AbsAction::SetNewTimeToFinishCooldown() {
 
 bool AbsAction::Enable() const {
     if (IsRequireTarget() && !GetCurrentTarget()) return false;
-    return aiComponent->HasFlag(flagEnable) && IsEnable();
+    return IsOn();
 }
+
+bool AbsAction::IsOn() const { return aiComponent->HasFlag(flagEnable) && IsEnable(); }
 
 bool AbsAction::AwakeCondition() {
     if (point > 0) return false;

@@ -61,6 +61,7 @@ public:
 
     // ---- Whether it may begin
     bool Enable() const;
+    bool IsOn() const;              // whatever its target
     virtual bool AwakeCondition();  // may draw, and reset the point
     const std::vector<Ref<AbsCondition>>& GetAwakeConditions() const { return awakeConditions; }
 

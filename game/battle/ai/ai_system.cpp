@@ -16,7 +16,8 @@ bool GivesWay(const AbsAction& current, const AbsAction& next) {
 }
 
 bool IsCandidate(const AbsAction& action) {
-    return (action.GetCurrentTarget() || !action.IsRequireTarget()) && action.Enable();
+    const bool hasTarget = bool(action.GetCurrentTarget());
+    return (hasTarget || !action.IsRequireTarget()) && action.IsOn();
 }
 
 bool CanTrigger(const Mind& mind, const AbsAction& next, AbsTrigger& trigger) {
