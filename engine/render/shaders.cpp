@@ -13,10 +13,10 @@ uniform mat4 view;
 uniform vec4 mainColor, picturePlace;
 out highp vec2 at;
 #ifndef PLAIN
-out highp vec4 tint;
+EVEN out highp vec4 tint;
 #endif
 #ifdef HAZE
-out highp vec3 haze;
+EVEN out highp vec3 haze;
 #endif
 #ifdef HOLE
 out highp vec2 spot;
@@ -45,10 +45,10 @@ precision highp float;                          // without a graphics card less 
 precision highp sampler2D;
 in highp vec2 at;
 #ifndef PLAIN
-in vec4 tint;
+EVEN in vec4 tint;
 #endif
 #ifdef HAZE
-in vec3 haze;
+EVEN in vec3 haze;
 #endif
 uniform sampler2D picture;
 uniform vec4 flash, rim;
@@ -141,6 +141,7 @@ const ShaderProgram& ProgramFor(int parts) {
                               {RingOnly, "RING"}})
         if (parts & part) head += std::string("#define ") + name + "\n";
     if (parts & OfModel && !(parts & Plain)) head += "#define HAZE\n";
+    head += parts & OfModel ? "#define EVEN flat\n" : "#define EVEN\n";  // a part of a model has one colour
     head += fmt::format("#define CRISP {:.1f}\n", parts & OfModel ? crispModel : crispPicture);
     p.id = glCreateProgram();
     for (GLuint shader :
