@@ -93,7 +93,7 @@ Paint PaintOf(const Material& m, bool fading) {
     p.color = m.GetColor("_Color");
     p.color.a = fading ? 1 : p.color.a * m.GetFloat("_Alpha");
     p.flash = m.GetColor("_flashColor");
-    p.flash.a = std::clamp(m.GetFloat("_flashValue"), 0.0f, 1.0f);
+    p.flash.a = std::clamp(m.GetFloat("_flashValue"), 0.0f, 2.0f);
     p.rim = m.GetColor("_rimlightcolor");
     p.rim.a = m.GetFloat("_rimlightscale");
     p.parts = (p.flash.a > 0 ? Flash : 0) | (p.rim.a > 0 ? Rim : 0);
