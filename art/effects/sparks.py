@@ -86,6 +86,13 @@ def ring(random):
     return soft(5), '<circle r="108" fill="none" stroke="#ffffff" stroke-width="15" opacity=".55" filter="url(#soft)"/><circle r="108" fill="none" stroke="#ffffff" stroke-width="5"/>'
 
 
+@sprite(256, 64)
+def shadow(random):
+    """Below a fighter: dark where the soles touch, a little before them, and soft around."""
+    return (glow("g", "#ffffff", .7, .5) + soft(3),
+            '<ellipse rx="127" ry="31" fill="url(#g)"/><ellipse cy="5" rx="84" ry="10" fill="#ffffff" opacity=".8" filter="url(#soft)"/>')
+
+
 @sprite(192)
 def disc(random):
     return "", '<circle r="90" fill="#ffffff"/>'

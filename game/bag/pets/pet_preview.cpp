@@ -1,5 +1,6 @@
 #include "game/bag/pets/pet_preview.h"
 #include "engine/render/clips.h"
+#include "engine/render/ground_shadow.h"
 #include "engine/render/render.h"
 #include "game/battle/models/model_loading.h"
 #include "game/config/items/pet_tables.h"
@@ -66,7 +67,9 @@ Ref<GameObject> LoadPetPreview(const Ref<PetConfigId>& pet, const Ref<LoadModelL
     logic->AnchorUIAndModelPosition(model);
     PlayIdle(model);
     for (auto& renderer : model->AllBelow<Renderer>(true)) renderer->drawOrder += ownLayer;
-    model->SetLocalPosition(characterPos + PlaceBesideHero(look));
+    const Vector3 beside = PlaceBesideHero(look);
+    model->SetLocalPosition(characterPos + beside);
+    if (auto shadow = model->GetBelow<GroundShadow>()) shadow->onScreen = beside.y == 0;
     model->SetLocalEulerAngles(rotation);
     return model;
 }
