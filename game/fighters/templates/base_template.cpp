@@ -2,6 +2,7 @@
 #include "engine/render/model.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/damage/health_component.h"
+#include "game/battle/effects/foot_dust.h"
 #include "game/battle/effects/sound_effects_player.h"
 #include "game/battle/hud/status_icons.h"
 #include "game/battle/input/character_input.h"
@@ -93,6 +94,7 @@ void BaseEntityTemplate::AddPresence(const Ref<Entity>& entity) const {
     Face(entity, Direction::Right);
     auto actions = entity->MakeComponent<EntityActionListenerComponent>();
     args->instance->GetOrAdd<EntityReference>()->Attach(entity);
+    args->instance->GetOrAdd<FootDust>();
     actions->WatchCasts(entity, dungeon::DungeonService::Observer());
 }
 

@@ -1,0 +1,46 @@
+#include "game/battle/effects/foot_dust.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/camera/camera_component.h"
+#include "game/battle/camera/camera_controls.h"
+
+namespace battle {
+
+static Registered<FootDust> registered;
+
+void FootDust::OnEnable() {
+    place = gameObject->Position();
+    speed = {};
+}
+
+void FootDust::OnStep() {
+    constexpr float fall = 5, leap = 30;  // whoever is faster has been put elsewhere
+    const Vector3 now = gameObject->Position(), before = speed;
+    speed = (now - place) / Time::step;
+    place = now;
+    if (before.Length() > leap || speed.Length() > leap) return;
+    if (before.y < -fall && speed.y > before.y / 2) Land();
+    FollowRun();
+}
+
+void FootDust::FollowRun() {
+    constexpr float fast = 4;
+    constexpr int gap = 3;  // steps; a mind's run has shorter ones
+    const float now = std::abs(speed.x) > fast ? speed.x : 0;
+    slowFor = now == 0 ? slowFor + 1 : 0;
+    if (now == 0 && slowFor < gap) return;
+    if (run != 0 && run * now <= 0 && speed.y == 0) BattleUtils::SpawnEffect("Effects/Scuff", place);
+    run = speed.y == 0 ? now : 0;
+}
+
+void FootDust::Land() {
+    constexpr float above = 0.1f;  // a fall may also end in the air
+    const Vector3 ground = BattleUtils::ClampPositionToGround(place);
+    if (place.y > ground.y + above) return;
+    BattleUtils::SpawnEffect("Effects/Landing", ground);
+    if (!isHeavy) return;
+    const ShakeCameraData tremble{.strength = {0, 0.05f}, .duration = 0.07f, .vibrato = 2};
+    if (auto camera = CameraComponent::OfBattle())
+        camera->AddControl(Make<ShakeCameraControl>(CameraAccessLevel::Manual, tremble));
+}
+
+}

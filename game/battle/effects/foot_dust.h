@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/scene/scene.h"
+
+namespace battle {
+using namespace engine;
+
+// On a fighter: the dust that he raises when he comes down, and a little when he turns or stops in full run.
+class FootDust : public Component {
+    RECORD(FootDust, Component)
+    FIELD(bool, isHeavy) = false;  // the ground trembles below him
+
+protected:
+    void OnEnable() override;
+    void OnStep() override;
+
+private:
+    void Land();
+    void FollowRun();
+    Vector3 place, speed;  // as of the last step
+    float run = 0;         // the speed of his run, until he has stopped
+    int slowFor = 0;       // steps
+};
+
+}
