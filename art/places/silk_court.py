@@ -110,4 +110,4 @@ FIREFLIES = "spark loop rate 5 life 5-8 size 8-16 speed 8-30 angle 60 spread 80 
 COURT = Terrain("Raid", "SilkCourt", LAKE, [
     Sheet("Sky", 0, lambda place: place.sky(*MOON, seed=21, sun=84), 720), Sheet("Far", .08, far), Sheet("Lake", .2, lake), Sheet("Middle", .34, throne),
     Sheet("Near", .78, pillars), Sheet("Ground", 1, ground, EARTH)], {"lit": "#e4fff6", "shade": "#0c1630"}, (FIREFLIES, PETALS), hooks=HOOKS)
-TERRAINS = [COURT, *(replace(doomed(doom, COURT), name=f"SilkCourt_{doom.name.upper()}") for doom in (HELL, INSANE))]
+TERRAINS = [COURT, *(replace(doomed(doom, COURT), name=f"SilkCourt_{doom.name.upper()}") for doom in (HELL[3], INSANE[4]))]
