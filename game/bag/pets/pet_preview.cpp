@@ -12,7 +12,9 @@ namespace items::PetUtilities {
 using battle::LoadModelLogic;
 
 static constexpr int ownLayer = 10;  // figures are flat: behind the hero it would not be seen
-static constexpr float behindHero = 0.6f;
+static const Vector3 behindHero{-1.1f, 0, 0};
+static const Vector3 overShoulder{-0.7f, 1.7f, 0};
+static constexpr float fartherAway = 0.85f;
 
 static void PlayIdle(const Ref<GameObject>& model) {
     if (auto skeletal = model->GetBelow<SkeletalPlayer>()) {
@@ -45,9 +47,10 @@ void LoadPetBeside(const Ref<GameObject>& model, const Ref<GameObject>& modelRoo
     auto shown = LoadPetPreview(pet->PetConfigId, Make<battle::DefaultLoadModelLogic>(modelRoot), feet,
                                 model->LocalEulerAngles());
     if (!shown) return;
-    Vector3 place = shown->LocalPosition();
-    if (place.y == feet.y) place.x = feet.x - behindHero;
-    shown->SetLocalPosition(place);
+    const bool flies = shown->LocalPosition().y > feet.y;
+    shown->SetLocalPosition(feet + (flies ? overShoulder : behindHero));
+    shown->SetLocalScale(shown->LocalScale() * fartherAway);
+    for (auto& renderer : shown->AllBelow<Renderer>(true)) renderer->drawOrder -= 2 * ownLayer;  // he stands in front
 }
 
 void LoadPetPreview(const Ref<PetCollectData>& pet, const Ref<LoadModelLogic>& logic, Vector3 characterPos,

@@ -20,7 +20,7 @@ void LoadPetPreview(const Ref<PetCollectData>& pet, const Ref<battle::LoadModelL
 Ref<GameObject> LoadPetPreview(const Ref<PetConfigId>& pet, const Ref<battle::LoadModelLogic>& logic,
                                Vector3 characterPos, Vector3 rotation);  // or none
 
-// The hero's own pet in a narrow panel. One on the ground stands behind him there, so that his weapon is seen.
+// The hero's own pet in a narrow panel: a step behind him or over his shoulder, so that it hides nothing of him.
 void LoadPetBeside(const Ref<GameObject>& model, const Ref<GameObject>& modelRoot,
                    const player_data::MainCharacterData& hero);
 
