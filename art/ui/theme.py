@@ -173,6 +173,7 @@ def controls():
                 upright("fill", "#ffe2a0", "#f3944a", 0, 56), 0)
     yield Piece("band", 128, 8, box(0, 0, 128, 8, 0, "url(#fill)"), '<linearGradient id="fill">' + stops((0, 0), (.28, 1), (.72, 1), (1, 0)) + "</linearGradient>", 0)
     yield Piece("vignette", 96, 96, box(0, 0, 96, 96, 0, "url(#fill)"), '<radialGradient id="fill" r=".72">' + stops((.5, 0), (.72, .35), (1, 1)) + "</radialGradient>", 0)
+    yield Piece("night", 128, 128, box(0, 0, 128, 128, 0, "url(#fill)"), '<radialGradient id="fill" r=".195">' + stops((.1, 0), (.25, .2), (.5, .74), (.8, .96), (1, 1)) + "</radialGradient>", 0)
 
 
 def stops(*strengths):

@@ -15,6 +15,7 @@
 #include "game/dungeon/hell_mode.h"
 #include "game/dungeon/popups/popup_helpers.h"
 #include "game/dungeon/results/run_end.h"
+#include "game/dungeon/results/win_effect.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/items/equipment/equipment_tools.h"
 #include "game/items/equipment/item_logic.h"
@@ -231,7 +232,7 @@ class DungeonLosePopup : public ui_services::BasePopup {
         lb_advice->text = LocalizationText::GetString(hasFound ? "LOSE_GUIDE_FINDS" : "LOSE_GUIDE");
         guideView->Show();
         TellOfDeathPenalty();
-        lb_tip->SetEnabled(parameters.enableVideo);
+        lb_tip->gameObject->SetActive(parameters.enableVideo);
         btn_protect->SetActive(parameters.enableVideo);
         gridButton->Reposition();
     }
@@ -262,6 +263,7 @@ protected:
 private:
     void PlayEffect() {
         ui_services::RestAfterFight();
+        MakeRoomBesideFallen();
         PlaySfx(UISfx::DUNGEON_LOSE);
         TweenTextController::Timing title{tweenTextDuration, positionTweenDuration, textStartPositionX, textShadowX,
                                           shadowTweenDuration};

@@ -5,7 +5,8 @@
 namespace dungeon {
 using namespace engine;
 
-Routine WinSlowMotion();  // that follows the last blow
+Routine WinSlowMotion();      // that follows the last blow
+void MakeRoomBesideFallen();  // for the popup: the picture glides aside, and closes in on him
 
 // From the last blow to the popup of a victory. A mode with a popup of its own derives from it.
 class ShowDungeonWinEffectCmd : public Command {
