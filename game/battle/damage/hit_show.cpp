@@ -93,6 +93,14 @@ void PlayCry(const DamageInfo& hit) {
     });
 }
 
+// Poison and fire only make him cry, and a pet's blow is too light for it.
+void PlayMaterial(const DamageInfo& hit) {
+    const bool isStruck = hit.collidedProjectileSize.x > 0;
+    if (!isStruck || BattleUtils::IsHelper(hit.caster)) return;
+    if (auto voice = ModelOf(hit.target)->Get<SoundEffectFollowCharacterState>())
+        for (auto& knock : voice->FindSoundEffectConfigs("Struck")) PlaySound(knock.soundClipPath);
+}
+
 // Who recovers all the time, or by each of his blows, is heard as he begins.
 void PlayHealing(const Ref<Entity>& target) {
     constexpr float pause = 3;
@@ -120,6 +128,7 @@ void PlayHitEffects(const DamageInfo& hit) {
         PlaySound(UISfx::DAMAGE_BLOCKED);
     } else {
         if (hit.playBeHitVfx) SpawnSpark(hit, SparkOf(hit));
+        PlayMaterial(hit);
         PlayCry(hit);
     }
 }

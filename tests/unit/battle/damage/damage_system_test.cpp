@@ -135,6 +135,19 @@ TEST_F(Hits, NoCryIsHeardTwiceInARow) {
     EXPECT_EQ(std::ranges::adjacent_find(errors.all), errors.all.end());
 }
 
+TEST_F(Hits, EachBlowIsHeardOnWhatItMeetsButNoPoison) {
+    app::Service::Set<ui_services::SoundManager>(GameObject::New("Sounds")->Add<ui_services::SoundManager>());
+    auto caster = Dummy(), target = Dummy();
+    Model(target)->Add<SoundEffectFollowCharacterState>()->soundEffectConfigs = {{0, "Struck", "SoundLocal/Test/wood"}};
+    ErrorLines errors;  // one for each knock, since the sound is missing
+    for (float size : {1, 1, 1, 0}) {
+        Hit(caster, target, 10)->collidedProjectileSize = {size, size};
+        Step();
+        Run(0.2);
+    }
+    EXPECT_EQ(errors.all.size(), 3u);
+}
+
 TEST_F(Hits, WhoRecoversAllTheTimeIsHeardAsHeBegins) {
     app::Service::Set<ui_services::SoundManager>(GameObject::New("Sounds")->Add<ui_services::SoundManager>());
     auto& paths = Assets::Settings<ui_services::SoundConfig>()->uiSfxPath;
