@@ -176,10 +176,7 @@ class DuelArenaWinPopup : public DuelResultPopup {
 protected:
     void OnDisable() override { app::Service::Get<SoundManager>()->StopSfx(UISfx::ARENA_WIN_LOOP); }
     EffectPathIndex Background() const override { return EffectPathIndex::ArenaWinBgFx; }
-    void PlayOpening() override {
-        PlaySfx(UISfx::ARENA_WIN);
-        app::Service::Get<SoundManager>()->PlaySfx(UISfx::ARENA_WIN_LOOP, true);
-    }
+    void PlayOpening() override { StartTask(Cheer()); }
     Ref<ArenaResultData> Sample() const override { return SampleOf(4, 4); }
     void ShowNotice() override { wgWinStreak->SetActive(!IsChampion() && result->starChanged > 1); }
 
@@ -212,6 +209,14 @@ protected:
     }
 
 private:
+    // The last blow's fanfare comes to its end first.
+    static Routine Cheer() {
+        constexpr float ringingOut = 1.5f;
+        const auto& sounds = app::Service::Get<SoundManager>();
+        while (sounds->GreatMomentLeft() > ringingOut) co_yield NextFrame{};
+        PlaySfx(UISfx::ARENA_WIN);
+        sounds->PlaySfx(UISfx::ARENA_WIN_LOOP, true);
+    }
     Routine RankUp(int remaining) {
         co_yield Seconds{delayPlayRankupFx};
         result->starBefore = 0;
