@@ -132,11 +132,11 @@ Registered<AudioSource> source;
 
 float AudioClip::Length() const { return sound ? float(sound->length) : 0; }
 
-void AudioSource::Play() {
+void AudioSource::Play(double from) {
     if (!ActiveAndEnabled() || !clip) return;
     if (!playing) Playing().push_back(Ref(this));
     playing = clip->sound;
-    position = 0;
+    position = from;
     begun = false;
 }
 
@@ -168,7 +168,8 @@ void Audio::Frame() {
             Give({first ? Order::Play : Order::Change,
                   s->voice,
                   first ? s->playing : nullptr,
-                  {wanted.volume, wanted.pitch, wanted.loop, wanted.held}});
+                  {wanted.volume, wanted.pitch, wanted.loop, wanted.held},
+                  s->position});
         s->sent = wanted;
         return false;
     });

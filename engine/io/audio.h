@@ -24,7 +24,7 @@ class AudioSource : public Component {
     bool held = false;  // it waits where it is
     float share = 1;    // of the volume that is heard, so that a fade and what makes it step aside don't meet
 
-    void Play();  // from the beginning
+    void Play(double from = 0);  // seconds into it
     void Stop();
     bool IsPlaying() const { return playing != nullptr; }
     double Position() const { return position; }  // seconds since it began, by the game's clock

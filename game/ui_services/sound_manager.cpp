@@ -16,6 +16,11 @@ static Registered<SoundManager> soundManager;
 static SoundConfig& Config() { return *Assets::Settings<SoundConfig>(); }
 
 static bool IsOfBattle(const AudioClip& clip) { return !clip.sound->name.starts_with("SoundLocal"); }
+static bool IsOfBoss(const std::string& tune) {
+    for (auto& [group, path] : Config().bossBgmPath)
+        if (path == tune) return true;
+    return false;
+}
 static bool SameName(const Ref<AudioClip>& a, const Ref<AudioClip>& b) { return a && b && a->name == b->name; }
 
 // How many copies of a clip may sound at once; the many hits of a fight would fill the pool.
@@ -75,6 +80,7 @@ void SoundManager::OnFrame() {
                                                : 1;
     greatMomentLeft -= passed;
     fightLeft -= passed;
+    for (auto& source : {musicAudioSourceA, musicAudioSourceB}) NoteTune(*source);
     for (auto& source : {musicAudioSourceA, musicAudioSourceB, sourcePlayAmbience})
         source->share = std::clamp(wanted, source->share - passed / leave, source->share + passed / comeBack);
 }
@@ -280,12 +286,12 @@ Routine SoundManager::StartMusic(Ref<AudioClip> clip, float volume, float time, 
     auto& other = current == musicAudioSourceA ? musicAudioSourceB : musicAudioSourceA;
     if (!current->IsPlaying()) {
         current->volume = 0;
-        Begin(current, clip);
+        BeginTune(current, clip);
     } else if (!SameName(current->clip, clip)) {
         FadeOut(current, 0);
         if (!other->IsPlaying() || !SameName(other->clip, clip)) {
             other->volume = 0;
-            Begin(other, clip);
+            BeginTune(other, clip);
         }
         current = other;
     }
@@ -296,6 +302,18 @@ void SoundManager::Begin(const Ref<AudioSource>& source, const Ref<AudioClip>& c
     source->clip = clip;
     if (source->Enabled()) source->Play();
     else source->SetEnabled(true);
+}
+
+void SoundManager::NoteTune(const AudioSource& source) {
+    if (source.IsPlaying()) tunes[source.clip->sound->name] = {source.Position(), Time::Real()};
+}
+void SoundManager::BeginTune(const Ref<AudioSource>& source, const Ref<AudioClip>& clip) {
+    constexpr double shortWhile = 600;  // seconds; a dungeon takes less
+    Begin(source, clip);
+    const std::string& path = clip->sound->name;
+    const auto& left = tunes[path];
+    if (left.heardAt >= 0 && Time::Real() - left.heardAt < shortWhile && !IsOfBoss(path))
+        source->Play(std::fmod(left.position, double(clip->Length())));
 }
 
 void SoundManager::Fade(const Ref<AudioSource>& source, float to, float time, Easing easing, Callback<> end) {

@@ -124,7 +124,8 @@ class SoundManager : public engine::Component {
     bool SfxIsPlaying(const Ref<AudioClip>& clip) const;
     std::vector<Ref<AudioSource>> GetAudioSourcesPlayClip(const Ref<AudioClip>& clip) const;
 
-    // Music. Another tune ends the present one at once and fades in; one that is already playing goes on.
+    // Music. Another tune ends the present one at once and fades in; one that is already playing goes on, and so does
+    // one that was left a short while ago, unless it is a boss's.
     void playMusic(MusicScene scene, float time = 0);
     void playMusic(const std::string& path, float time = 0);
     void playMusic(std::string path, float volume, float time);
@@ -200,6 +201,8 @@ private:
     void PlayClip(const Ref<AudioClip>& clip, float volume, bool loop, bool checkInterrupt, float speed);
     engine::Routine StartMusic(Ref<AudioClip> clip, float volume, float time, int request);
     void Begin(const Ref<AudioSource>& source, const Ref<AudioClip>& clip);
+    void BeginTune(const Ref<AudioSource>& source, const Ref<AudioClip>& clip);
+    void NoteTune(const AudioSource& source);
     void Fade(const Ref<AudioSource>& source, float to, float time, engine::Easing easing, engine::Callback<> end = {});
     void FadeOut(const Ref<AudioSource>& source, float time);
     void EndFades(const Ref<AudioSource>& source);
@@ -211,6 +214,10 @@ private:
     std::vector<Ref<engine::Motion>> fades;
     std::unordered_map<std::string, std::size_t> turns;  // how often a sound has been played
     std::unordered_map<std::string, Company> companies;  // by what variants have in common
+    struct Tune {
+        double position = 0, heardAt = -1;
+    };
+    std::unordered_map<std::string, Tune> tunes;  // by path
     struct {
         double next = 0;
         int unheard = 0;

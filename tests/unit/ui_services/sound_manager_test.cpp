@@ -335,6 +335,30 @@ TEST_F(SoundManagerTest, MusicFadesInAndAnotherTuneTakesOver) {
     EXPECT_FLOAT_EQ(Heard("b"), 0.8f);
 }
 
+TEST_F(SoundManagerTest, ATuneLeftAShortWhileAgoGoesOnButABossesBeginsAnew) {
+    auto settings = Assets::Settings<SoundConfig>();
+    auto before = settings->bossBgmPath;
+    settings->bossBgmPath[""] = "Music/b";
+    auto position = [this](std::string_view name) {
+        for (auto& s : manager->gameObject->All<AudioSource>())
+            if (s->IsPlaying() && s->clip->name == name) return s->Position();
+        return -1.0;
+    };
+    for (auto tune : {"Music/a", "Music/b", "Music/a"}) {
+        manager->playMusic(tune, 1, 0);
+        Wait(5);
+    }
+    EXPECT_NEAR(position("a"), 10, 0.3);
+    manager->playMusic("Music/b", 1, 0);
+    Wait(5);
+    EXPECT_NEAR(position("b"), 5, 0.3);
+    Wait(700);
+    manager->playMusic("Music/a", 1, 0);
+    Wait(5);
+    EXPECT_NEAR(position("a"), 5, 0.3) << "left too long ago";
+    settings->bossBgmPath = before;
+}
+
 TEST_F(SoundManagerTest, TheLastRequestDecides) {
     manager->playMusic("Music/a", 1, 0);
     Wait(1);
