@@ -190,13 +190,12 @@ void SoundManager::PlaySfx(const std::string& path, float volume, bool loop, boo
     auto sounds = [this](const std::string& variant) { return SfxIsPlaying(Assets::Load<AudioClip>(variant)); };
     if (checkInterrupt && path.find('*') != path.npos && std::ranges::any_of(Variants(path), sounds)) return;
     WithClip(NextVariant(path), [=, this](const Ref<AudioClip>& clip) {
-        PlayClip(clip, volume, loop, checkInterrupt, speed);
-        callback(path, clip);
+        callback(PlayClip(clip, volume, loop, checkInterrupt, speed));
     });
 }
 
-void SoundManager::PlayClip(const Ref<AudioClip>& clip, float volume, bool loop, bool checkInterrupt, float speed) {
-    if ((muteSfx && !loop) || (isInLoadingScene && isInLoadingScene())) return;
+int SoundManager::PlayClip(const Ref<AudioClip>& clip, float volume, bool loop, bool checkInterrupt, float speed) {
+    if ((muteSfx && !loop) || (isInLoadingScene && isInLoadingScene())) return 0;
     int same = 0;
     Ref<AudioSource> free;
     for (auto& source : audioSourcePool) {
@@ -204,7 +203,7 @@ void SoundManager::PlayClip(const Ref<AudioClip>& clip, float volume, bool loop,
             if (!free) free = source;
         } else if (SameName(source->clip, clip)) ++same;
     }
-    if (same >= (checkInterrupt ? 1 : Cap(clip->name))) return;
+    if (same >= (checkInterrupt ? 1 : Cap(clip->name))) return 0;
     if (!free) {
         LogWarning("Audio Source Pool passed limit of {}, stealing sound from first source", audioPoolSize);
         free = audioSourcePool[0];
@@ -216,6 +215,7 @@ void SoundManager::PlayClip(const Ref<AudioClip>& clip, float volume, bool loop,
     free->held = battleIsHeld && IsOfBattle(*clip);
     free->pitch = loop || speed != 1 ? speed : NextSpeed(*clip);
     Begin(free, clip);
+    return numbers[&*free] = ++played;
 }
 
 void SoundManager::fadeOutSfx(const std::string& path, float time) {
@@ -227,6 +227,11 @@ void SoundManager::StopSfx(UISfx sfx) {
 }
 void SoundManager::StopSfx(const Ref<AudioClip>& clip) {
     for (auto& source : GetAudioSourcesPlayClip(clip)) source->Stop();
+}
+void SoundManager::StopSfx(int number) {
+    constexpr float ending = 0.2f;  // a step isn't cut in two
+    for (auto& source : audioSourcePool)
+        if (numbers[&*source] == number && source->IsPlaying()) FadeOut(source, ending);
 }
 void SoundManager::StopSfx() {
     for (auto& source : audioSourcePool) source->Stop();

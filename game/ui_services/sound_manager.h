@@ -103,7 +103,7 @@ class ClickSound : public engine::Component {
 // Everything the player hears. It lives on an object of its own through all scenes.
 class SoundManager : public engine::Component {
     RECORD(SoundManager, engine::Component)
-    using Played = engine::Callback<std::string, Ref<AudioClip>>;
+    using Played = engine::Callback<int>;  // with its number
 
     // Sound effects. Those below "SoundLocal" sound at once, all others when their clip has been loaded. Short ones
     // vary a little in speed. Of "Sounds/bite_*3", bite_1 to bite_3 take turns. checkInterrupt: not while it is
@@ -119,6 +119,7 @@ class SoundManager : public engine::Component {
     void fadeOutSfx(const std::string& path, float time = 0);  // 0 means fadeTime, as in all that follows
     void StopSfx(UISfx sfx);
     void StopSfx(const Ref<AudioClip>& clip);
+    void StopSfx(int number);  // that one alone, softly
     void StopSfx();
     void StopUnfinished();  // loops, and what a pause holds: whoever began them may be gone
     bool SfxIsPlaying(const Ref<AudioClip>& clip) const;
@@ -198,7 +199,7 @@ private:
     std::string NextVariant(const std::string& path);
     float NextSpeed(const AudioClip& clip);
     void WithClip(const std::string& path, engine::Callback<Ref<AudioClip>> use);
-    void PlayClip(const Ref<AudioClip>& clip, float volume, bool loop, bool checkInterrupt, float speed);
+    int PlayClip(const Ref<AudioClip>& clip, float volume, bool loop, bool checkInterrupt, float speed);
     engine::Routine StartMusic(Ref<AudioClip> clip, float volume, float time, int request);
     void Begin(const Ref<AudioSource>& source, const Ref<AudioClip>& clip);
     void BeginTune(const Ref<AudioSource>& source, const Ref<AudioClip>& clip);
@@ -210,6 +211,8 @@ private:
     bool IsMuted(const AudioSource& effect) const;
 
     std::vector<Ref<AudioSource>> audioSourcePool;
+    std::unordered_map<const AudioSource*, int> numbers;  // of what each of them played last
+    int played = 0;
     Ref<AudioSource> musicAudioSourceA, musicAudioSourceB, currentMusicAudioSource, sourcePlayAmbience;
     std::vector<Ref<engine::Motion>> fades;
     std::unordered_map<std::string, std::size_t> turns;  // how often a sound has been played

@@ -124,12 +124,9 @@ Routine SoundEffectsPlayer::Footsteps(std::vector<SoundEffectConfig> steps, int 
     }
 }
 
-void SoundEffectsPlayer::OnFootstep(std::string path, Ref<AudioClip> clip) { runClipsByPaths[path] = clip; }
-
 void SoundEffectsPlayer::StopFootsteps() {
     runningCycle = 0;
-    if (auto& sounds = app::Service::Get<SoundManager>())
-        for (auto& [path, clip] : runClipsByPaths) sounds->StopSfx(clip);
+    if (auto& sounds = app::Service::Get<SoundManager>(); sounds && footstep) sounds->StopSfx(footstep);
 }
 
 }

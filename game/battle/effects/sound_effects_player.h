@@ -2,10 +2,6 @@
 #include "engine/scene/scene.h"
 #include "game/battle/world/entity.h"
 
-namespace engine {
-class AudioClip;
-}
-
 namespace battle {
 
 class CharacterEvent;
@@ -58,11 +54,11 @@ private:
     void PlayAnyOf(std::string_view stateName);
     void StartFootsteps();
     Routine Footsteps(std::vector<SoundEffectConfig> steps, int cycle);
-    void OnFootstep(std::string path, Ref<AudioClip> clip);
+    void OnFootstep(int number) { footstep = number; }
     void StopFootsteps();
 
     Ref<SoundEffectFollowCharacterState> config, originalConfig;
-    OrderedMap<Ref<AudioClip>> runClipsByPaths;
+    int footstep = 0;                  // the number of the last one's sound
     int cycles = 0, runningCycle = 0;  // 0: no footsteps
     std::size_t footsteps = 0;         // of all runs
     bool isRunState = false;

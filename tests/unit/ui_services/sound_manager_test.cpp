@@ -181,13 +181,15 @@ TEST_F(SoundManagerTest, AFullPoolGivesUpItsFirstSound) {
 }
 
 TEST_F(SoundManagerTest, OtherSoundsAreLoadedFirst) {
-    std::string played;
-    manager->PlayGamSfx(SoundGroup::FX, "Sounds/step", 1, false,
-                        [&](const std::string& path, const Ref<AudioClip>& clip) { played = path + " " + clip->name; });
+    int played = 0;
+    manager->PlayGamSfx(SoundGroup::FX, "Sounds/step", 1, false, [&](int number) { played = number; });
     EXPECT_EQ(Playing("step"), 0);
     Frame();
     EXPECT_EQ(Playing("step"), 1);
-    EXPECT_EQ(played, "Sounds/step step");
+    Play("Sounds/step");
+    manager->StopSfx(played);
+    Wait(0.3);
+    EXPECT_EQ(Playing("step"), 1) << "its like goes on";
     manager->fadeOutSfx("Sounds/step", 0.2f);
     Wait(0.1);
     EXPECT_LT(Heard("step"), 1);
