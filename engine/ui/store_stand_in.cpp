@@ -25,7 +25,7 @@ void StorePanel::Show(const Store::Product& product) {
 
 // Late, so that the game has already passed over this frame's back key.
 void StorePanel::OnLateFrame() {
-    if (Input::Pressed(backKey)) Answer(false);
+    if (Input::Pressed(backKey)) Touches::Click(cancel);
 }
 
 void StorePanel::Answer(bool isBought) {

@@ -16,7 +16,7 @@ void WebView::OnCreate() { OnClick(close).Add(this, &WebView::SayClose); }
 
 // Late, so that the game has already passed over this frame's back key.
 void WebView::OnLateFrame() {
-    if (Input::Pressed(backKey)) SayClose();
+    if (Input::Pressed(backKey)) Touches::Click(close);
 }
 
 void WebView::Load(const std::string& page) {
