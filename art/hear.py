@@ -19,6 +19,7 @@ RATE, HOP = 44100, 1024
 VOICES = re.compile(r"_(hurt|die|cry|call|growl|spawn|howl|jump|snicker|croak|snort)(?![a-z])")
 GROUPS = {"effects": "#ff9a4c", "voices": "#ffd36b", "interface": "#7fd08a", "music": "#7fa8ff", "ambience": "#b79cf0"}
 GAINS = {1: 1.19, 2: 2}         # of the mixer, for sounds of one and two channels
+DELAY = 44                      # samples by which its limiter looks ahead
 
 
 def group_of(path):
@@ -33,7 +34,7 @@ class Sound:
     """A sound from its beginning to its end, as the mixer laid it into the recording."""
 
     def __init__(self, path, start, into, changes, end):
-        self.path, self.start = path, round(start * RATE)
+        self.path, self.start = path, round(start * RATE) + DELAY
         clip = soundfile.read(MADE / f"{path}.ogg", always_2d=True)[0]
         loops, moments = group_of(path) in ("music", "ambience") or "text_run" in path, numpy.arange(round((end - start) * RATE)) / RATE
         times, volumes, speeds = (numpy.array(column) for column in zip(*changes))

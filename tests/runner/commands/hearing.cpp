@@ -36,7 +36,7 @@ void NoteWhatChanges() {
                               source->mute ? 0 : source->volume * source->share, source->pitch);
         auto [before, isNew] = playing.try_emplace(&*source, "-");
         if (std::exchange(before->second, now) != now)
-            changes += fmt::format("{:.3f} {} {:.3f} {}\n", double(heard.size()) / rate / channels, number,
+            changes += fmt::format("{:.5f} {} {:.5f} {}\n", double(heard.size()) / rate / channels, number,
                                    source->Position(), now);
     }
 }
