@@ -1,6 +1,9 @@
 #include "service/json.h"
 #include "service/callers.h"
 #include <boost/json/basic_parser_impl.hpp>
+#include <algorithm>
+#include <array>
+#include <utility>
 
 namespace service {
 
@@ -15,47 +18,89 @@ static boost::json::parse_options Bounded() {
 
 namespace {
 
-// Keeps of a text only whether the last value that ended, the outermost, was empty.
-struct Emptiness {
+// Keeps of a text whether its outermost value is empty, and the members that are wanted: of that value, and of an
+// object among them.
+struct Reader {
     using Error = boost::system::error_code;
     using Text = boost::json::string_view;
     static constexpr std::size_t max_object_size = SIZE_MAX, max_array_size = SIZE_MAX, max_key_size = SIZE_MAX,
                                  max_string_size = SIZE_MAX;
 
+    const std::vector<std::string_view>& wanted;
     bool isEmpty = false;
+    value outermost = {};
+    std::array<object, 2> open = {};
+    std::array<std::string, 2> names = {};  // of their members that come next
+    std::string text = {};                  // whose end is still to come
+    std::size_t depth = 0;
 
-    bool Ended(bool empty) {
-        isEmpty = empty;
+    bool Began() {
+        if (depth < names.size()) names[depth].clear();
+        ++depth;
         return true;
     }
+    bool Ended(value ended, bool empty = false) {
+        isEmpty = empty;
+        if (depth == 0) outermost = std::move(ended);
+        else if (depth <= names.size() && std::ranges::count(wanted, names[depth - 1]))
+            open[depth - 1][names[depth - 1]] = std::move(ended);
+        return true;
+    }
+    bool Add(Text part) {
+        if (depth <= names.size()) text += part;
+        return true;
+    }
+    std::string Whole(Text last) {
+        Add(last);
+        return std::exchange(text, {});
+    }
+
     bool on_document_begin(Error&) { return true; }
     bool on_document_end(Error&) { return true; }
-    bool on_object_begin(Error&) { return true; }
-    bool on_object_end(std::size_t size, Error&) { return Ended(size == 0); }
-    bool on_array_begin(Error&) { return true; }
-    bool on_array_end(std::size_t size, Error&) { return Ended(size == 0); }
-    bool on_key_part(Text, std::size_t, Error&) { return true; }
-    bool on_key(Text, std::size_t, Error&) { return true; }
-    bool on_string_part(Text, std::size_t, Error&) { return true; }
-    bool on_string(Text, std::size_t, Error&) { return Ended(false); }
+    bool on_object_begin(Error&) { return Began(); }
+    bool on_object_end(std::size_t size, Error&) {
+        --depth;
+        return Ended(depth < open.size() ? std::exchange(open[depth], {}) : object(), size == 0);
+    }
+    bool on_array_begin(Error&) { return Began(); }
+    bool on_array_end(std::size_t size, Error&) {
+        --depth;
+        return Ended(boost::json::array(), size == 0);
+    }
+    bool on_key_part(Text part, std::size_t, Error&) { return Add(part); }
+    bool on_key(Text last, std::size_t, Error&) {
+        std::string name = Whole(last);
+        if (depth <= names.size()) names[depth - 1] = std::move(name);
+        return true;
+    }
+    bool on_string_part(Text part, std::size_t, Error&) { return Add(part); }
+    bool on_string(Text last, std::size_t, Error&) { return Ended(value(Whole(last))); }
     bool on_number_part(Text, Error&) { return true; }
-    bool on_int64(std::int64_t, Text, Error&) { return Ended(false); }
-    bool on_uint64(std::uint64_t, Text, Error&) { return Ended(false); }
-    bool on_double(double, Text, Error&) { return Ended(false); }
-    bool on_bool(bool, Error&) { return Ended(false); }
-    bool on_null(Error&) { return Ended(true); }
+    bool on_int64(std::int64_t number, Text, Error&) { return Ended(number); }
+    bool on_uint64(std::uint64_t number, Text, Error&) { return Ended(number); }
+    bool on_double(double number, Text, Error&) { return Ended(number); }
+    bool on_bool(bool flag, Error&) { return Ended(flag); }
+    bool on_null(Error&) { return Ended(nullptr, true); }
     bool on_comment_part(Text, Error&) { return true; }
     bool on_comment(Text, Error&) { return true; }
 };
 
 }
 
-bool IsEmpty(std::string_view json) {
-    boost::json::basic_parser<Emptiness> parser(Bounded());
+static Reader Read(std::string_view json, const std::vector<std::string_view>& wanted) {
+    boost::json::basic_parser<Reader> parser(Bounded(), wanted);
     boost::system::error_code error;
     const std::size_t read = parser.write_some(false, json.data(), json.size(), error);
     if (error || read < json.size()) throw badRequest;
-    return parser.handler().isEmpty;
+    return std::move(parser.handler());
+}
+
+bool IsEmpty(std::string_view json) { return Read(json, {}).isEmpty; }
+
+object MembersOf(std::string_view json, const std::vector<std::string_view>& wanted) {
+    value read = Read(json, wanted).outermost;
+    if (!read.is_object()) throw badRequest;
+    return std::move(read.get_object());
 }
 
 value Parsed(std::string_view json) {

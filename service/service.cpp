@@ -163,7 +163,7 @@ std::size_t MostBytesOfBody(std::string_view target) {
 bool ChecksPassword(std::string_view target, std::string_view body) {
     const std::vector<std::string_view> pieces = PiecesOf(target);
     try {
-        return pieces.size() == 3 && pieces[1] == "auth" && ParsedObject(body).contains("password");
+        return pieces.size() == 3 && pieces[1] == "auth" && MembersOf(body, {"password"}).contains("password");
     } catch (const Denied&) {  // as it will be told in its turn
         return false;
     }

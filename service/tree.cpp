@@ -241,8 +241,8 @@ void Tree::Remove(const Caller& caller, std::string_view path) {
 
 void Tree::KeepSnapshot(Heroes::Realm realm, const Caller& caller, const Keys& keys, std::string_view json,
                         std::int64_t now) {
-    object hero = ParsedObject(json);
-    if (hero.empty()) throw badRequest;
+    if (IsEmpty(json)) throw badRequest;
+    const object hero = MembersOf(json, {"CountryInfo", "CountryCode", "groupId", "level", "power", "ts", ".sv"});
     std::string text(json);
     const value* time = hero.if_contains("ts");
     bool isPlaceholder = time && time->is_object() && time->get_object().contains(".sv");

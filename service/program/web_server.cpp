@@ -88,11 +88,7 @@ private:
         // None for this machine's own, where a proxy may stand for all players.
         static std::string AddressOf(const tcp::socket& socket) {
             const net::ip::address theirs = socket.remote_endpoint().address();
-            if (theirs == socket.local_endpoint().address()) return "";
-            if (theirs.is_v4() || theirs.to_v6().is_v4_mapped()) return theirs.to_string();
-            net::ip::address_v6::bytes_type bytes = theirs.to_v6().to_bytes();
-            std::fill(bytes.begin() + 8, bytes.end(), 0);  // one household has all of these
-            return net::ip::address_v6(bytes).to_string();
+            return theirs == socket.local_endpoint().address() ? "" : HouseholdOf(theirs);
         }
 
         double Age() const { return double((Clock::now() - start).count()); }
@@ -233,9 +229,23 @@ private:
         return true;
     }
 
+    static std::string HouseholdOf(const net::ip::address& address) {
+        if (address.is_v4() || address.to_v6().is_v4_mapped()) return address.to_string();
+        net::ip::address_v6::bytes_type bytes = address.to_v6().to_bytes();
+        std::fill(bytes.begin() + 8, bytes.end(), 0);  // one household has all of these
+        return net::ip::address_v6(bytes).to_string();
+    }
+
+    // The proxy adds what it knows at the end; what stands before that the caller may have written.
     static std::string ToldByProxy(const http::request<http::string_body>& request) {
-        const std::string told = request["X-Forwarded-For"];
-        return told.substr(told.rfind(',') + 1);
+        const auto [first, end] = request.equal_range("X-Forwarded-For");
+        if (first == end) return "";
+        std::string_view told = std::prev(end)->value();
+        told.remove_prefix(told.rfind(',') + 1);
+        told.remove_prefix(std::min(told.find_first_not_of(' '), told.size()));
+        beast::error_code error;
+        const net::ip::address address = net::ip::make_address(told, error);
+        return error ? "" : HouseholdOf(address);
     }
 
     // The token, or that by which one is asked for.
