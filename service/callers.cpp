@@ -13,7 +13,12 @@ constexpr std::int64_t minute = 60 * 1000;
 constexpr std::int64_t tokenLife = 60 * minute;
 constexpr std::int64_t identityLife = 10 * minute;
 constexpr std::int64_t triesLife = 15 * minute;
+constexpr std::int64_t refusedKeysLife = 60 * minute;
+constexpr std::size_t mostRefusedKeys = 3;  // of one address that the log names
 constexpr int mostTries = 10;
+constexpr int manyTries = 30;  // of one name: then whoever is new to it has only
+constexpr int fewTries = 3;
+constexpr const char* everybody = "*";
 constexpr std::size_t mostTokens = 20'000;
 constexpr std::size_t longestDevice = 64;
 constexpr int mostAccounts = 50;  // that one device has been in, or brought heroes from
@@ -57,7 +62,7 @@ bool Caller::MayMeet(std::string_view heroId) const {
     return !OwnsHero(heroId) || isPlayedElsewhere(*this, std::string(heroId));
 }
 
-Answer Callers::IssueToken(const object& request, std::int64_t now) {
+Answer Callers::IssueToken(const object& request, const std::string& address, std::int64_t now) {
     std::string device = Member(request, "device");
     const std::string secret = Member(request, "secret");
     const std::string hash = HashOf(secret);
@@ -67,9 +72,7 @@ Answer Callers::IssueToken(const object& request, std::int64_t now) {
     const std::optional<std::string> known = database.Text("SELECT secret FROM devices WHERE device = ?", device);
     if (!known) Bind(device, hash);
     if (known && *known != hash) {
-        const bool isFromTheGame = device.find_first_not_of("0123456789abcdef") == device.npos;  // no words of his own
-        report("a device with another key than before is refused" +
-               (isFromTheGame ? ": if its player stays refused, let it in by --admit " + device + ":" + hash : ""));
+        ReportRefused(device, hash, address, now);
         const object refusal{{"code", noRight.code}, {"name", noRight.name}, {"same", ProofOfServer(*known, secret)}};
         return {noRight.status, boost::json::serialize(refusal)};
     }
@@ -80,7 +83,19 @@ Answer Callers::IssueToken(const object& request, std::int64_t now) {
     return {200, boost::json::serialize(object{{"token", token}})};
 }
 
-// Whoever has brought heroes along from this device, and plays them here, keeps them.
+// Each key has a line of its own, or whoever runs the server would only read of the one that came first.
+void Callers::ReportRefused(const std::string& device, const std::string& hash, const std::string& address,
+                            std::int64_t now) {
+    const bool isFromTheGame = device.find_first_not_of("0123456789abcdef") == device.npos;  // no words of his own
+    if (!isFromTheGame) return report("a device with another key than before is refused");
+    DropEnded(refusedKeys, now);
+    auto& named = refusedKeys.try_emplace(address, Keys{now + refusedKeysLife}).first->second.hashes;
+    if (named.size() < mostRefusedKeys) named.insert(hash);
+    report((named.contains(hash) ? "the key " + NameOfKey(hash) : "one of many keys") +
+           " is refused: if its player's game names this key, let it in by --admit " + device + ":" + hash);
+}
+
+// Whoever has brought heroes along from this device was here first, and keeps them and all others from there.
 void Callers::Bind(const std::string& device, const std::string& secretHash) {
     Transaction transaction(database);
     database.Do("INSERT INTO devices (device, secret, account) VALUES (?, ?, '')", device, secretHash);
@@ -88,7 +103,9 @@ void Callers::Bind(const std::string& device, const std::string& secretHash) {
         "INSERT OR IGNORE INTO kept_heroes (hero, device) SELECT hero, device FROM heroes JOIN brought_heroes "
         "ON origin = ? WHERE hero BETWEEN ? AND ?",
         device, device + '_', device + char('_' + 1));
-    database.Do("DELETE FROM brought_heroes WHERE origin = ?", device);
+    database.Do(
+        "INSERT OR IGNORE INTO kept_heroes (hero, device) SELECT ?, device FROM brought_heroes WHERE origin = ?",
+        device + '_', device);
     transaction.Commit();
 }
 
@@ -138,7 +155,9 @@ bool Callers::IsPlayedElsewhere(const Caller& caller, const std::string& heroId)
 bool Callers::MayPlay(const Caller& caller, const std::string& heroId) {
     const std::string last = heroId.ends_with('_') ? heroId + char('9' + 1) : heroId;
     bool isKept = false;
-    for (Rows rows = database.Ask("SELECT device FROM kept_heroes WHERE hero BETWEEN ? AND ?", heroId, last);
+    const std::string all = std::string(DeviceOf(heroId)) + '_';
+    for (Rows rows =
+             database.Ask("SELECT device FROM kept_heroes WHERE hero BETWEEN ? AND ? OR hero = ?", heroId, last, all);
          rows.Next();) {
         const std::string keeper = rows.Text(0);
         if (caller.Owns(keeper) || HaveShared(caller.device, keeper)) return true;
@@ -284,7 +303,8 @@ value Callers::Enter(const Caller& caller, const std::string& account) {
     return object{{"id", account}};
 }
 
-// Where he has played before, the owner has tries of his own, so nobody can lock him out there by guessing.
+// Where he has played before, the owner has tries of his own, so nobody can lock him out there by guessing. On a new
+// device he shares them with his address alone.
 bool Callers::HasPlayedOn(const Caller& caller, Kind kind, const std::string& name) {
     const std::string account = AccountOf(kind == Kind::Email ? "password" : "games", name);
     return database.Number("SELECT count(*) FROM account_devices WHERE account = ? AND device = ?", account,
@@ -297,9 +317,12 @@ void Callers::CheckPassword(Kind kind, const std::string& name, const std::strin
     std::optional<std::string> hash =
         database.Text("SELECT hash FROM passwords WHERE kind = ? AND name = ?", int(kind), name);
     if (!hash) throw wrongPassword;
-    const Trial trial{kind, name, HasPlayedOn(caller, kind, name) ? caller.device : ""};
+    const bool isKnown = HasPlayedOn(caller, kind, name);
+    const Trial trial{kind, name, isKnown ? caller.device : caller.address};
     Tries& wrong = tries.try_emplace(trial, Tries{0, now}).first->second;
-    if (++wrong.count > mostTries) throw tooManyTries;
+    Tries& all = tries.try_emplace({kind, name, everybody}, Tries{0, now}).first->second;
+    if (++wrong.count > (isKnown || all.count < manyTries ? mostTries : fewTries)) throw tooManyTries;
+    ++all.count;
     if (!Matches(*hash, password, lock)) throw wrongPassword;
     tries.erase(trial);
 }

@@ -30,6 +30,7 @@ struct Caller {
 
     std::string device;
     std::string account;
+    std::string address = {};
     Ids devices = {};  // its own, and all that have signed in to the same account
     Ids origins = {};  // first devices of heroes whom it has brought along
     Ids heroes = {};   // whom it has brought along before their first device came
@@ -51,7 +52,7 @@ public:
     Callers(Database& database, std::string guestDomain, Report report)
         : database(database), guestDomain(std::move(guestDomain)), report(std::move(report)) {}
 
-    Answer IssueToken(const boost::json::object& request, std::int64_t now);
+    Answer IssueToken(const boost::json::object& request, const std::string& address, std::int64_t now);
     std::optional<std::string> DeviceWith(std::string_view token, std::int64_t now) const;
     Caller Find(const std::string& device);
 
@@ -76,8 +77,12 @@ private:
         std::string name;
         std::int64_t end;
     };
+    struct Keys {
+        std::int64_t end;
+        std::set<std::string> hashes = {};
+    };
     enum class Kind { Email, Player };
-    using Trial = std::tuple<Kind, std::string, std::string>;  // of a name, by a device; "": by any other one
+    using Trial = std::tuple<Kind, std::string, std::string>;  // of a name, by a device or an address
 
     boost::json::value CreateEmailAccount(const boost::json::object& request, const Caller& caller,
                                           std::unique_lock<std::mutex>& lock);
@@ -102,6 +107,8 @@ private:
     bool IsPlayedElsewhere(const Caller& caller, const std::string& heroId);
     bool HaveShared(const std::string& device, const std::string& other);
     bool Bring(const std::string& device, std::string_view origin);
+    void ReportRefused(const std::string& device, const std::string& hash, const std::string& address,
+                       std::int64_t now);
     void DropOldTokens(std::int64_t now);
 
     Database& database;
@@ -110,7 +117,8 @@ private:
     std::unordered_map<std::string, Token> tokens;
     std::deque<std::string> tokensByAge;
     std::unordered_map<std::string, Player> identityTokens;
-    std::map<Trial, Tries> tries;  // of wrong passwords
+    std::unordered_map<std::string, Keys> refusedKeys;  // that the log has named, by address
+    std::map<Trial, Tries> tries;                       // of wrong passwords
 };
 
 }

@@ -144,6 +144,8 @@ std::string HashOf(std::string_view secret) {
     return Digits(hash);
 }
 
+std::string NameOfKey(std::string_view hashOfSecret) { return std::string(hashOfSecret.substr(0, 8)); }
+
 std::string ProofOfServer(std::string_view hashOfSecret, std::string_view shown) {
     return HashOf(std::string(hashOfSecret) + std::string(shown));
 }

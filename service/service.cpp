@@ -218,7 +218,7 @@ Answer Service::House::Route(const Request& request, std::unique_lock<std::mutex
 
     if (pieces.size() == 1 && pieces[0] == "token") {
         if (!isPost) return {405, "wrong method"};
-        return callers.IssueToken(ParsedObject(request.body), request.now);
+        return callers.IssueToken(MembersOf(request.body, {"device", "secret"}), request.address, request.now);
     }
     const std::optional<std::string> device = callers.DeviceWith(pieces[0], request.now);
     if (!device) return {401, "unknown token"};
@@ -227,8 +227,10 @@ Answer Service::House::Route(const Request& request, std::unique_lock<std::mutex
     if (pieces.size() != 3 || (pieces[1] != "auth" && pieces[1] != "db")) return {404, "unknown name"};
     if (!isPost) return {405, "wrong method"};
     if (pieces[1] == "db") return UseTree(pieces[2], query, request, *device);
-    value answer =
-        callers.Authenticate(pieces[2], ParsedObject(request.body), callers.Find(*device), request.now, lock);
+    Caller caller = callers.Find(*device);
+    caller.address = request.address;
+    const object asked = MembersOf(request.body, {"provider", "email", "password", "token", "name", "create"});
+    value answer = callers.Authenticate(pieces[2], asked, std::move(caller), request.now, lock);
     return {200, boost::json::serialize(answer)};
 }
 

@@ -64,7 +64,7 @@ std::string RequestErrorText(const std::string& keysBegin, StatusCode status) {
     const bool isServiceFailing = status == StatusCode::ERROR || status == StatusCode::ERROR_INTERNAL;
     if (isServiceFailing && IsOwnDiskFull()) return LocalizationText::GetString(claims::cannotSave);
     const bool isDeviceRefused = status == StatusCode::ERROR && backend::IsDeviceRefused();
-    if (isDeviceRefused) return LocalizationText::GetString("ONLINE_DEVICE_REFUSED");
+    if (isDeviceRefused) return LocalizationText::Format("ONLINE_DEVICE_REFUSED", backend::RefusedKey());
     std::string key = keysBegin + ToText(status);
     if (!app::Localization::HasTerm(key)) key = keysBegin + ToText(StatusCode::ERROR);  // no code of the service's
     return fmt::format("{} ({})", LocalizationText::GetString(key), int(status));

@@ -107,7 +107,8 @@ static void Serve(const Options& options, const std::filesystem::path& database)
     service::Service backend({database, seed, GuestDomain(), room, report}, Now());
     if (!options.feed.empty()) std::cout << backend.ImportGiftCodes(Contents(options.feed)) << " new gift codes\n";
     auto handle = [&](service::WebServer::Request request) {
-        return backend.Handle({std::move(request.method), std::move(request.target), std::move(request.body), Now()});
+        return backend.Handle({std::move(request.method), std::move(request.target), std::move(request.body), Now(),
+                               std::move(request.address)});
     };
     service::WebServer server(options.host, options.port, room ? room / 10 : INT64_MAX, handle, report);
     std::cout << "Lantern Road's service listens on " << options.host << ":" << server.Port() << std::endl;

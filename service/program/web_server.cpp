@@ -208,8 +208,8 @@ private:
         http::request<http::string_body>& request = parser.get();
         const std::string asker = address.empty() ? ProofIn(request) : address;
         Lane& lane = ChecksPassword(request.target(), request.body()) ? passwords : hall;
-        exchange.job =
-            std::make_shared<Job>(Request{request.method_string(), request.target(), std::move(request.body())});
+        exchange.job = std::make_shared<Job>(
+            Request{request.method_string(), request.target(), std::move(request.body()), address});
         co_return co_await Handled(exchange, asker, lane);
     }
 

@@ -15,6 +15,7 @@ public:
         std::string method;
         std::string target;
         std::string body;
+        std::string address;  // of whoever asks, where it is known
     };
     using Handle = std::function<Answer(Request)>;
 

@@ -40,6 +40,7 @@ class ServiceTest : public testing::Test {
 protected:
     TemporaryFolder folder;
     std::int64_t now = start;
+    std::string address;  // from where the devices call
     std::filesystem::path File() const { return std::filesystem::path(folder.path) / "backend.sqlite"; }
     std::optional<service::Service> house{std::in_place, service::Settings{File(), seed, "guest.example"}, now};
 
@@ -62,7 +63,7 @@ protected:
     }
 
     Answer Ask(const std::string& method, const std::string& target, const std::string& body = {}) {
-        return house->Handle({method, target, body, now});
+        return house->Handle({method, target, body, now, address});
     }
     std::string TokenOf(const std::string& device, const std::string& secret = "secret") {
         object request{{"device", device}, {"secret", device + secret}};
@@ -185,8 +186,38 @@ TEST_F(ServiceTest, AHeroWhoCameAlongFromElsewhereIsHisPlayers) {
     EXPECT_EQ(statusOf(kai, "old_Kai_17"), 200);
     EXPECT_EQ(kai.Db("read", "giftCodeUser/Kai_old/LANTERN").status, 200);
     EXPECT_EQ(late.Db("read", "giftCodeUser/Kai_old/LANTERN").status, 403);
-    EXPECT_EQ(statusOf(late, "old_Kai_18"), 200) << "nobody plays this one";
-    EXPECT_EQ(statusOf(kai, "old_Kai_18"), 403);
+    EXPECT_EQ(statusOf(late, "old_Kai_18"), 403) << "nor is the next one from there";
+    EXPECT_EQ(statusOf(kai, "old_Kai_18"), 200);
+    EXPECT_EQ(late.Auth("signIn", person("second")).status, 200);
+    EXPECT_EQ(statusOf(late, "old_Kai_18"), 200) << "it was the player's own";
+}
+
+TEST_F(ServiceTest, GuessesFromElsewhereLockNobodyOut) {
+    Device home{*this, "a1"}, away{*this, "b2"}, thief{*this, "c3"};
+    object person{{"provider", "password"}, {"email", "kai@example"}, {"password", "lantern"}};
+    EXPECT_EQ(home.Auth("create", person).status, 200);
+    person["password"] = "guess";
+    int guessed = 0;
+    for (address = "1"; address.size() < 6; address += "1")
+        while (thief.Auth("signIn", person).status == 403) ++guessed;
+    EXPECT_LT(guessed, 40) << "many addresses have fewer tries each";
+    person["password"] = "lantern";
+    EXPECT_EQ(away.Auth("signIn", person).status, 200);
+}
+
+TEST_F(ServiceTest, EachKeyOfARefusedDeviceIsTold) {
+    std::set<std::string> told;  // what the log keeps apart
+    house.reset();
+    house.emplace(service::Settings{.database = File(),
+                                    .report = [&](auto& fault) { told.insert(fault.substr(0, fault.find(':'))); }},
+                  now);
+    EXPECT_NE(TokenOf("a1"), "");
+    address = "1";
+    for (int i = 0; i < 50; ++i) EXPECT_EQ(TokenOf("a1", std::to_string(i)), "");
+    EXPECT_LT(told.size(), 10) << "nobody floods the log";
+    address = "2";
+    EXPECT_EQ(TokenOf("a1", "new"), "");
+    EXPECT_TRUE(told.contains("the key " + service::NameOfKey(service::HashOf("a1new")) + " is refused"));
 }
 
 TEST_F(ServiceTest, AGuestsAccountOpensOnHisOwnDeviceOnly) {
