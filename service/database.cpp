@@ -2,8 +2,18 @@
 
 namespace service {
 
+// SQLite doesn't say so where it can't make a file beside the database.
+static bool IsDiskFull(sqlite3* handle) {
+    constexpr std::uintmax_t leastRoom = 64 << 10;
+    const char* file = sqlite3_db_filename(handle, "main");
+    std::error_code error;
+    return file && std::filesystem::space(file, error).available < leastRoom;
+}
+
 static void Check(int code, sqlite3* handle) {
     const int kind = code & 0xff;
+    if (kind == SQLITE_FULL) throw FullStorage(sqlite3_errmsg(handle));
+    if (kind == SQLITE_IOERR && IsDiskFull(handle)) throw FullStorage("the disk is full");
     if (kind == SQLITE_NOTADB || kind == SQLITE_CORRUPT) throw DamagedStorage(sqlite3_errmsg(handle));
     if (code != SQLITE_OK && code != SQLITE_DONE && code != SQLITE_ROW) throw StorageError(sqlite3_errmsg(handle));
 }
@@ -25,7 +35,7 @@ std::string Rows::Text(int column) const {
     return text ? std::string(text, sqlite3_column_bytes(statement, column)) : std::string();
 }
 
-Database::Database(const std::filesystem::path& file, std::int64_t mostBytes) {
+Database::Database(const std::filesystem::path& file) {
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
     constexpr int mode = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
     if (sqlite3_open_v2(file.c_str(), &handle, mode, nullptr) != SQLITE_OK) {
@@ -39,19 +49,21 @@ Database::Database(const std::filesystem::path& file, std::int64_t mostBytes) {
     try {
         Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
         Run("PRAGMA cache_size = -10000");  // the largest save fits, which else is written twice
+        pageSize = Number("PRAGMA page_size");
     } catch (const StorageError&) {
         sqlite3_close(handle);
         throw;
-    }
-    if (mostBytes > 0) {
-        const std::int64_t pages = mostBytes / Number("PRAGMA page_size");
-        Run(("PRAGMA max_page_count = " + std::to_string(pages)).c_str());
     }
 }
 
 Database::~Database() {
     for (auto& [sql, statement] : statements) sqlite3_finalize(statement);
     sqlite3_close(handle);
+}
+
+void Database::Limit(std::int64_t mostBytes) noexcept {
+    const std::string limit = "PRAGMA max_page_count = " + std::to_string(mostBytes / pageSize);
+    sqlite3_exec(handle, limit.c_str(), nullptr, nullptr, nullptr);
 }
 
 void Database::Run(const char* text) { Check(sqlite3_exec(handle, text, nullptr, nullptr, nullptr), handle); }

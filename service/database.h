@@ -15,6 +15,9 @@ namespace service {
 struct StorageError : std::runtime_error {
     using runtime_error::runtime_error;
 };
+struct FullStorage : StorageError {  // the disk, or the room that it may take
+    using StorageError::StorageError;
+};
 struct DamagedStorage : StorageError {  // the file is no database, or not a whole one
     using StorageError::StorageError;
 };
@@ -39,10 +42,11 @@ private:
 // One SQLite file, for one thread at a time. Values are always bound, never written into a statement's text.
 class Database {
 public:
-    explicit Database(const std::filesystem::path& file, std::int64_t mostBytes = 0);
+    explicit Database(const std::filesystem::path& file);
     ~Database();
     Database(const Database&) = delete;
 
+    void Limit(std::int64_t mostBytes) noexcept;           // from now on; what is there already stays
     void Run(const char* statements);                      // without values
     void BackUp(const std::filesystem::path& file) const;  // to one file, while others write
     template <class... Values>
@@ -78,6 +82,7 @@ private:
     }
 
     sqlite3* handle = nullptr;
+    std::int64_t pageSize = 0;
     std::map<std::string, sqlite3_stmt*, std::less<>> statements;
 };
 

@@ -49,8 +49,9 @@ constexpr const char* laterTables = R"(
 
 struct Service::House {
     House(const Settings& settings, std::int64_t now)
-        : report(settings.report),
-          database(Opened(settings.database), settings.mostBytes),
+        : room(settings.mostBytes ? settings.mostBytes - settings.mostBytes / shareOfStarts : INT64_MAX),
+          report(settings.report),
+          database(Opened(settings.database)),
           seasons(FirstStart(now)),
           heroes(database),
           callers(database, settings.guestDomain, settings.report),
@@ -65,7 +66,17 @@ struct Service::House {
         raid.LoadBots();
         functions.merge(arena.Callable());
         functions.merge(raid.Callable());
+        database.Limit(room);
     }
+
+    // For as long as it lives: what the operator brings, or what only changes places, finds room in a full database
+    // too.
+    struct Unlimited {
+        House& house;
+        explicit Unlimited(House& house) : house(house) { house.database.Limit(INT64_MAX); }
+        ~Unlimited() { house.database.Limit(house.room); }
+        Unlimited(const Unlimited&) = delete;
+    };
 
     static const std::filesystem::path& Opened(const std::filesystem::path& file) {
         if (sodium_init() < 0) throw StorageError("no source of randomness");
@@ -112,6 +123,8 @@ struct Service::House {
     Answer CallFunction(std::string_view name, const Query& query, const Request& request, const std::string& device);
     Answer UseTree(std::string_view operation, const Query& query, const Request& request, const std::string& device);
 
+    static constexpr std::int64_t shareOfStarts = 64;  // which may bring new bots and tables
+    const std::int64_t room;                           // for players
     Report report;
     std::mutex mutex;
     Database database;
@@ -177,6 +190,9 @@ Answer Service::Handle(Request request) {
         return house->Route(request, lock);
     } catch (const Denied& denied) {
         return Failure(denied);
+    } catch (const FullStorage& error) {
+        house->report(error.what());
+        return Failure({507, 1, "ServerFull"});
     } catch (const std::exception& error) {  // of the storage, or no memory
         house->report(error.what());
         return Failure({500, 1, "InternalError"});
@@ -186,6 +202,7 @@ Answer Service::Handle(Request request) {
 int Service::ImportGiftCodes(std::string_view feed) {
     std::scoped_lock lock(house->mutex);
     return TakeIn("the feed of gift codes", [&] {
+        const House::Unlimited whole(*house);
         Transaction transaction(house->database);
         int added = house->tree.ImportGiftCodes(ParsedObject(feed));
         transaction.Commit();
@@ -238,6 +255,8 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
                                const std::string& device) {
     std::string path = query.Optional("path");
     std::string answer = "null";
+    std::optional<Unlimited> whole;
+    if (operation == "set" && tree.HasAsMuch(path, request.body.size())) whole.emplace(*this);
     Transaction transaction(database);
     const Caller caller = callers.Find(device);
     if (operation == "read") {
@@ -272,6 +291,8 @@ Answer Service::House::CallFunction(std::string_view name, const Query& query, c
         transaction.Commit();
     } catch (const Refused& refused) {
         envelope["statusCode"] = int(refused.code);
+    } catch (const FullStorage&) {
+        throw;
     } catch (const std::exception& error) {
         report(error.what());
         envelope["statusCode"] = int(Refusal::Internal);

@@ -13,6 +13,7 @@ using Keys = Tree::Keys;
 namespace {
 
 constexpr std::size_t longestPath = 1000;
+constexpr std::size_t longestClaimId = 64;
 constexpr std::size_t mostHero = 1 << 20;  // the account with the most has 55 KB
 constexpr std::size_t mostFirst = 1 << 20;
 constexpr std::int64_t daySeconds = 24 * 3600;
@@ -166,6 +167,13 @@ std::size_t Tree::MostBytes(std::string_view path) {
     }
 }
 
+bool Tree::HasAsMuch(std::string_view path, std::size_t bytes) {
+    constexpr std::int64_t growth = 4 << 10;
+    const std::int64_t stored =
+        database.Number("SELECT length(CAST(json AS BLOB)) FROM tree WHERE path = ?", PathOf(KeysOf(path)));
+    return stored > 0 && stored + growth >= std::int64_t(bytes);
+}
+
 void Tree::Store(std::string_view path, std::string_view json) {
     if (IsEmpty(json)) Delete(path);
     else database.Do("INSERT OR REPLACE INTO tree (path, json) VALUES (?, ?)", path, json);
@@ -292,6 +300,7 @@ bool Tree::IsRepeat(std::string_view path, std::string_view claimId) {
 }
 
 void Tree::KeepClaim(std::string_view path, std::string_view claimId) {
+    if (claimId.size() > longestClaimId) throw badRequest;
     database.Do("INSERT OR REPLACE INTO claims (path, id) VALUES (?, ?)", path, claimId);
 }
 

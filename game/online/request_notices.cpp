@@ -63,6 +63,7 @@ static bool IsOwnDiskFull() {
 std::string RequestErrorText(const std::string& keysBegin, StatusCode status) {
     const bool isServiceFailing = status == StatusCode::ERROR || status == StatusCode::ERROR_INTERNAL;
     if (isServiceFailing && IsOwnDiskFull()) return LocalizationText::GetString(claims::cannotSave);
+    if (isServiceFailing && backend::IsServerFull()) return LocalizationText::GetString("ONLINE_SERVER_FULL");
     const bool isDeviceRefused = status == StatusCode::ERROR && backend::IsDeviceRefused();
     if (isDeviceRefused) return LocalizationText::Format("ONLINE_DEVICE_REFUSED", backend::RefusedKey());
     std::string key = keysBegin + ToText(status);
@@ -73,6 +74,7 @@ std::string RequestErrorText(const std::string& keysBegin, StatusCode status) {
 std::string WordsFor(const std::string& message) {
     if (player_data::IsUnanswered(message)) return GetArenaErrorMessage(StatusCode::ERROR);
     if (IsOwnDiskFull()) return LocalizationText::GetString(claims::cannotSave);
+    if (backend::IsServerFull()) return GetArenaErrorMessage(StatusCode::ERROR);
     if (IsOthersHero(message)) return GetArenaErrorMessage(StatusCode::ERROR_INVALID_OR_MISSING_PARAM);
     return LocalizationText::GetString(app::Localization::HasTerm(message) ? message : "Unknown error");
 }

@@ -21,6 +21,7 @@ constexpr std::size_t mostOfOneAddress = 64;    // several players may share one
 constexpr std::size_t mostUnderWay = 32 << 20;  // bytes, of all exchanges together
 constexpr std::size_t mostHeader = 16 << 10;
 constexpr std::size_t mostAtOnce = 64 << 10;
+constexpr std::size_t roomOfRequest = 4 << 10;  // that one may take in the database beside its own size
 constexpr seconds timeOfHeader{10};
 constexpr seconds timeOfBody{40};  // the game gives up after 30
 constexpr seconds timeOfAnswer{40};
@@ -195,14 +196,14 @@ private:
         parser.body_limit(mostBody);
         exchange.stream.expires_after(timeOfHeader);
         beast::error_code error;
-        co_await http::async_read_header(exchange.stream, exchange.buffer, parser,
-                                         net::redirect_error(net::use_awaitable, error));
+        const std::size_t header = co_await http::async_read_header(exchange.stream, exchange.buffer, parser,
+                                                                    net::redirect_error(net::use_awaitable, error));
         if (error) co_return Refuse(error);
         if (parser.chunked()) co_return Refuse(http::status::length_required, "LengthRequired");
         if (parser.content_length().value_or(0) > MostBytesOfBody(parser.get().target()))
             co_return Refuse(http::status::payload_too_large, "TooLarge");
         const std::string address = exchange.address.empty() ? ToldByProxy(parser.get()) : exchange.address;
-        if (!TakeShare(address, parser.content_length().value_or(0)))
+        if (!TakeShare(address, header + parser.content_length().value_or(0) + roomOfRequest))
             co_return Refuse(http::status::too_many_requests, "TooManyRequests");
         co_await ReceiveBody(exchange, parser);
         http::request<http::string_body>& request = parser.get();

@@ -291,15 +291,24 @@ TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {
     Device kai{*this, "a1"};
     kai.ShowHero("arena");
     const std::string copy = R"({"x":")" + std::string((1 << 20) - 10, 'x') + "\"}";
+    const std::string own = "raid/usersData/mainCharactersData/" + kai.hero;
+    EXPECT_EQ(kai.Db("set", own, copy).status, 200);
     int refused = 0;
     for (int i = 0; i < 8; ++i) {
         Device flood{*this, "f" + std::to_string(i)};
-        refused += flood.Db("set", "raid/usersData/mainCharactersData/" + flood.hero, copy).status == 500;
+        refused += flood.Db("set", "raid/usersData/mainCharactersData/" + flood.hero, copy).status == 507;
     }
     EXPECT_GE(refused, 4);
+    EXPECT_EQ(kai.Db("set", own, copy).status, 200) << "it takes the place of the one before";
     EXPECT_EQ(told, "database or disk is full");
     EXPECT_LE(std::int64_t(std::filesystem::file_size(File())), room);
     EXPECT_NE(kai.Db("read", "arena/usersData/mainCharactersData/" + kai.hero).body, "null");
+
+    object bots;
+    bots["arena/config/bots/mainCharactersData/Bot_Minh_1"] = object{{"power", 90}, {"x", std::string(40'000, 'x')}};
+    house.reset();
+    const std::string update = boost::json::serialize(object{{"tree", bots}, {"giftCodes", object()}});
+    EXPECT_NO_THROW(house.emplace(service::Settings{File(), update, "guest.example", room}, now));
 }
 
 TEST_F(ServiceTest, AfterACheckpointTheFileAloneHasEverything) {
