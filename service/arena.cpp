@@ -13,7 +13,8 @@ using boost::json::value;
 constexpr int mostRows = 50;     // of a leaderboard
 constexpr int searchWidth = 25;  // stars between opponents
 constexpr std::int64_t ratingStep = 20;
-constexpr int streakOfTwoStars = 3;  // from this win in a row on
+constexpr int streakOfTwoStars = 3;          // from this win in a row on
+constexpr std::int64_t shortestDuel = 4000;  // milliseconds from the search on: its opening alone takes longer
 constexpr std::array<const char*, 6> tiers = {"Bronze", "Silver", "Gold", "Platinum", "Diamond", "GrandChampion"};
 
 std::int64_t Duellist::WinRate() const { return wins ? std::int64_t(float(wins) / float(losses + wins) * 100) : 0; }
@@ -167,8 +168,8 @@ value Arena::FindOpponent(const Call& call) {
     const std::string drawn = heroes.Draw(Heroes::Realm::Arena, hero, Opponents(call, season, *own));
     Duellist opponent = Find(season, drawn).value();
     std::string duel = RandomId();
-    database.Do("INSERT OR REPLACE INTO duels (hero, id, season, opponent, reply) VALUES (?, ?, ?, ?, '')", hero, duel,
-                season, opponent.hero);
+    database.Do("INSERT OR REPLACE INTO duels (hero, id, season, opponent, reply, start) VALUES (?, ?, ?, ?, '', ?)",
+                hero, duel, season, opponent.hero, call.now);
     object answer = opponent.Progress();
     answer["userId"] = opponent.hero;
     std::string text = boost::json::serialize(object{{"o", answer}, {"di", duel}});
@@ -211,7 +212,8 @@ std::vector<Candidate> Arena::Opponents(const Call& call, int season, const Duel
     return found;
 }
 
-// A duel counts once, for the hero who asked for it; his opponent's progress stays.
+// A duel counts once, for the hero who asked for it; his opponent's progress stays. A victory that nobody has fought
+// for brings no star.
 value Arena::DuelResult(const Call& call) {
     std::string hero = call.OwnHero("userId");
     std::string opponent = call.query.Text("opponentId");
@@ -220,17 +222,21 @@ value Arena::DuelResult(const Call& call) {
     call.query.Number("l", 0, INT32_MAX);
     call.query.Number("p", 0, INT64_MAX);
 
-    Rows rows = database.Ask("SELECT id, season, opponent, reply FROM duels WHERE hero = ?", hero);
+    Rows rows = database.Ask("SELECT id, season, opponent, reply, start FROM duels WHERE hero = ?", hero);
     bool isOpen = rows.Next() && rows.Text(0) == duel && rows.Text(2) == opponent;
     if (!isOpen || result == 0) throw Refused{Refusal::BadParameter};
     int season = int(rows.Number(1));
     std::string reply = rows.Text(3);
     if (!reply.empty()) return Parsed(reply);
+    const std::int64_t time = call.now - rows.Number(4);
+    const bool wasFought = time < 0 || time >= shortestDuel;  // the clock may have been set
 
     std::optional<Duellist> duellist = Find(season, hero);
     if (!seasons.Accepts(season, call.now) || !duellist) throw Refused{Refusal::NotJoined};
     const std::int64_t starsBefore = duellist->stars;
-    result > 0 ? duellist->Win() : duellist->Lose();
+    if (result < 0) duellist->Lose();
+    else if (wasFought) duellist->Win();
+    else ++duellist->wins;
     Keep(season, *duellist);
     object answer = duellist->Progress();
     answer["sb"] = starsBefore;

@@ -31,8 +31,8 @@ void Heroes::Keep(Realm realm, const std::string& hero, const object& snapshot) 
     const value* country = snapshot.if_contains("CountryInfo");
     std::string countryCode = country && country->is_object() ? TextIn(country->get_object(), "CountryCode") : "";
     database.Do("INSERT OR REPLACE INTO heroes (realm, hero, country, class, level, power) VALUES (?, ?, ?, ?, ?, ?)",
-                int(realm), hero, countryCode.substr(0, longestCountryCode), CountIn(snapshot, "groupId"),
-                CountIn(snapshot, "level"), CountIn(snapshot, "power"));
+                int(realm), hero, countryCode.size() > longestCountryCode ? "" : countryCode,
+                CountIn(snapshot, "groupId"), CountIn(snapshot, "level"), CountIn(snapshot, "power"));
 }
 
 bool Heroes::IsKnown(Realm realm, const std::string& hero) {

@@ -13,6 +13,7 @@ using boost::json::value;
 constexpr int mostRows = 50;
 constexpr int mostHeroes = 100;  // of one device, in a season
 constexpr std::int64_t longestBattle = 10LL * 60 * 1000;
+constexpr std::int64_t shortestVictory = 5000;  // on average; the strongest heroes need twice as long
 constexpr std::array<const char*, Raid::difficulties> difficultyNames = {"normal", "hard", "hell", "insane"};
 
 bool RaidRecord::IsBefore(const RaidRecord& other) const {
@@ -236,7 +237,8 @@ Raid::Ranking Raid::RankingOf(int season, int difficulty, std::int64_t now) {
                                   "WHERE season = ? AND difficulty = ?",
                                   season, difficulty);
          rows.Next();) {
-        ranking.push_back({rows.Text(0), rows.Number(1), rows.Number(2), rows.Number(3), rows.Number(4)});
+        const std::int64_t kills = std::min(rows.Number(2), 1 + rows.Number(3) / shortestVictory);
+        ranking.push_back({rows.Text(0), rows.Number(1), kills, rows.Number(3), rows.Number(4)});
     }
     std::erase_if(ranking, [](const RaidRecord& record) { return record.kills == 0; });
     std::ranges::sort(ranking, &RaidRecord::IsBefore);

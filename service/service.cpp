@@ -89,6 +89,8 @@ struct Service::House {
         if (version > 1) throw StorageError("a newer version of the service has made this database");
         if (version == 0) database.Run(schema);
         database.Run(laterTables);
+        const bool hasTimes = database.Number("SELECT count(*) FROM pragma_table_info('duels') WHERE name = 'start'");
+        if (!hasTimes) database.Run("ALTER TABLE duels ADD COLUMN start INTEGER");
         database.Do("INSERT OR IGNORE INTO facts (name, value) VALUES ('first_season', ?)", std::to_string(now));
         std::int64_t start = database.Number("SELECT CAST(value AS INTEGER) FROM facts WHERE name = 'first_season'");
         transaction.Commit();

@@ -2,6 +2,7 @@
 #include "engine/core/text.h"
 #include "engine/io/backend.h"
 #include "engine/io/device.h"
+#include "game/config/game_constants.h"
 #include "game/config/hero_config.h"
 #include "game/items/ancients/ancient_utils.h"
 #include "game/items/masteries/mastery_rules.h"
@@ -147,8 +148,9 @@ std::string WhatOthersMeet(const Hero& hero) {
 static void CheckWhole(const MainCharacterData& hero) {
     if (!config::GetConfig<config::HeroConfig>()->FindHeroAdvanceStats(hero.groupId, hero.subId))
         Raise(ErrorKind::BadData, "there is no such class");
+    if (Length(hero.displayName) > config::GameConfig::DISPLAY_NAME_LENGHT[1])
+        Raise(ErrorKind::BadData, "his name is too long");
     std::apply([&](auto... member) { (CheckIsPlausible(hero.*member), ...); }, records);
-    UserDataUtils::GetCharacterTotalPower(hero);
     hero.characterSkillData->GetPointNormal();
     hero.petEquippedData->GetPetCollectId();
     for (auto preset : {items::SkillPreset::PVE, items::SkillPreset::PVP})
@@ -164,6 +166,12 @@ void BringUpToDate(const Ref<MainCharacterData>& hero) {
     items::AncientUtils::ValidateAncientSlot(hero);
 }
 
+// Others are chosen by the power that he says, which his game has reckoned, maybe an older one.
+static void CheckPower(const MainCharacterData& hero) {
+    const double power = UserDataUtils::GetCharacterTotalPower(hero);
+    if (power > 2.0 * hero.power || power < 0.5 * hero.power) Raise(ErrorKind::BadData, "he has another power");
+}
+
 static Ref<MainCharacterData> HeroOf(const std::string& snapshot) {
     if (snapshot.size() > mostOfAStranger) Raise(ErrorKind::BadData, "it is too large");
     auto copy = json::To<Ref<MainCharacterData>>(snapshot);
@@ -172,6 +180,8 @@ static Ref<MainCharacterData> HeroOf(const std::string& snapshot) {
     auto hero = FighterIn(*copy);
     CheckWhole(*hero);
     BringUpToDate(hero);
+    items::EquipmentTools::LimitStats(*hero);
+    CheckPower(*hero);
     const bool fitsRecords = json::From(hero, false).size() <= mostOfAStranger;  // where defaults are written, too
     if (!fitsRecords) Raise(ErrorKind::BadData, "he is too large to keep");
     return hero;

@@ -175,5 +175,28 @@ void ValidateEquipmentStat(player_data::MainCharacterData& hero) {
     for (auto& item : stored) Rebalance(logic->GetEquipmentDropConfig(), *item);
 }
 
+void LimitStats(player_data::MainCharacterData& hero) {
+    const auto logic = GenerateEquipmentLogic(hero.groupId);
+    const EquipmentDropConfig& tables = logic->GetEquipmentDropConfig();
+    for (auto& item : GetStoredEquipments(hero)) {
+        auto& table = tables.TableOf(item->EquipmentType);
+        std::erase_if(item->Stats, [&](auto& stat) { return !table.FindBonusStatsValue(item->Rarity, stat.type); });
+        if (auto range = tables.FindMainStatsConfigOf(item->EquipmentType, item->Tier, item->Rarity)) {
+            item->MainStat.type = range->Type;
+            item->MainStat.value = std::clamp(item->MainStat.value, range->least, range->most);
+        }
+    }
+    for (auto& pet : hero.inventoryData->GetAllPetCollectDatas()) {
+        const std::vector<PetStat> said = std::exchange(pet->PetConfigId->mainStat, {});
+        for (auto* row : config::GetConfig<config::PetGenerationConfig>()->FindMainStatses(pet->PetConfigId->Rarity,
+                                                                                           pet->PetConfigId->Tier)) {
+            const auto stat = std::ranges::find(said, row->StatType(), &PetStat::type);
+            const float least = float(row->value.at(0)), most = std::max(least, float(row->value.at(1)));
+            if (stat != said.end())
+                pet->PetConfigId->mainStat.push_back({std::clamp(stat->value, least, most), stat->type});
+        }
+    }
+}
+
 }
 }

@@ -64,6 +64,7 @@ int GenerateVisualId(const config::EquipmentVisualConfig& visuals, const Equipme
 
 // Moves saved bonus stats that lie outside their table's range into it.
 void ValidateEquipmentStat(player_data::MainCharacterData& hero);
+void LimitStats(player_data::MainCharacterData& hero);  // of another player, to what can be rolled today
 
 }
 }

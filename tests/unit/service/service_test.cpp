@@ -109,7 +109,8 @@ protected:
             value found = Result("arena-findOpponent", "userId=" + hero + "&clientVersion=1.2");
             return boost::json::parse(service::Scramble(std::string(found.at("v").as_string())));
         }
-        value Report(const value& duel, int result) const {
+        value Report(const value& duel, int result, std::int64_t time = 10'000) const {
+            test.now += time;
             std::string form = "userId=" + hero + "&opponentId=" + std::string(duel.at("o").at("userId").as_string()) +
                                "&result=" + std::to_string(result) +
                                "&duelId=" + std::string(duel.at("di").as_string()) + "&l=7&p=100";
@@ -410,6 +411,20 @@ TEST_F(ServiceTest, DuelsMoveStarsAndCountOnce) {
     duel.at("di") = "other";
     EXPECT_EQ(kai.Report(duel, 1).at("statusCode"), 101);
     EXPECT_EQ(kai.Search().at("o").at("userId"), "Bot_Lan_2") << "rather a distant one than none";
+}
+
+TEST_F(ServiceTest, VictoriesTakeTime) {
+    Device kai{*this, "a1"};
+    kai.JoinArena();
+    kai.Call("raid-joinSeason", "uid=" + kai.hero + "&cv=1.2");
+    for (int i = 0; i < 20; ++i) {
+        EXPECT_EQ(kai.Report(kai.Search(), 1, 1000).at("result").at("s"), 1);
+        kai.Call("raid-findParty", "di=1&gi=1&p=100&sm=True&cv=1.2&uid=" + kai.hero);
+        now += 1000;
+        EXPECT_EQ(kai.Code("raid-updateBattleResult", "di=1&ibd=True&uid=" + kai.hero), 1);
+    }
+    EXPECT_EQ(kai.Result("raid-getLeaderboard", "di=1").at("data").at(kai.hero).at("bk"), 5);
+    EXPECT_EQ(kai.Fight(1), 2);
 }
 
 TEST_F(ServiceTest, PeopleMeetPeopleAndStreaksPay) {

@@ -73,6 +73,7 @@ struct ArenaVisit : OwnService {
         opponent->opponentId = found->userId;
         opponent->MainCharacterData = hero;
         app::Service::Get<ArenaLeaderBoardCacheData>()->SetOpponentInfo(opponent, FindOpponent::DUEL_ID);
+        Time::Advance(10);  // they fight
     }
 
     int screens = 0, errors = 0;

@@ -53,6 +53,7 @@ TEST_F(ArenaService, AHeroIsStoredJoinsFindsAnOpponentAndReportsHisDuel) {
         [&](auto done) { Make<FindOpponent>(endPoints, id, "1.0")->Find(done); });
     ASSERT_TRUE(met) << int(findStatus) << findMessage;
     EXPECT_EQ(opponent->userId, "Bot_Minh_1");
+    Time::Advance(10);  // they fight
 
     auto [counted, resultStatus, resultMessage, progress] =
         Wait<bool, StatusCode, std::string, Ref<UpdateDuelResultData>>([&](auto done) {
@@ -177,6 +178,51 @@ TEST_F(ArenaService, ACopyThatLacksWhatAFightNeedsIsNoHero) {
             Wait<bool, std::string, Ref<MainCharacterData>>([&](auto done) { storage->Read(id, done); });
         EXPECT_FALSE(found) << member;
     }
+}
+
+// Others meet him by what he says: his power, his name and his gear.
+TEST_F(ArenaService, AHeroIsWhatHeSays) {
+    auto storage = Make<MainCharacterDataStorage>(RealtimeDatabase::At());
+    auto sword = Add(items::EquipmentType::WEAPON, items::Rarity::ULTIMATE);
+    const float attack = sword->configId->MainStat.value;
+    const auto read = [&](const std::function<void(Document&)>& change) {
+        Document copy = Document::Parse(storage->SnapshotOf(*hero));
+        change(copy);
+        const std::string id = GetCharacterId(*hero).Obtain();
+        Wait<DatabaseAnswer>([&](auto done) {
+            RealtimeDatabase::At()->SetJson("arena/usersData/mainCharactersData/" + id, copy.ToJson(), done);
+        });
+        return std::get<2>(
+            Wait<bool, std::string, Ref<MainCharacterData>>([&](auto done) { storage->Read(id, done); }));
+    };
+    const int power = player_data::UserDataUtils::GetCharacterTotalPower(*hero);
+    EXPECT_TRUE(read([&](Document& copy) { copy.Set("power", power * 2 / 3); })) << "an older game reckons otherwise";
+    EXPECT_FALSE(read([&](Document& copy) { copy.Set("power", power / 3); }));
+    EXPECT_FALSE(read([&](Document& copy) { copy.Set("power", power * 3); }));
+    EXPECT_TRUE(read([&](Document& copy) { copy.Set("displayName", "Wwwwwwwwwwwwww"); }));
+    EXPECT_FALSE(read([&](Document& copy) { copy.Set("displayName", "Wwwwwwwwwwwwwww"); }));
+    sword->configId->MainStat.value = 1e6;
+    auto armed = read([](Document&) {});
+    ASSERT_TRUE(armed);
+    EXPECT_LT(armed->inventoryData->GetEquipmentCollectData(sword->collectID)->configId->MainStat.value, 2 * attack);
+}
+
+TEST_F(ArenaService, EveryBotCanBeMet) {
+    const std::string text = Assets::Load<TextAsset>("Service/Seed")->text;
+    backend::Configure({.address = {}, .seed = [=] { return text; }, .guestDomain = {}});
+    const auto arena = Make<MainCharacterDataStorage>(RealtimeDatabase::At());
+    const Ref<MainCharacterDataStorage> raid = Make<RaidMainCharacterDataStorage>(RealtimeDatabase::At());
+    const Document bots = Document::Parse(text);
+    int met = 0;
+    for (auto& [path, bot] : bots["tree"].Members()) {
+        if (path.find("/mainCharactersData/") == path.npos) continue;
+        auto& storage = path.starts_with("arena") ? arena : raid;
+        auto [found, message, hero] = Wait<bool, std::string, Ref<MainCharacterData>>(
+            [&](auto done) { storage->Read(path.substr(path.rfind('/') + 1), done); });
+        EXPECT_TRUE(found) << path << ": " << message;
+        ++met;
+    }
+    EXPECT_GT(met, 0);
 }
 
 TEST_F(ArenaService, ACopyOfAnOlderGameComesUpToDate) {
