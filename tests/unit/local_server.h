@@ -23,6 +23,7 @@ public:
         std::string text;
         int status = 200;
         End end = End::Whole;
+        std::string header = {};  // one more
     };
     using Answer = std::function<Page(const std::string& request)>;  // on the server's thread
 
@@ -73,8 +74,8 @@ private:
             char text[4000];
             const Page page = answer(std::string(text, std::max<ssize_t>(0, read(client, text, sizeof text))));
             const std::size_t length = page.end == End::Whole ? page.text.size() : page.text.size() / 2;
-            Send(client, fmt::format("HTTP/1.1 {} x\r\nContent-Length: {}\r\nConnection: close\r\n\r\n", page.status,
-                                     page.text.size()) +
+            Send(client, fmt::format("HTTP/1.1 {} x\r\nContent-Length: {}\r\nConnection: close\r\n{}\r\n", page.status,
+                                     page.text.size(), page.header.empty() ? "" : page.header + "\r\n") +
                              page.text.substr(0, length));
             if (page.end == End::Silent) silent.push_back(client);
             else close(client);
