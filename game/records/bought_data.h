@@ -27,6 +27,7 @@ class BundlePackageBoughtData : public Object {
     FIELD(OrderedMap<int>, bought);         // by product id
     FIELD(OrderedMap<int>, currentBought);  // in this week
     FIELD(int, lastTimeReset) = -1;
+    FIELD(int, timeOfOrder) = 0;  // when he last tapped a price: a package brings what it promised then
 
     int GetPurchasedCount(int productId) const {
         auto* count = currentBought.Find(std::to_string(productId));
@@ -68,11 +69,16 @@ class SubscribePackageBoughtData : public Object {
     FIELD(std::vector<int>, dayReceived);
     FIELD(bool, hasClaimRewardInstant) = false;
     FIELD(int, dayCount) = 0;
+    FIELD(int, daysBefore) = 0;  // that have passed on dates before the purchase's: then or now the clock was wrong
 
     bool HasBought() const { return boughtTime > 0; }
-    virtual std::int64_t DayRemaining(int now) const { return dayCount - (std::int64_t(now) - boughtTime) / 86400 - 1; }
+    virtual std::int64_t DaysSince(int now) const { return (std::int64_t(now) - boughtTime) / 86400; }
+    std::int64_t DayRemaining(int now) const {
+        return dayCount - daysBefore - DaysSince(std::max(now, boughtTime)) - 1;
+    }
     bool IsExpired(int now) const { return DayRemaining(now) < 0; }
-    std::int64_t Today(int now) const { return dayCount - DayRemaining(now); }  // from 1 on
+    virtual bool IsOver(int now) const { return HasBought() && IsExpired(now); }  // and another can take its place
+    std::int64_t Today(int now) const { return dayCount - DayRemaining(now); }    // from 1 on
 
     // Day 0 stands for what came with the purchase.
     bool HasClaimed(int day) const {
@@ -87,8 +93,11 @@ class SubscribePackageBoughtData : public Object {
 class NewSubscribePackageBoughtData : public SubscribePackageBoughtData {
     RECORD(NewSubscribePackageBoughtData, SubscribePackageBoughtData)
     FIELD(int, productId) = 0;
-    std::int64_t DayRemaining(int now) const override {
-        return std::int64_t(dayCount) + app::TimeUtils::DayNumber(boughtTime) - app::TimeUtils::DayNumber(now) - 1;
+    std::int64_t DaysSince(int now) const override {
+        return app::TimeUtils::DayNumber(now) - app::TimeUtils::DayNumber(boughtTime);
+    }
+    bool IsOver(int now) const override {  // what came with the purchase can be claimed on any date
+        return SubscribePackageBoughtData::IsOver(now) && hasClaimRewardInstant;
     }
 };
 

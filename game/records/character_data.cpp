@@ -106,8 +106,7 @@ void MainCharacterData::SetPreset(items::SkillPreset preset, const Ref<items::Sk
 
 template <class T>
 static Ref<T> Current(std::vector<Ref<T>>& subscriptions) {
-    if (subscriptions.empty() ||
-        (subscriptions.back()->HasBought() && subscriptions.back()->IsExpired(app::TimeUtils::CurrentTimeInSecond())))
+    if (subscriptions.empty() || subscriptions.back()->IsOver(app::TimeUtils::CurrentTimeInSecond()))
         subscriptions.push_back(Make<T>());
     return subscriptions.back();
 }

@@ -74,14 +74,20 @@ static std::string NameKey(ItemType type) {
     }
 }
 
+// The colour tells how good the card's items are at least.
+static std::string DescribeCard(const std::string& name, items::Rarity least, int quantity) {
+    return items::Utils::InRarityColor(name, least) + " x" + NumberQuantityFormat(quantity);
+}
+
 static std::string Describe(ItemType type, int value, int quantity) {
+    using namespace items::Utils;
     switch (type) {
         case ItemType::RandomEquipment:
-            return items::Utils::GetRandomEquipmentCardName(value) + " x" + NumberQuantityFormat(quantity);
+            return DescribeCard(GetRandomEquipmentCardName(value), GetRandomEquipmentMinRarity(value), quantity);
         case ItemType::RandomRune:
-            return items::Utils::GetRandomRuneCardName(value) + " x" + NumberQuantityFormat(quantity);
+            return DescribeCard(GetRandomRuneCardName(value), ConvertRarity(GetRandomRuneMinRarity(value)), quantity);
         case ItemType::RandomPet:
-            return items::Utils::GetRandomPetCardName(value) + " x" + NumberQuantityFormat(quantity);
+            return DescribeCard(GetRandomPetCardName(value), GetRandomPetMinRarity(value), quantity);
         default: {
             const std::string key = NameKey(type);
             const int amount = player_data::Saturated(std::int64_t(value) * quantity);

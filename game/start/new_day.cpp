@@ -48,6 +48,7 @@ constexpr struct {
          hero.raidData->ResetEntry();
          online::RaidUtils::ValidateRaidEntry(hero);
      }},
+    {"subscription", shop::CountDayBeforePurchase},
     {"video points",
      [](MainCharacterData& hero) {
          if (config::GetConfig<config::KeyConfig>()->GetVideoPointConfig().enableDailyMode)

@@ -22,6 +22,10 @@ std::optional<EquipmentCard> FindEquipmentCard(int id) {
 }
 
 bool RuneCard::IsOre() const { return std::ranges::any_of(types, RuneTypeExtends::IsReforgeRune); }
+bool RuneCard::IsFineOre() const {
+    auto isFine = [](RuneType type) { return type >= RuneType::REFORGE_TIER && RuneTypeExtends::IsReforgeRune(type); };
+    return !types.empty() && std::ranges::all_of(types, isFine);
+}
 
 std::optional<RuneCard> FindRuneCard(int id) {
     auto* row = id == -1 ? nullptr : GetConfig<config::RandomRuneConfig>()->FindRandomRune(id);

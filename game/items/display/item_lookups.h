@@ -20,6 +20,7 @@ struct RuneCard {
     std::vector<RuneType> types;
     std::vector<Chance<RuneRarity>> rarities;
     bool IsOre() const;
+    bool IsFineOre() const;  // only the kinds that change tiers and skills
 };
 struct PetCard {
     std::vector<Chance<Rarity>> rarities;

@@ -147,7 +147,9 @@ void GetRandomEquipmentCardName(int id, const Ref<Label>& label) {
 
 std::string GetRandomRuneCardName(int id) {
     auto card = FindRuneCard(id);
-    return card ? Words(ToText(GetRandomRuneMinRarity(id)) + (card->IsOre() ? "_ORE_RUNE_CARD" : "_RUNE_CARD")) : "";
+    if (!card) return "";
+    const char* kind = card->IsFineOre() ? "_FINE_ORE_RUNE_CARD" : card->IsOre() ? "_ORE_RUNE_CARD" : "_RUNE_CARD";
+    return Words(ToText(GetRandomRuneMinRarity(id)) + kind);
 }
 
 void GetRandomRuneCardName(int id, const Ref<Label>& label) {

@@ -1,10 +1,12 @@
 #include "game/shop/packages/bundle_parameter.h"
 #include "game/analytics/shop_events.h"
 #include "game/app/localization.h"
+#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/records/preference_store.h"
 #include "game/shop/packages/bundles.h"
+#include "game/shop/packages/package_trial.h"
 
 namespace shop {
 
@@ -54,6 +56,7 @@ std::string ShowBundlePackageInfoParameter::IconName() { return PictureOfPackage
 void ShowBundlePackageInfoParameter::Browse(int index) {
     const int count = int(allPack.size());
     if (count == 0) return;
+    app::Service::Get<PackagePlayTestData>()->IsTestBtnClicked = false;
     auto product = allPack[std::size_t((index + count) % count)];
     const std::string name = product->category.empty() ? "" : product->category.front();
     auto row = config::GetConfig<config::ShopConfig>()->GetBundlePackageCategoryInfo(name);

@@ -27,6 +27,7 @@ public:
     bool IsLimitedByTime() override { return productInfo->HasSaleWindow(); }
     Date GetStartTime() override { return productInfo->GetStartTime(); }
     Date GetEndTime() override { return productInfo->GetEndTime(); }
+    ItemLocationId ShownFrom() const { return shownFrom; }
 
     config::ShopConfig::Bundles allPack;  // what is browsed; a list of packs puts its own here
 

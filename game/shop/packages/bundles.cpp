@@ -68,7 +68,7 @@ static std::optional<DayOfWeek> DayOfReset() {
 }
 
 static Date NextReset(int lastTimeReset) {
-    const Date last = TimeUtils::ParseToDateTime(lastTimeReset);
+    const Date last = TimeUtils::ParseToDateTime(lastTimeReset).Midnight();
     for (int days = 1; days < 7; ++days)
         if (last.AddDays(days).DayOfWeek() == DayOfReset()) return last.AddDays(days);
     return last.AddDays(7);
@@ -77,7 +77,7 @@ static Date NextReset(int lastTimeReset) {
 void CheckWeeklyReset(MainCharacterData& hero) {
     auto& bought = hero.BundlePackageBoughtData;
     if (!bought || !FirebaseRemoteConfigUtils::GetBool(weeklyReset)) return;
-    if (NextReset(bought->GetLastResetTime()) < TimeUtils::CurrentTime()) bought->ResetPurchasedCount();
+    if (NextReset(bought->GetLastResetTime()) <= TimeUtils::CurrentTime()) bought->ResetPurchasedCount();
 }
 
 void BuyWithinLimit(const Ref<BundlePackageProductInfo>& bundle) {
@@ -94,6 +94,18 @@ ItemList RewardsOf(const BundlePackageProductInfo& bundle) {
     return rewards;
 }
 
+void OrderPackage(const config::IProductInfo& product) {
+    Bought()->timeOfOrder = TimeUtils::CurrentTimeInSecond();
+    SaveNow();  // perhaps only the next start delivers it
+    BuyInStore(product);
+}
+
+static bool WasOrderedDoubled() {
+    const int ordered = Bought()->timeOfOrder;
+    return DoublePackageValueEventUtilities::IsEnableEvent(ordered > 0 ? TimeUtils::ParseToDateTime(ordered)
+                                                                       : TimeUtils::CurrentTime());
+}
+
 void GrantPackage(const ItemList& rewards, RewardReason reason) {
     auto onDisplay = app::Service::Get<CurrentBundlePackageRewardVisualInfo>();
     // Each item takes its look off this list, so two ancients differ as they did on display.
@@ -102,7 +114,7 @@ void GrantPackage(const ItemList& rewards, RewardReason reason) {
         if (reward->type == ItemType::RandomPet) reward->petVisualIdPrefer = onDisplay->GetPetVisualId();
         if (reward->type == ItemType::RandomEquipment) reward->preferredLooks = looks;
     }
-    if (DoublePackageValueEventUtilities::IsEnableEvent()) DoublePackageValueEventUtilities::ApplyDoubleValue(rewards);
+    if (WasOrderedDoubled()) DoublePackageValueEventUtilities::ApplyDoubleValue(rewards);
     GiveRewards(rewards, Methods::Value(SoulChangeSources::FirstTopUp), reason);
 }
 
@@ -113,7 +125,7 @@ class BuyBundlePackageCmd : public Command {
     Inject<BuyBundlePackageFailureSignal> fail;
     void Execute() override {
         if (HasReachedLimit(**product)) fail->Dispatch(LocalizationText::PURCHASE_LIMITED);
-        else BuyInStore(**product);
+        else OrderPackage(**product);
     }
 };
 

@@ -3,6 +3,7 @@
 
 namespace config {
 class BundlePackageProductInfo;
+class IProductInfo;
 }
 namespace player_data {
 class MainCharacterData;
@@ -37,7 +38,8 @@ void BuyWithinLimit(const Ref<config::BundlePackageProductInfo>& bundle);   // o
 // ---- The goods
 
 player_data::ItemList RewardsOf(const config::BundlePackageProductInfo& bundle);
-// With the looks on display, and twice as much while packages hold that.
+void OrderPackage(const config::IProductInfo& product);  // in the store
+// With the looks on display, and twice as much if packages held that when it was ordered.
 void GrantPackage(const player_data::ItemList& rewards, player_data::RewardReason reason);
 
 }

@@ -84,7 +84,7 @@ public:
 
     player_data::ItemList ItemInfos() override { return RewardsOf(*productInfo); }
     Ref<config::IProductInfo> ProductInfo() override { return productInfo; }
-    std::string TextAvailable() override { return ""; }
+    std::string TextAvailable() override { return LocalizationText::GetString("FIRST_TOP_UP_ONLY_ONE"); }
     void ClickBuy() override { SignalManager::Get<BuyFirstTopUpPackageSignal>()->Dispatch(productInfo); }
     void ClickNext() override { Browse(curIndex + 1); }
     void ClickPrevious() override { Browse(curIndex - 1); }
@@ -120,14 +120,16 @@ class ShowFirstTimePurchasePopupCmd : public Command {
     void Execute() override {
         const auto packages = GetFirstTimePurchaseProductInfos();
         if (packages.empty()) return;
-        Service::Get<PackagePlayTestData>()->IsFirstTimeBtnClicked = true;
         show->Dispatch(Make<ShowFirstTimePurchasePackageInfoParameter>(GetPriorityProduct(packages), packages));
     }
 };
 
 // ---- Buying
 
-using BuyFirstTopUpPackageCmd = BuyInStoreCmd<FirstTimePurchaseProductInfo>;
+class BuyFirstTopUpPackageCmd : public Command {
+    Inject<FirstTimePurchaseProductInfo> product;
+    void Execute() override { OrderPackage(**product); }
+};
 
 class BuyFirstTopUpPackageSuccessCmd : public Command {
     Inject<FirstTimePurchaseProductInfo> product;

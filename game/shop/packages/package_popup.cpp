@@ -113,8 +113,7 @@ void BundlePackageOneProductPopup::ShowTexts() {
 }
 
 void BundlePackageOneProductPopup::Close() {
-    auto trial = Service::Get<PackagePlayTestData>();
-    trial->IsFirstTimeBtnClicked = trial->IsTestBtnClicked = false;
+    Service::Get<PackagePlayTestData>()->IsTestBtnClicked = false;
     PackageInfoPopup::Close();
 }
 

@@ -13,9 +13,12 @@
 #include "game/doors/try_signals.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
+#include "game/shop/gallery/gallery_signals.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/gear/pet_generation.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/analytics/shop_events.h"
+#include "game/shop/packages/bundle_parameter.h"
 #include "game/shop/packages/bundles.h"
 #include "game/shop/packages/package_signals.h"
 #include "game/ui_services/utils_screens.h"
@@ -114,12 +117,11 @@ void BundlePackageOneProductEquipmentContainer::Show(const ItemList& rewards) {
     equipment.clear();
     cosmetic.clear();
     petCandidates.clear();
-    if (trial->IsFirstTimeBtnClicked && trial->IsTestBtnClicked) {
+    if (trial->IsTestBtnClicked) {
         equipment = trial->Equipment;
         cosmetic = trial->Cosmetic;
         if (trial->petConfigId) petCandidates = {*trial->petConfigId};
     } else {
-        trial->petConfigId.reset();
         Roll(rewards);
         trial->Equipment = equipment;
         trial->Cosmetic = cosmetic;
@@ -140,10 +142,8 @@ void BundlePackageOneProductEquipmentContainer::Roll(const ItemList& rewards) {
             if (std::ranges::count(cosmeticTypes, type)) cosmetic[type] = pick;
         }
         if (reward->type != ItemType::RandomPet) continue;
-        if (auto pet = items::GeneratePetLogic().Generate(reward->value, *pets, -1)) {
+        if (auto pet = items::GeneratePetLogic().Generate(reward->value, *pets, -1))
             petCandidates.push_back({pet, TierText(pets->GetRandomPet(reward->value)->GetTierDropPercentages())});
-            Service::Get<PackagePlayTestData>()->petConfigId = petCandidates.back();
-        }
     }
 }
 
@@ -160,6 +160,7 @@ void BundlePackageOneProductEquipmentContainer::ShowSlots() {
     MyPetPick.reset();
     if (!petCandidates.empty())
         MyPetPick = petCandidates[std::size_t(Utils::RandomRange(0, int(petCandidates.size())))];
+    Service::Get<PackagePlayTestData>()->petConfigId = MyPetPick;
     if (MyPetPick) looks.SetPetVisualId(MyPetPick->PetConfigId->visualId);
     petView->Show(MyPetPick);
 }
@@ -211,10 +212,16 @@ static Routine EndTry() {
     Service::Get<PackagePlayTestData>()->IsTestBtnClicked = false;
 }
 
+static bool IsFromGallery(const Ref<AbsShowPackageInfoParameter>& package) {
+    auto bundle = Cast<ShowBundlePackageInfoParameter>(package);
+    return bundle && bundle->ShownFrom() == services::ItemLocationId::CosmeticGallery;
+}
+
 void ShowTriedPackageAgain() {
     auto trial = Service::Get<PackagePlayTestData>();
     if (!trial->IsTestBtnClicked) return;
-    SignalManager::Get<ShowShopPopupSignal>()->Dispatch(trial->ShopTapType);
+    if (IsFromGallery(trial->PackageInfo)) SignalManager::Get<items::ShowCosmeticGalleryPopupSignal>()->Dispatch();
+    else SignalManager::Get<ShowShopPopupSignal>()->Dispatch(trial->ShopTapType);
     SignalManager::Get<ShowBundlePackageOneProductPopupSignal>()->Dispatch(trial->PackageInfo);
     app::VORNCoroutiner::StartCoroutine(EndTry());
 }

@@ -37,23 +37,22 @@ static const config::DoublePackageValueEventInfo* FindEvent() {
     return table->GetInfo(table->GetMode());
 }
 
-static Window CurrentWindow() {
+static Window WindowAt(Date now) {
     auto* event = FindEvent();
     if (!event) Raise(ErrorKind::NullReference, "packages are never doubled");
     if (config::GetConfig<config::DoublePackageValueEventConfig>()->GetMode() != DoublePackageValueMode::Weekly)
         return {event->GetStartTime(), event->GetEndTime()};
-    return WeeklyWindow(TimeUtils::ToDayOfWeek(event->startTime), TimeUtils::ToDayOfWeek(event->endTime),
-                        TimeUtils::CurrentTime());
+    return WeeklyWindow(TimeUtils::ToDayOfWeek(event->startTime), TimeUtils::ToDayOfWeek(event->endTime), now);
 }
 
-Date DoublePackageValueEventUtilities::GetStartTime() { return CurrentWindow().start; }
-Date DoublePackageValueEventUtilities::GetEndTime() { return CurrentWindow().end; }
+Date DoublePackageValueEventUtilities::GetStartTime() { return WindowAt(TimeUtils::CurrentTime()).start; }
+Date DoublePackageValueEventUtilities::GetEndTime() { return WindowAt(TimeUtils::CurrentTime()).end; }
 
-bool DoublePackageValueEventUtilities::IsEnableEvent() {
+bool DoublePackageValueEventUtilities::IsEnableEvent() { return IsEnableEvent(TimeUtils::CurrentTime()); }
+bool DoublePackageValueEventUtilities::IsEnableEvent(Date when) {
     if (!FindEvent()) return false;
-    const Date now = TimeUtils::CurrentTime();
-    const auto [start, end] = CurrentWindow();
-    return start <= now && now <= end;
+    const auto [start, end] = WindowAt(when);
+    return start <= when && when <= end;
 }
 
 bool DoublePackageValueEventUtilities::IsAnnounced() {
@@ -98,7 +97,7 @@ std::string DoublePackageValueEventUtilities::ConvertToText(Date date) {
 }
 
 ui_services::ShowBannerParameter DoublePackageValueEventUtilities::ShowBannerParameter() {
-    const auto [start, end] = CurrentWindow();
+    const auto [start, end] = WindowAt(TimeUtils::CurrentTime());
     return ui_services::ShowBannerParameter(LocalizationText::GetString("DOUBLE_PACKAGE_VALUE_EVENT"),
                                             Assets::Load<Texture>("GUITextures/Shop/banner_doublePackageValue"))
         .SetTextTime(ConvertToText(start) + " ~ " + ConvertToText(end.AddSeconds(-1)));  // midnight ends the day before

@@ -8,7 +8,8 @@ using namespace engine;
 
 // The days on which packages that are bought with real money hold twice as much.
 struct DoublePackageValueEventUtilities {
-    static bool IsEnableEvent();
+    static bool IsEnableEvent();  // now
+    static bool IsEnableEvent(Date when);
     static bool IsAnnounced();  // while it runs, to a hero who has a shop
 
     // Of the run that is under way, else of the next or last one. Both raise without an event in the tables.

@@ -61,7 +61,7 @@ class PiggyBankPopup : public ui_services::BasePopup {
         const auto& hero = *UserDataUtils::GetMainCharacterData();
         const bool isCrystal = type == PiggyBankType::CRYSTAL;
         lb_quantity->text = ui_services::Utils::NumberQuantityFormat(hero.GetPiggyBankData(type)->GetSavedValue());
-        lb_itemType->text = LocalizationText::GetString(isCrystal ? "ITEM_TYPE_CRYSTAL" : "ITEM_TYPE_SOUL");
+        kind = LocalizationText::GetString(isCrystal ? "ITEM_TYPE_CRYSTAL" : "ITEM_TYPE_SOUL");
         sp_type->sprite = isCrystal ? "PiggyCrystal" : "PiggySoul";
         ShowCurrency(sp_currency, isCrystal ? Currency::Crystal : Currency::Soul);
         for (auto& [kind, effect] : effects) effect->SetActive(false);
@@ -97,11 +97,15 @@ private:
         const char* title = type == PiggyBankType::CRYSTAL ? "CRYSTAL_TAP_TO_BREAK" : "PIGGY_TAP_TO_BREAK";
         lb_title->text = LocalizationText::GetString(title) + LevelText(level);
         for (std::size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(level && int(i) < level->lv);
+        lb_itemType->text =
+            level ? LocalizationText::Format("PIGGY_FILLS", kind, ui_services::Utils::NumberQuantityFormat(level->max))
+                  : kind;
         if (level)
             lb_price->text = LocalizationText::Format("PIGGY_BREAK_NOW_FOR", ShopUtils::GetPriceLocalize(*level).sale);
     }
 
     PiggyBankType type = PiggyBankType::SOUL;
+    std::string kind;  // what it holds, in words
     std::vector<std::pair<PiggyBankType, Ref<GameObject>>> effects;
 };
 

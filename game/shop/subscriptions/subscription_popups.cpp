@@ -39,14 +39,10 @@ class SubscribePackagePopup : public PackageRowsPopup {
         SaveCurrentTimeShowSubcribePackagePopup();
     }
     void UpdateData() {
-        if (!parameter) return;
+        if (!ActiveAndEnabled()) return;
+        if (!parameter->IsBought()) return Hide();  // it is over, and nothing of it waits
         UpdateRows(Rewards());
         lb_dayRemaining->text = DaysLeft();
-    }
-    void BeginDay() {
-        if (!ActiveAndEnabled()) return;
-        if (parameter->IsBought()) UpdateData();
-        else Hide();  // yesterday was its last day
     }
     void Hide() override {
         PackageRowsPopup::Hide();
@@ -72,7 +68,8 @@ private:
         if (parameter->DailyVideoTickets() > 0 && parameter->DayRemaining() > 0)
             return LocalizationText::Format("SUBSCRIPTION_DAY_REMAINING_NEW", TimeUtils::WaitForNextDay(),
                                             parameter->DayRemaining());
-        return LocalizationText::GetString("SUBSCRIPTION_DAY_REMAINING") + ": " + ToText(parameter->DayRemaining());
+        return LocalizationText::GetString("SUBSCRIPTION_DAY_REMAINING") + ": " +
+               ToText(std::max<std::int64_t>(parameter->DayRemaining(), 0));
     }
 
     Ref<ISubscribePackageLogic> parameter;
@@ -82,9 +79,8 @@ private:
 class SubscribePackagePopupMediator : public MediatorOf<SubscribePackagePopup> {
     RECORD(SubscribePackagePopupMediator, Mediator)
     void OnRegister() override {
-        Listen<OnBuySubscriptionPackageSuccessSignal, OnClaimSubscriptionPackageRewardSuccessSignal>(
-            &SubscribePackagePopup::UpdateData);
-        Listen<player_data::OnNewDayBegunSignal>(&SubscribePackagePopup::BeginDay);
+        Listen<OnBuySubscriptionPackageSuccessSignal, OnClaimSubscriptionPackageRewardSuccessSignal,
+               player_data::OnNewDayBegunSignal>(&SubscribePackagePopup::UpdateData);
     }
 };
 
@@ -153,15 +149,14 @@ class ShowNewSubscribePackageCategoryPopupCmd : public ui_services::BaseShowPopu
     }
 };
 
-// ---- The badge: today's reward waits, or the offers were never looked at
+// ---- The badge: a reward waits, or the offers were never looked at
 
 class SubscribeButtonNotify : public ui_services::AbsButtonNofity {
     RECORD(SubscribeButtonNotify, ui_services::AbsButtonNofity)
     FIELD(Ref<GameObject>, claim);  // shown over the mark for the former
     bool IsNotify() override {
         const auto subscription = GetSubscribePackageLogic(*UserDataUtils::GetMainCharacterData());
-        const bool canClaim =
-            subscription->IsBought() && subscription->CanClaimRewardSubscriptionPackage(subscription->Today());
+        const bool canClaim = subscription->IsRewardWaiting();
         claim->SetActive(canClaim);
         if (subscription->IsBought()) return canClaim;
         return !PreferenceStore::GetBool(PreferenceStore::HAS_VIEW_SUBSCRIBE_PACAKGE);

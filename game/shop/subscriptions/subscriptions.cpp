@@ -36,7 +36,14 @@ std::int64_t ISubscribePackageLogic::DayRemaining() { return Run()->DayRemaining
 int ISubscribePackageLogic::Today() { return int(Run()->Today(TimeUtils::CurrentTimeInSecond())); }
 
 bool ISubscribePackageLogic::CanClaimRewardSubscriptionPackage(int day) {
-    return IsBought() && !Run()->HasClaimed(day) && Today() >= day;
+    if (!IsBought() || Run()->HasClaimed(day)) return false;
+    return day == 0 || (DayRemaining() >= 0 && Today() >= day);
+}
+bool ISubscribePackageLogic::IsRewardWaiting() {
+    if (!IsBought()) return false;
+    for (int day = 0; day <= DayCount(); ++day)
+        if (CanClaimRewardSubscriptionPackage(day)) return true;
+    return false;
 }
 bool ISubscribePackageLogic::HasClaimRewardSubscriptionPackage(int day) { return IsBought() && Run()->HasClaimed(day); }
 void ISubscribePackageLogic::Claim(int day) { Run()->Claim(day); }
@@ -103,15 +110,24 @@ Ref<ISubscribePackageLogic> GetSubscribePackageLogic(MainCharacterData& hero) {
 
 void ValidateVideoTicket(MainCharacterData& hero) {
     const auto run = hero.GetNewSubscriptionPackageBoughtData();
-    if (!run->HasBought()) {
+    const auto product =
+        run->HasBought()
+            ? config::GetConfig<ShopNewSubscribePackageConfig>()->GetProductInfoWithProductId(run->productId)
+            : nullptr;
+    const bool isExpired = run->HasBought() && run->IsExpired(TimeUtils::CurrentTimeInSecond());
+    if (isExpired && !product) run->Claim(0);  // it has left the table: what still waits can't be shown
+    if (!run->HasBought() || isExpired) {
         hero.videoTicket.SetupConfig(0, 0);
         return hero.videoTicket.SetCurrentKey(0);
     }
-    const auto product =
-        config::GetConfig<ShopNewSubscribePackageConfig>()->GetProductInfoWithProductId(run->productId);
     const int daily = product ? product->dailyVideoTicket : 0;
     hero.videoTicket.SetupConfig(daily, std::numeric_limits<int>::max());
     Log("Video Ticket Daily: {}", daily);
+}
+
+void CountDayBeforePurchase(MainCharacterData& hero) {
+    const auto run = hero.GetNewSubscriptionPackageBoughtData();
+    if (TimeUtils::IsThroughNewDay(TimeUtils::CurrentTimeInSecond(), run->boughtTime)) ++run->daysBefore;
 }
 
 // ---- The card, and the daily reminder
@@ -176,12 +192,18 @@ class BuySubscriptionPackageSuccessCmd : public Command {
     Inject<NewSubscribePackageProductInfo> product;
     Inject<OnBuySubscriptionPackageSuccessSignal> onBought;
     Inject<HideNewSubscribePackageCategoryPopupSignal> hideOffers;
+    Inject<ClaimSubscriptionPackageRewardSignal> claim;
 
     void Execute() override {
         auto hero = UserDataUtils::GetMainCharacterData();
         auto run = hero->GetNewSubscriptionPackageBoughtData();
+        if (run->HasBought() && run->IsExpired(TimeUtils::CurrentTimeInSecond())) {  // and kept for one reward
+            claim->Dispatch(0, Make<NewSubscribePackageLogic>());
+            run = hero->GetNewSubscriptionPackageBoughtData();
+        }
         run->boughtTime = TimeUtils::CurrentTimeInSecond();
         run->dayCount = product->day;
+        run->daysBefore = 0;
         run->productId = product->productId;
         ValidateVideoTicket(*hero);
         player_data::UserResourcesUtils::ResetVideoTicket(*hero);
@@ -198,10 +220,10 @@ class ClaimSubscriptionPackageRewardCmd : public Command {
 
     void Execute() override {
         if (!subscription->IsBought() || subscription->HasClaimRewardSubscriptionPackage(day)) return;
+        const auto rewards = subscription->GetListSubscribeItemInfos(day);  // the last claim may end the run
         subscription->Claim(day);
         onClaimed->Dispatch();
-        player_data::GiveRewards(subscription->GetListSubscribeItemInfos(day),
-                                 Methods::Value(SoulChangeSources::Subscription),
+        player_data::GiveRewards(rewards, Methods::Value(SoulChangeSources::Subscription),
                                  player_data::RewardReason::SubscriptionPackage);
     }
 };

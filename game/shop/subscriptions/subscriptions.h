@@ -6,8 +6,8 @@ namespace player_data {
 class MainCharacterData;
 }
 
-// A subscription runs for some days. It pays once at its start and then for each day, which can be claimed until the
-// run ends; and it brings video tickets every morning.
+// A subscription runs for some days. It pays once at its start, which can be claimed on any date, and then for each
+// day, which can be claimed until the run ends; and it brings video tickets every morning.
 namespace shop {
 
 class SubscribePackageBoughtData;
@@ -20,6 +20,7 @@ public:
     int Today();
     bool CanClaimRewardSubscriptionPackage(int day);
     bool HasClaimRewardSubscriptionPackage(int day);
+    bool IsRewardWaiting();
     void Claim(int day);  // only notes it
 
     std::string Title();
@@ -59,6 +60,7 @@ class OnBuySubscriptionPackageSuccessSignal : public Signal<> {};
 class ClaimSubscriptionPackageRewardSignal : public Signal<int, Ref<ISubscribePackageLogic>> {};
 class OnClaimSubscriptionPackageRewardSuccessSignal : public Signal<> {};
 
-void ValidateVideoTicket(player_data::MainCharacterData& hero);  // as many a day as the run brings
+void ValidateVideoTicket(player_data::MainCharacterData& hero);     // as many a day as the run brings
+void CountDayBeforePurchase(player_data::MainCharacterData& hero);  // on a new day, if a wrong clock has made it one
 
 }

@@ -25,10 +25,12 @@ TEST(ItemDisplay, AnEquipmentCardShowsWhatItMayBecome) {
     for (auto& one : cases) EXPECT_EQ(Utils::GetRandomEquipmentCardIcon({one.types, {one.best}}), one.icon);
 }
 
-TEST(ItemDisplay, ARuneCardIsRareByAnyListedRank) {
-    EXPECT_EQ(Utils::GetRandomRuneCardIcon({{RuneType::OFFENSE}, {{RuneRarity::MAGIC, 100}}}), "icon_card_rune");
-    EXPECT_EQ(Utils::GetRandomRuneCardIcon({{RuneType::OFFENSE, RuneType::REFORGE_TIER}, {{RuneRarity::RARE, 0}}}),
-              "icon_card_oreRune_rare");
+TEST(ItemDisplay, ARuneCardIsRareByAnyListedRankAndAnOreCardByItsKinds) {
+    using enum RuneType;
+    EXPECT_EQ(Utils::GetRandomRuneCardIcon({{OFFENSE}, {{RuneRarity::MAGIC, 100}}}), "icon_card_rune");
+    EXPECT_EQ(Utils::GetRandomRuneCardIcon({{OFFENSE}, {{RuneRarity::RARE, 0}}}), "icon_card_rune_rare");
+    EXPECT_EQ(Utils::GetRandomRuneCardIcon({{REFORGE_SOCKET, REFORGE_TIER}, {}}), "icon_card_oreRune");
+    EXPECT_EQ(Utils::GetRandomRuneCardIcon({{REFORGE_SKILL_TYPE, REFORGE_TIER}, {}}), "icon_card_oreRune_rare");
 }
 
 TEST(ItemDisplay, RanksTiersAndStatsAreWrittenByTheirRules) {

@@ -81,14 +81,15 @@ struct Packages : Stage {
 
 TEST_F(Packages, BundlesAreLimitedByWeeks) {
     auto bought = hero->GetBundlePackageBoughtData();
+    constexpr std::int64_t saturday = 2 * day + 15 * 3600;  // its first second
     const struct {
         const char* dayOfReset;
         std::int64_t last, now;  // since Wednesday
         bool isRenewed;
     } cases[] = {
-        {"Saturday", 0, 3 * day - 60, false}, {"Saturday", 0, 3 * day + 60, true},  {"6", 0, 3 * day + 60, true},
-        {"Wednesday", 0, 6 * day, false},     {"Wednesday", 0, 7 * day + 60, true}, {"someday", 0, 6 * day, false},
-        {"someday", 0, 7 * day + 60, true},   {"9", 0, 7 * day + 60, true},         {"Saturday", -day * 400, 0, true},
+        {"Saturday", 0, saturday - 60, false}, {"Saturday", 0, saturday, true}, {"6", 0, saturday, true},
+        {"Wednesday", 0, 6 * day, false},      {"Wednesday", 0, 7 * day, true}, {"someday", 0, 6 * day, false},
+        {"someday", 0, 7 * day, true},         {"9", 0, 7 * day, true},         {"Saturday", -day * 400, 0, true},
     };
     for (auto& [dayOfReset, last, now, isRenewed] : cases) {
         bought->BoughtProduct(101);

@@ -196,6 +196,31 @@ TEST_F(Counter, ASubscriptionPaysForEachDayUntilItEnds) {
     EXPECT_EQ(hero->videoTicket.maxKey, 0);
 }
 
+TEST_F(Counter, ASubscriptionUnderAWrongClockIsntLost) {
+    constexpr std::int64_t now = 20'000 * 86400, day = 86400;
+    SetClock(now - 40 * day);
+    Sell("subscription.month", "t1");
+    SetClock(now);
+    auto run = GetSubscribePackageLogic(*hero);
+    EXPECT_TRUE(run->CanClaimRewardSubscriptionPackage(0)) << "what was due at once, on any date";
+    EXPECT_FALSE(run->CanClaimRewardSubscriptionPackage(1));
+    ValidateVideoTicket(*hero);
+    EXPECT_EQ(hero->videoTicket.maxKey, 0);
+
+    Sell("subscription.month", "t2");  // hands that out, and begins another
+    EXPECT_EQ(hero->GetCrystal(), 200);
+    EXPECT_TRUE(run->CanClaimRewardSubscriptionPackage(0) && run->CanClaimRewardSubscriptionPackage(1));
+    SetClock(now - 40 * day);
+    EXPECT_EQ(run->Today(), 1);
+    EXPECT_TRUE(run->CanClaimRewardSubscriptionPackage(0) && run->CanClaimRewardSubscriptionPackage(1));
+    SetClock(now - 39 * day);
+    CountDayBeforePurchase(*hero);
+    EXPECT_EQ(run->Today(), 2);
+    SetClock(now + day);  // right again: the run goes on
+    CountDayBeforePurchase(*hero);
+    EXPECT_EQ(run->Today(), 3);
+}
+
 TEST_F(Counter, AnOldSubscriptionIsServedUntilItsLastHourIsOver) {
     constexpr int now = 20'000 * 86400;
     SetClock(now);
