@@ -1,4 +1,5 @@
 #include "game/lobby/main_scene_sub_popup.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/doors/campaign_signals.h"
@@ -11,6 +12,7 @@
 #include "game/live/seasons/anniversary.h"
 #include "game/live/seasons/winter.h"
 #include "game/live/war/event_login.h"
+#include "game/player_data/day_change.h"
 #include "game/shop/sales/double_value.h"
 #include "game/shop/sales/sale_signals.h"
 #include "game/ui_services/show_popup.h"
@@ -23,6 +25,11 @@ using app::SignalManager;
 
 using ShowMainSceneSubPopupCmd =
     ShowPopupCmd<MainSceneSubPopup, "GUIPrefabs/Popups/MainSceneSubPopup", PopupCamera::UI_2, MainSceneSubPopup::Mode>;
+
+class MainSceneSubPopupMediator : public MediatorOf<MainSceneSubPopup> {
+    RECORD(MainSceneSubPopupMediator, Mediator)
+    void OnRegister() override { Listen<player_data::OnNewDayBegunSignal>(&MainSceneSubPopup::BeginDay); }
+};
 
 Registered<MainSceneSubPopup> registered;
 
@@ -62,6 +69,14 @@ void MainSceneSubPopup::Show(Mode wanted) {
     mode = wanted;
     SetActive(true);
     lb_title->text = LocalizationText::GetString(mode == Mode::Quest ? "MISSION" : "EVENT");
+    ShowButtons();
+}
+
+void MainSceneSubPopup::BeginDay() {
+    if (ActiveAndEnabled()) ShowButtons();
+}
+
+void MainSceneSubPopup::ShowButtons() {
     ShowQuestButtons();
     ShowEventButtons();
     table->Reposition();
@@ -90,6 +105,7 @@ void MainSceneSubPopup::ShowEventButtons() {
 
 static void BindSubPopup(Context& context) {
     context.commandBinder->Bind<ShowMainSceneSubPopupSigal>().To<ShowMainSceneSubPopupCmd>();
+    context.mediationBinder->Bind<MainSceneSubPopup>().To<MainSceneSubPopupMediator>();
 }
 static const app::Feature feature("main screen's menu", BindSubPopup);
 

@@ -28,12 +28,14 @@ class MainSceneSubPopup : public ui_services::BasePopup {
 
     using Mode = MainSceneMenu;
     void Show(Mode mode);
+    void BeginDay();  // events begin and end at midnight
     bool EnableBack() override { return true; }
 
 protected:
     void OnCreate() override;
 
 private:
+    void ShowButtons();
     void ShowQuestButtons();
     void ShowEventButtons();
     void Campaign();

@@ -7,17 +7,19 @@
 namespace player_data {
 namespace {
 
-constexpr int week = 7 * 86400;
+constexpr int day = 86400, week = 7 * day;
 constexpr int gameBegan = 1'767'225'600;  // in 2026: a clock that shows less is behind, and says nothing of the stamps
 
+bool EndsASale(std::string_view field) { return field == "endTime" || field == "nexTimeAppear"; }  // ahead by right
+
 bool IsStamp(std::string_view field) {  // lastTimeClaim, lasTimePlayed …
-    constexpr std::string_view others[] = {"startTime", "endTime", "nexTimeAppear", "timeGenerated"};
+    constexpr std::string_view others[] = {"startTime", "timeGenerated", "timeGenerate"};
     return field.starts_with("las") || std::ranges::count(others, field) > 0;
 }
 
 class StampWalk {
 public:
-    explicit StampWalk(int now) : now(now) {}
+    StampWalk(int now, bool isNewDay) : now(now), isNewDay(isNewDay) {}
     int count = 0;
 
     void Visit(const Type* type, void* value, std::string_view field) {
@@ -29,21 +31,29 @@ public:
 
 private:
     void Correct(std::int32_t& stamp, std::string_view field) {
-        if (stamp - std::int64_t(now) <= week || !IsStamp(field)) return;
-        stamp = now;
+        if (!IsTooLate(stamp, field)) return;
+        stamp = isNewDay ? now - day : now;
         ++count;
+    }
+    bool IsTooLate(int stamp, std::string_view field) const {
+        if (stamp - std::int64_t(now) > week) return IsStamp(field) || EndsASale(field);
+        return isNewDay && stamp / day > now / day && IsStamp(field);
     }
 
     const int now;
+    const bool isNewDay;
 };
 
-}
-
-void TakeBackFutureStamps(UserData& account, int now) {
+void Walk(UserData& account, int now, bool isNewDay) {
     if (now < gameBegan) return;
-    StampWalk walk(now);
+    StampWalk walk(now, isNewDay);
     walk.Visit(TypeOf<UserData>(), &account, "");
     if (walk.count > 0) Log("{} stamps lay in the future: the clock has been wrong", walk.count);
 }
+
+}
+
+void TakeBackFutureStamps(UserData& account, int now) { Walk(account, now, false); }
+void CountFutureStampsAsYesterday(UserData& account, int now) { Walk(account, now, true); }
 
 }

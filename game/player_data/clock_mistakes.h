@@ -5,7 +5,13 @@ namespace player_data {
 class UserData;
 
 // Whoever played while his clock was wrong may have stamps that lie years ahead, and every gift, offer and quest would
-// wait for them. What is over a week ahead of now, and can't be, becomes now. Purchases keep theirs.
+// wait for them. Purchases keep theirs.
+
+// At a start, what is over a week ahead of now, and can't be, becomes now.
 void TakeBackFutureStamps(UserData& account, int now);
+
+// On a new day the clock evidently goes on from here: what lies on a later day becomes yesterday's, and today brings
+// what it should. Not sooner, for a clock may be back only for a moment.
+void CountFutureStampsAsYesterday(UserData& account, int now);
 
 }

@@ -1,6 +1,7 @@
 #include "game/player_data/day_change.h"
 #include "engine/core/guard.h"
 #include "game/app/time_utils.h"
+#include "game/player_data/clock_mistakes.h"
 
 namespace player_data {
 
@@ -14,6 +15,7 @@ void CheckNewDayManager::Check() {
     const int now = app::TimeUtils::CurrentTimeInSecond();
     const int last = record->lastTimeCheckNewDay != 0 ? record->lastTimeCheckNewDay : record->lasTimePlayed;
     if (app::TimeUtils::IsThroughNewDay(last, now)) {
+        Guard(LogLevel::Error, "stamps", [&] { CountFutureStampsAsYesterday(*record, now); });
         Guard(LogLevel::Error, "new day", [&] { onThroughNewDay->Dispatch(record); });
     }
     record->lastTimeCheckNewDay = now;

@@ -59,6 +59,7 @@ void EventWarData::OnInteracted() { lastTimeInteract = std::max(lastTimeInteract
 void EventLoginData::ClaimReward(int day) {
     lastClaimDay = day;
     lastTimeClaim = TimeUtils::CurrentTimeInSecond();
+    datesOfGifts.push_back(TimeUtils::DayNumber(lastTimeClaim));
 }
 
 // ---- Seasons

@@ -75,6 +75,7 @@ class EventLoginData : public Object {
     FIELD(int, timeGenerate) = 0;
     FIELD(int, lastClaimDay) = 0;
     FIELD(int, lastTimeClaim) = 0;
+    FIELD(std::vector<int>, datesOfGifts);  // as in the login calendar
     void ClaimReward(int day);
 };
 

@@ -20,6 +20,7 @@ void DailyLoginData::ClaimReward(int day) {
     if (ClaimMode() != DailyLoginRewardClaimMode::DayByDay) return;
     lastClaimDay = day;
     lastTimeClaim = TimeUtils::CurrentTimeInSecond();
+    datesOfGifts.push_back(TimeUtils::DayNumber(lastTimeClaim));
 }
 
 const std::vector<int>& DailyLoginData::GetListDayClaimedReward() {

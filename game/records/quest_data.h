@@ -54,7 +54,8 @@ class DailyLoginData : public Object {
     FIELD(std::vector<DailyLoginGift>, rewards);
     FIELD(Ref<CompactedDailyLoginData>, compactedData);  // of a closed cycle
     FIELD(int, lastTimeClaim) = 0;
-    FIELD(int, lastClaimDay) = -1;  // -1: missed days pile up
+    FIELD(int, lastClaimDay) = -1;          // -1: missed days pile up
+    FIELD(std::vector<int>, datesOfGifts);  // day numbers: a clock that goes back and forth brings none again
 };
 
 struct CampaignQuestStatus {

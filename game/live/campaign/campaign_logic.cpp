@@ -31,10 +31,12 @@ CampaignLogic::CampaignLogic(Ref<config::CampaignConfig> config, Ref<CampaignDat
 }
 
 void CampaignLogic::UpdateMetric(CampaignMetrics metric, int value, const Cookies& cookies) {
-    if (!CampaignUtils::IsRunning()) return;
+    const bool isRunning = CampaignUtils::IsRunning();
+    const bool isDayBefore = metric == CampaignMetrics::CHECK_IN && !CampaignUtils::IsEventEnd();
+    if (!isRunning && !isDayBefore) return;
     Guard(LogLevel::Error, "campaign metric " + ToText(metric), [&] {
         unlockableSystem->updateMetric(int(metric), value, cookies);
-        onUpdateMetric(metric);
+        if (isRunning) onUpdateMetric(metric);
     });
 }
 

@@ -1,4 +1,5 @@
 #include "game/live/login/daily_login.h"
+#include "engine/core/lists.h"
 #include "engine/core/text.h"
 #include "game/config/quests/daily_login_config.h"
 #include "game/player_data/user_data_utils.h"
@@ -9,8 +10,6 @@ using app::TimeUtils;
 using player_data::ItemType;
 using enum DailyLoginRewardClaimMode;
 
-static constexpr int mostDays = 60;  // that a calendar lasts
-
 static int Now() { return TimeUtils::CurrentTimeInSecond(); }
 
 // ---- Days
@@ -20,7 +19,8 @@ int DailyLoginUtils::DayFromTimeGenerateNewDailyLoginData(const DailyLoginData& 
 }
 
 bool DailyLoginUtils::IsValidTimeToClaim(const DailyLoginData& calendar) {
-    return TimeUtils::IsThroughNewDay(calendar.lastTimeClaim, Now());
+    return TimeUtils::IsThroughNewDay(calendar.lastTimeClaim, Now()) &&
+           !Holds(calendar.datesOfGifts, TimeUtils::DayNumber(Now()));
 }
 
 int DailyLoginUtils::GetCurrentDay(const DailyLoginData& calendar) {
@@ -38,7 +38,7 @@ bool DailyLoginUtils::IsTodayReward(const DailyLoginData& calendar, int day) {
     return day == (calendar.ClaimMode() == StackUp ? std::min(today, lastDay) : today);
 }
 
-// A full calendar has nothing more until the next day, or the next start, brings another.
+// A full calendar has nothing more until the next day brings another.
 static bool IsFull(DailyLoginData& calendar) {
     return calendar.GetListDayClaimedReward().size() == DailyLoginUtils::lastDay;
 }
@@ -62,9 +62,14 @@ Ref<CompactedDailyLoginData> DailyLoginUtils::CompactData(DailyLoginData& calend
     return summary;
 }
 
+int DailyLoginUtils::DaysLeft(const DailyLoginData& calendar) {
+    return mostDays + 1 - DayFromTimeGenerateNewDailyLoginData(calendar);
+}
+
+// Not on a date that has brought its gift: a new calendar would bring another.
 static bool IsOver(DailyLoginData& calendar) {
-    const auto age = TimeUtils::CurrentTime() - TimeUtils::ParseToDateTime(calendar.timeGenerate);
-    return IsFull(calendar) || (calendar.timeGenerate != 0 && age.Days() > mostDays);
+    const bool isTooOld = calendar.timeGenerate != 0 && DailyLoginUtils::DaysLeft(calendar) < 0;
+    return (IsFull(calendar) || isTooOld) && DailyLoginUtils::IsValidTimeToClaim(calendar);
 }
 
 static Ref<DailyLoginData> NewCalendar(const Ref<DailyLoginData>& previous) {
@@ -72,6 +77,8 @@ static Ref<DailyLoginData> NewCalendar(const Ref<DailyLoginData>& previous) {
     calendar->Init();
     calendar->eventId = previous ? previous->eventId + 1 : 1;
     calendar->timeGenerate = Now();
+    if (previous) calendar->datesOfGifts = previous->datesOfGifts;
+    std::erase_if(calendar->datesOfGifts, [](int date) { return date < TimeUtils::DayNumber(Now()); });
     return calendar;
 }
 

@@ -21,10 +21,12 @@ class OnClaimDailyLoginBonusRewardSuccessSignal : public Signal<> {};
 // The rules of the login calendar: one gift a date, from a list of 28 days.
 struct DailyLoginUtils {
     static constexpr int lastDay = 28;
+    static constexpr int mostDays = 60;  // that a calendar lasts after its first
 
     static int DayFromTimeGenerateNewDailyLoginData(const DailyLoginData& calendar);  // from 1, without an end
     static bool IsValidTimeToClaim(const DailyLoginData& calendar);      // it is a later date than at the last claim
     static int GetCurrentDay(const DailyLoginData& calendar);            // today's, which may be claimed already
+    static int DaysLeft(const DailyLoginData& calendar);                 // after today; below 0 it is over
     static bool IsClaimable(const DailyLoginData& calendar, int day);    // says nothing of whether it was claimed
     static bool IsTodayReward(const DailyLoginData& calendar, int day);  // claimed or not
     static bool TodayCanClaimReward(DailyLoginData& calendar);

@@ -55,6 +55,7 @@ class DailyLoginPopup : public ui_services::BasePopup {
     FIELD(Ref<GameObject>, btn_close);
     FIELD(Ref<Grid>, table_day);
     FIELD(Ref<Grid>, table_weekend);
+    FIELD(Ref<Label>, lb_about);  // how many gifts there are, and for how long
     FIELD(Ref<Label>, lb_reset);
     FIELD(Ref<GameObject>, btn_claim);   // the gift that waits, as its day does
     FIELD(Ref<GameObject>, btn_reward);  // today's gift a second time

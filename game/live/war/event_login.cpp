@@ -1,4 +1,5 @@
 #include "game/live/war/event_login.h"
+#include "engine/core/lists.h"
 #include "game/app/feature.h"
 #include "game/app/time_utils.h"
 #include "game/live/event_utilities.h"
@@ -16,7 +17,9 @@ Ref<EventLoginData> EventLoginUltis::GetData() {
 }
 
 bool EventLoginUltis::IsValidTimeToClaim() {
-    return IsEventAvailable() && TimeUtils::IsThroughNewDay(GetData()->lastTimeClaim, TimeUtils::CurrentTimeInSecond());
+    const int now = TimeUtils::CurrentTimeInSecond();
+    return IsEventAvailable() && TimeUtils::IsThroughNewDay(GetData()->lastTimeClaim, now) &&
+           !Holds(GetData()->datesOfGifts, TimeUtils::DayNumber(now));
 }
 bool EventLoginUltis::HasClaimableReward() {
     return IsValidTimeToClaim() && GetConfig()->GetLoginReward(GetData()->lastClaimDay + 1);

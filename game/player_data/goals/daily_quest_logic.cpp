@@ -52,7 +52,7 @@ DailyQuestLogic::DailyQuestLogic(Ref<DailyQuestData> data, Ref<DailyQuestConfig>
     : dailyQuestData(std::move(data)),
       dailyQuestConfig(std::move(config)),
       pool(dailyQuestConfig, std::move(isPossible)) {
-    if (IsOver()) GenerateNewQuestData();
+    if (IsDue()) GenerateNewQuestData();
     SetupUnlockableSystem();
     for (int id : dailyQuestData->questIds) Log("quest id {}", id);
 }
@@ -61,13 +61,19 @@ bool DailyQuestLogic::IsOver() const {
     return TimeUtils::IsThroughNewDay(dailyQuestData->lastRefreshTimeInSeconds, TimeUtils::CurrentTimeInSecond());
 }
 
+bool DailyQuestLogic::IsDue() const {
+    auto& ids = dailyQuestData->questIds;
+    const bool canBeClaimed = dailyQuestConfig->GetAllDailyQuest(ids).size() == ids.size();  // none has left the table
+    return IsOver() && !(canBeClaimed && dailyQuestData->AnyUnlockedQuestNotClaimed());
+}
+
 void DailyQuestLogic::ManualResetQuest() {
     GenerateNewQuestData();
     SetupUnlockableSystem();
 }
 
 void DailyQuestLogic::RenewWhenDue() {
-    if (IsOver() && !dailyQuestData->AnyUnlockedQuestNotClaimed()) ManualResetQuest();
+    if (IsDue()) ManualResetQuest();
 }
 
 void DailyQuestLogic::GenerateNewQuestData() {

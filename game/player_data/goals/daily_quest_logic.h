@@ -41,7 +41,7 @@ private:
 };
 
 // The current hero's quests of the day. At midnight they stop counting, and others take their place as soon as nothing
-// that was reached still waits for its claim. A restart doesn't wait.
+// that was reached still waits for its claim.
 class DailyQuestLogic : public Object {
 public:
     using Entities = unlockable::UnlockableSystem::Entities;
@@ -62,6 +62,7 @@ public:
     CallbackList<> onMasterQuestUnlockedEvent;
 
 private:
+    bool IsDue() const;  // others can take their place
     void GenerateNewQuestData();
     void SetupUnlockableSystem();
     void UnlockMasterQuestWhenAllAre();

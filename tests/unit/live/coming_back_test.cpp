@@ -112,16 +112,19 @@ TEST_F(ComingBack, AFullOrOldCalendarGivesWayToTheNextAndKeepsItsSums) {
     EXPECT_FALSE(DailyLoginUtils::TodayCanClaimReward(*first));
     SetClock(noon);
     DailyLoginUtils::ValidateDailyLoginData(*hero);
+    EXPECT_EQ(Calendar().eventId, 1) << "today has had its gift";
+    SetClock(noon + day);
+    DailyLoginUtils::ValidateDailyLoginData(*hero);
     EXPECT_EQ(Calendar().eventId, 2);
     EXPECT_EQ(Calendar().rewards.size(), 28u);
     EXPECT_EQ(first->GetCompactedReward(player_data::ItemType::Crystal), 100);
     EXPECT_EQ(first->GetCompactedReward(player_data::ItemType::RandomRune), 2);
     EXPECT_EQ(first->GetTotalDayClaimed(), 28);
 
-    SetClock(noon + 60 * day);
+    SetClock(noon + 61 * day);
     DailyLoginUtils::ValidateDailyLoginData(*hero);
     EXPECT_EQ(Calendar().eventId, 2);
-    SetClock(noon + 61 * day);
+    SetClock(noon + 62 * day);
     DailyLoginUtils::ValidateDailyLoginData(*hero);
     EXPECT_EQ(Calendar().eventId, 3);
 }

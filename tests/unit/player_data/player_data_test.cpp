@@ -111,6 +111,24 @@ TEST(UserData, StampsOfAWrongClockAreTakenBack) {
     EXPECT_EQ(hero->timeCreateCharacter, ahead) << "the server knows him by it";
 }
 
+TEST(UserData, OnANewDayStampsOfLaterDaysAreYesterdays) {
+    constexpr int day = 86400, now = 20'500 * day + 60;
+    auto account = Account();
+    auto hero = account->GetCurrentCharacterData();
+    hero->dailyQuestData = Make<DailyQuestData>();
+    hero->flashSaleEventData = Make<shop::FlashSaleEventData>();
+    hero->flashSaleEventData->endTime = now + 3 * day;  // by right
+    auto& refreshed = hero->dailyQuestData->lastRefreshTimeInSeconds;
+    const auto counted = [&](int stamp) {
+        refreshed = stamp;
+        CountFutureStampsAsYesterday(*account, now);
+        return refreshed;
+    };
+    EXPECT_EQ(counted(now + day), now - day);
+    EXPECT_EQ(counted(now + 3600), now + 3600) << "it has had its new day";
+    EXPECT_EQ(hero->flashSaleEventData->endTime, now + 3 * day);
+}
+
 TEST(UserData, TheRatingPromptRemembersItsDungeons) {
     app::Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
     app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId = 4;

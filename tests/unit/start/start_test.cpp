@@ -142,6 +142,8 @@ TEST_F(GameTest, AFullCalendarGivesWayToTheNextThoughTheGameIsNeverClosed) {
     TapToPlay();
     auto full = Hero()->GetDailyLoginData();
     for (int gift = 1; gift <= 28; ++gift) full->ClaimReward(gift);
+    full->lastTimeClaim = 0;  // on an earlier day
+    full->datesOfGifts.clear();
     SignalManager::Get<player_data::OnThroughNewDaySignal>()->Dispatch(Service::Get<UserData>());
     EXPECT_EQ(Hero()->GetDailyLoginData()->eventId, full->eventId + 1);
 }
