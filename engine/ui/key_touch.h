@@ -5,7 +5,8 @@ namespace engine {
 
 // Keys as fingers: each presses the middle of a touch area, unless something covers that.
 struct KeyTouch {
-    static constexpr double haste = 0.35;  // seconds of sight: who presses again so soon doesn't look first
+    static constexpr int firstFinger = 1000;  // of keys; those below are real
+    static constexpr double haste = 0.35;     // seconds of sight: who presses again so soon doesn't look first
 
     static void Hold(const Ref<TouchArea>& area, const std::string& key);
     static void LetGo(const std::string& key);

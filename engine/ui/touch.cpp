@@ -25,7 +25,7 @@ static struct {
 } lastClick;
 
 constexpr double longestHammering = 4;
-constexpr int firstKeyFinger = 1000;
+constexpr int firstKeyFinger = KeyTouch::firstFinger;
 
 // Whoever taps on while the scene changes doesn't mean what he then finds there, until he rests.
 static struct {

@@ -183,6 +183,13 @@ void ConvertMasteryLevels(UserData& account, MainCharacterData&) {
     for (auto& hero : account.MainCharacterCollectDatas) lobby::MasteryUtils::ValidateMasteryData(*hero);
 }
 
+// The service knows a hero by his name, and takes none with a tab, which older releases let through.
+void TidyNames(UserData& account, MainCharacterData&) {
+    for (auto& hero : account.MainCharacterCollectDatas)
+        std::ranges::replace_if(
+            hero->displayName, [](unsigned char sign) { return sign < ' ' || sign == 127; }, ' ');
+}
+
 void RecordSoulLinks(UserData& account, MainCharacterData&) {
     auto links = Make<lobby::SoulLinkDataManager>();  // the last one may know another account's heroes
     for (auto& hero : account.MainCharacterCollectDatas) links->UpdateCharacterStatus(hero);
@@ -221,6 +228,7 @@ void CorrectStamps(UserData& account, MainCharacterData&) {
 
 constexpr void (*validationSteps[])(UserData& account, MainCharacterData& currentHero) = {
     CorrectStamps,
+    TidyNames,
     MovePurchasedSkillPoints,
     RenewLoginCalendar,
     SetUpKeyCounters,

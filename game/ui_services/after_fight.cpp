@@ -1,4 +1,6 @@
 #include "game/ui_services/after_fight.h"
+#include "engine/render/screen.h"
+#include "engine/ui/key_touch.h"
 #include "game/app/coroutiner.h"
 #include "game/app/service.h"
 #include "game/ui_services/sound_manager.h"
@@ -6,6 +8,15 @@
 namespace ui_services {
 
 using namespace engine;
+
+bool MayBeLateBlow(float secondsShown) {
+    constexpr float cornerWidth = 0.36f, cornerHeight = 0.6f;  // parts of the screen
+    if (secondsShown >= readingTime) return false;
+    const Touch* touch = Touches::Current();
+    if (!touch || touch->finger >= KeyTouch::firstFinger) return true;
+    const float across = touch->position.x / float(Screen::Width());
+    return touch->position.y < cornerHeight * float(Screen::Height()) && std::min(across, 1 - across) < cornerWidth;
+}
 
 static int lastRest = 0;
 

@@ -229,6 +229,7 @@ class EnhanceAncientPopup : public BasePopup {
     void Show(Ancient ancient) {
         mainAncient = ancient;
         if (!ancient) return Hide();
+        if (!gameObject->ActiveSelf()) inventoryView->BeginAnew();
         SetActive(true);
         materialContainer->Show(ancient);
         statContainer->Show(ancient);

@@ -93,6 +93,7 @@ class AwakenEquipmentPopup : public BasePopup {
     FIELD(Ref<GameObject>, btn_close);
 
     void Show(const Ref<IItem>& item) {
+        if (!gameObject->ActiveSelf()) inventoryView->BeginAnew();
         SetActive(true);
         main = item;
         curTab = MainTab();

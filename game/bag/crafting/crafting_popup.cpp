@@ -95,7 +95,10 @@ class CraftingPopup : public BasePopup {
     FIELD(Ref<GameObject>, btn_showCraft);
 
     void Show(CraftingTabType tab) {
-        if (!gameObject->ActiveSelf()) craftView->Hide();
+        if (!gameObject->ActiveSelf()) {
+            craftView->Hide();
+            inventoryView->BeginAnew();
+        }
         SetActive(true);
         Chosen()->ResetFilterRarities();
         Chosen()->ClearCraftable();

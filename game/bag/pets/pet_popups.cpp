@@ -382,7 +382,7 @@ const Screens screens([](ui_services::PopupManager& popups) {
     popups.AddFullScreen<PetListPopup>();
     popups.AddFullScreen<PetManagerPopup>();
     popups.SetAutoBack<PetListPopup>(LeaveList<PetListPopup>(Screens::By<lobby::ShowMainScenePopupSignal>()));
-    popups.SetAutoBack<PetManagerPopup>(Screens::By<ShowPetListPopupSignal>());
+    popups.SetAutoBack<PetManagerPopup>(LeaveList<PetManagerPopup>(Screens::By<ShowPetListPopupSignal>()));
     popups.AddToBackPrePopupSystem<PetListPopup, EquipmentPopup>(Screens::By<ShowEquipmentPopupSignal>());
     popups.AddToBackPrePopupSystem<PetManagerPopup, EquipmentPopup>(Screens::By<ShowEquipmentPopupSignal>());
     popups.AddToBackPrePopupSystem<RuneManagerPopup, PetManagerPopup>(Screens::By<ReShowPetManagerPopupSignal>());

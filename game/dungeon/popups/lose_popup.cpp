@@ -250,8 +250,6 @@ protected:
 
     void OnFrame() override {
         shownFor += Time::Delta();
-        lb_touch->color.a =
-            shownFor < ui_services::readingTime ? 0 : 1;  // keys need it sooner, or they would take a card
         if (tween.empty()) return;
         for (auto& controller : tween)
             if (!controller->IsFinish()) controller->Update(Time::Delta());
@@ -275,7 +273,7 @@ private:
     }
 
     void ClickObject() {
-        if (shownFor >= ui_services::readingTime) Leave();
+        if (!ui_services::MayBeLateBlow(shownFor)) Leave();
     }
 
     void Leave() {

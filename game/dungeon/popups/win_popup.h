@@ -101,6 +101,7 @@ class DungeonWinPopup : public ResultPopup {
 
     void Show(const Ref<DungeonWinParameter>& parameter);
     void SetActiveButton(bool active) override;
+    bool EnableBack() override;  // he needn't wait for the stars
 
     // For the mediator
     void AddBonusExpFromWatchVod(int exp);
@@ -117,6 +118,7 @@ private:
     void OnStarsLit();
     void CheckAndShowBonus();
     Ref<DungeonWinParameter> winParameter;
+    float shownAt = 0;
 };
 
 }
