@@ -189,9 +189,8 @@ void SoundManager::PlaySfx(const std::string& path, float volume, bool loop, boo
                            Played callback) {
     auto sounds = [this](const std::string& variant) { return SfxIsPlaying(Assets::Load<AudioClip>(variant)); };
     if (checkInterrupt && path.find('*') != path.npos && std::ranges::any_of(Variants(path), sounds)) return;
-    WithClip(NextVariant(path), [=, this](const Ref<AudioClip>& clip) {
-        callback(PlayClip(clip, volume, loop, checkInterrupt, speed));
-    });
+    WithClip(NextVariant(path),
+             [=, this](const Ref<AudioClip>& clip) { callback(PlayClip(clip, volume, loop, checkInterrupt, speed)); });
 }
 
 int SoundManager::PlayClip(const Ref<AudioClip>& clip, float volume, bool loop, bool checkInterrupt, float speed) {
