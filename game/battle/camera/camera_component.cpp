@@ -135,7 +135,7 @@ float CameraComponent::WantedLean() const {
 // To keep a boss whole it leans farther, unless he stands too far away for that.
 float CameraComponent::FarthestLean() const {
     constexpr float usual = 2, besideHero = 2.4f;
-    if (holdsBoth) return 3.6f;
+    if (holdsBoth) return farthestHold;
     if (!foe || !target || besideWalls == 0) return usual;
     const float sight = SeenWidth() / 2;
     const float needed = std::abs(foe->Position().x - target->Position().x) + halfBoss - sight;
@@ -156,9 +156,11 @@ void CameraComponent::Lean(float seconds) {
 
 void CameraComponent::LeaveFight() {
     foe = nullptr;
+    holdsBoth = false;
     crowd.clear();
     Lean(INFINITY);
     KeepCalm(INFINITY);
+    LookPastEnds(INFINITY);
 }
 
 // Less where the boss would leave the picture for it.
@@ -171,8 +173,9 @@ float CameraComponent::RoomBesideWalls() const {
 }
 
 void CameraComponent::LookPastEnds(float seconds) {
-    constexpr float halfPicture = 7, lag = 0.6f;
-    const bool hasFallen = HasHeroFallen();
+    constexpr float halfPicture = 7;
+    const float lag = holdsBoth ? 0.1f : 0.6f;
+    const bool hasFallen = HasHeroFallen() || (holdsBoth && foe);
     const float wanted = hasFallen ? halfPicture : RoomBesideWalls();
     if (wanted == 0 && beyond == 0) return;
     const bool hasRisen = !hasFallen && beyond > besideWalls;

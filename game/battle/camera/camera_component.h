@@ -65,11 +65,12 @@ public:
     Ref<GameObject> foe;  // may be none
     void AddToCrowd(const Ref<GameObject>& monster);
     bool holdsBoth = false;  // from the last blow until somebody new comes: quickly, and as far as both need it
+    static constexpr float farthestHold = 3.6f;
     void Lean(float seconds);
     void KeepCalm(float seconds);  // near a crowd, small steps and turns of the hero leave the picture alone
     void LeaveFight();             // back to the target alone, at once
-    // Who has fallen comes into the middle, also at a stage's ends. Nobody else is seen beyond them, but a hero who is
-    // driven to the wall has some room beside him.
+    // Who has fallen comes into the middle, also at a stage's ends, and so do both at the last blow. Nobody else is
+    // seen beyond them, but a hero who is driven to the wall has some room beside him.
     float besideWalls = 0;
     void LookPastEnds(float seconds);
     void SetSmooth(const CameraSmoothData& data);
