@@ -1,5 +1,7 @@
 // Between a victory's last blow and its popup, the shard that it brings finds the hero.
 #include "engine/core/log.h"
+#include "engine/render/model.h"
+#include "engine/render/smooth_motion.h"
 #include "game/app/coroutiner.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
@@ -14,6 +16,7 @@
 #include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/terms/state_name.h"
+#include "game/battle/world/entity_world.h"
 #include "game/config/heroes/memory_shard_config.h"
 #include "game/doors/shard_signals.h"
 #include "game/dungeon/dungeon_data_manager.h"
@@ -60,6 +63,7 @@ void StopHero() {
     if (states->GetCurrentStateName() == StateName::DIE) return;
     auto character = hero->GetComponent<skills::SkillComponent>()->character;
     character->InterruptChannelingSkill();
+    character->InterruptOngoingModifiers();
     if (character->IsSkillOngoing(arcaneFormId)) character->InterruptSkill(arcaneFormId);  // its model wouldn't last
     states->HeroStateMachine->ChangeToIdleState();
     states->SetEnable(false);
@@ -68,6 +72,27 @@ void StopHero() {
     movement->ForceStopMove();
     auto body = hero->GetComponent<CharacterMediatorComponent>();
     body->SetPosition(BattleUtils::ClampPositionToGround(body->Position()));
+}
+
+// He is alone with the light. Only the picture shows it.
+Routine FadeAllies(float from, float to) {
+    constexpr float seconds = 0.4f, outside = 50;
+    std::vector<Ref<GameObject>> allies;
+    for (const Ref<Entity>& ally : DungeonService::World()->groupManager->GetEntities(BattleUtils::ALLIANCE_GROUP))
+        if (ally != DungeonService::MainCharacter()) allies.push_back(ModelOf(ally));
+    const auto move = [&](float way) {
+        for (const auto& ally : allies)
+            if (auto motion = ally ? ally->GetBelow<SmoothMotion>() : nullptr) motion->aside.x += way;
+    };
+    if (from == 0) move(outside);
+    for (float passed = 0; passed < seconds; co_yield NextFrame{}) {
+        passed = std::min(passed + Time::Delta(), seconds);
+        for (const auto& ally : allies)
+            if (ally)
+                for (auto& surface : ally->AllBelow<Surface>())
+                    surface->OwnMaterial()->SetFloat("_Alpha", Lerp(from, to, passed / seconds));
+    }
+    if (to == 0) move(-outside);
 }
 
 class ShardDrop : public RegionObject {
@@ -131,6 +156,7 @@ private:
 
     void End() {
         isPopupShown = false;
+        app::VORNCoroutiner::StartCoroutine(FadeAllies(0, 1));
         BattleView()->SetEnabled(true);
         RunData()->SetDelayReEnableInputWhenWill(false);
         ui_services::RestAfterFight();  // the stars are heard alone
@@ -148,6 +174,7 @@ class ShowDropMemoryShardEffectCmd : public Command {
     void Execute() override {
         ShowBattleInterface(false);
         StopHero();
+        app::VORNCoroutiner::StartCoroutine(FadeAllies(1, 0));
         auto hide = [](Ref<GameObject> popup) { popup->SetActive(false); };
         app::SignalManager::Get<ShowCollectNewShardPOpupSignal>()->Dispatch(true, hide, shardInfo, {});
         RunData()->SetDelayReEnableInputWhenWill(true);
