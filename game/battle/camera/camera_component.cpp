@@ -1,5 +1,6 @@
 #include "game/battle/camera/camera_component.h"
 #include "engine/render/camera.h"
+#include "engine/scene/physics.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/battle/board/dungeon_service.h"
@@ -152,6 +153,15 @@ void CameraComponent::Lean(float seconds) {
     const float most = foe ? INFINITY : calmPace * seconds;
     lean += std::abs(left) < arrived ? left : std::clamp(left * std::min(seconds / lag, 1.0f), -most, most);
     Controller()->offset.x = lean;
+}
+
+void CameraComponent::LookUp() {
+    constexpr float leap = 0.3f, gone = 2.5f, hat = 0.5f, bar = 0.8f;
+    const auto feet = foe && IsBoss(foe) ? FeetOf(foe) : nullptr;
+    const float height = feet ? feet->Position().y : 0;
+    const auto body = leap < height && height < gone ? foe->Get<Collider>() : nullptr;
+    const float head = body ? body->WorldBounds().most.y - foe->Position().y + height : -INFINITY;
+    Controller()->summit = head + hat + bar;
 }
 
 void CameraComponent::LeaveFight() {

@@ -68,6 +68,7 @@ public:
     static constexpr float farthestHold = 3.6f;
     void Lean(float seconds);
     void KeepCalm(float seconds);  // near a crowd, small steps and turns of the hero leave the picture alone
+    void LookUp();                 // to a boss who leaps
     void LeaveFight();             // back to the target alone, at once
     // Who has fallen comes into the middle, also at a stage's ends, and so do both at the last blow. Nobody else is
     // seen beyond them, but a hero who is driven to the wall has some room beside him.

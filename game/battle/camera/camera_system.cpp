@@ -39,6 +39,7 @@ void CameraSystem::Process(const Ref<Entity>& entity, float deltaTime) {
     camera->remote->Update(deltaTime);
     camera->Lean(deltaTime);
     camera->KeepCalm(deltaTime);
+    camera->LookUp();
     camera->LookPastEnds(deltaTime);
     camera->Controller()->Advance(deltaTime);
 }

@@ -3,6 +3,7 @@
 #include "engine/render/model.h"
 #include "engine/render/smooth_motion.h"
 #include "engine/scene/assets.h"
+#include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
@@ -18,6 +19,13 @@ bool IsAlive(const Ref<GameObject>& model) {
     const auto health = reference && reference->entity ? reference->entity->GetComponent<HealthComponent>() : nullptr;
     return health && health->IsAlive();
 }
+
+bool IsBoss(const Ref<GameObject>& model) {
+    const auto reference = model->Get<EntityReference>();
+    return reference && reference->entity && reference->entity->Tag() == BattleUtils::BOSS_TAG;
+}
+
+Ref<GameObject> FeetOf(const Ref<GameObject>& model) { return model->FindDeep("root_joint"); }
 
 Ref<ClipPlayer> ClipsOf(const Ref<Entity>& fighter) {
     auto& model = ModelOf(fighter);

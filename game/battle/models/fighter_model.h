@@ -12,7 +12,9 @@ enum class Direction : int;
 
 const Ref<GameObject>& ModelOf(const Ref<Entity>& entity);  // of a fighter or a shot
 bool IsAlive(const Ref<GameObject>& model);                 // whose fighter is
-Ref<ClipPlayer> ClipsOf(const Ref<Entity>& fighter);        // none for a model without
+bool IsBoss(const Ref<GameObject>& model);
+Ref<GameObject> FeetOf(const Ref<GameObject>& model);  // its clips may lift them above its place; may be none
+Ref<ClipPlayer> ClipsOf(const Ref<Entity>& fighter);   // none for a model without
 
 // Another player's fighters may look just like the player's own. Only the picture shows where they stand.
 void StandBehindHero(const Ref<Entity>& fighter);  // a row behind, so that he is never hidden
