@@ -96,7 +96,9 @@ private:
 
     void GlideToLanding() {
         if (!HasCamera(*character)) return;
-        const Vector3 landing = BattleUtils::ClampPositionToGround(character->Position());
+        constexpr float towardsHammer = 0.35f;
+        const ViewPortBoundary view = environment->ViewPortBoundaryInWorldPosition();
+        const Vector3 landing{character->Position().x, (view.minY + view.maxY) / 2 + towardsHammer, 0};
         battle::CinematicTargetData stop(landing);
         stop.EaseInDuration = info.cameraMovingDuration;
         stop.HoldDuration = 0;
