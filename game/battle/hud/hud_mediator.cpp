@@ -4,6 +4,7 @@
 #include "game/battle/hud/hud_view.h"
 #include "game/battle/models/caching_component.h"
 #include "game/battle/models/dressing.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/ui_services/utils.h"
 #include "game/ui_services/utils_screens.h"
 
@@ -25,6 +26,12 @@ static float CrestAbove(const Ref<GameObject>& pivot) {
     return top - pivot->Position().y;
 }
 
+static void Follow(UIFollowTarget& follower, const Ref<GameObject>& pivot) {
+    const auto model = pivot ? pivot->Parent() : nullptr;
+    follower.feet = model ? FeetOf(model) : nullptr;
+    follower.offset3d.y = CrestAbove(pivot);
+}
+
 HUDMediatorComponent::HUDMediatorComponent(float maxHealth, float curHealth, Ref<GameObject> head, HpBarType hpBarType,
                                            bool isAlly)
     : pivot(std::move(head)), isAlly(isAlly) {
@@ -35,7 +42,7 @@ HUDMediatorComponent::HUDMediatorComponent(float maxHealth, float curHealth, Ref
     follower->offset = {0, 10, 0};
     follower->highest = hpBarType == HpBarType::NONE ? highestNumbers : INFINITY;
     follower->Begin(pivot);
-    follower->offset3d.y = CrestAbove(pivot);
+    Follow(*follower, pivot);
     view->Initialization(maxHealth, curHealth, hpBarType, isAlly, follower->disableAffectVisible);
 }
 
@@ -54,7 +61,7 @@ void HUDMediatorComponent::ChangeTargetTo(const Ref<CachingComponent>& caching) 
     if (!view) return;
     auto follower = view->Get<UIFollowTarget>();
     follower->target = pivot;
-    follower->offset3d.y = CrestAbove(pivot);
+    Follow(*follower, pivot);
 }
 
 void HUDMediatorComponent::ChangeHp(const ChangeHpParameter& change) {

@@ -241,6 +241,7 @@ void SpeechBubble::Hide() {
 
 void UIFollowTarget::Begin(const Ref<GameObject>& to) {
     target = to;
+    feet = nullptr;
     offset3d = {};
     SetVisible(false);
 }
@@ -255,7 +256,8 @@ void UIFollowTarget::OnLateFrame() {
     if (!gameCamera) gameCamera = Camera::Main();
     if (!uiCamera) uiCamera = Camera::For(gameObject->layer);
     if (!gameCamera || !uiCamera) return;
-    Vector3 point = target ? gameCamera->WorldToViewport(target->Position() + offset3d) : Vector3();
+    Vector3 point =
+        target ? gameCamera->WorldToViewport(target->Position() + offset3d + Vector3{0, Lift(), 0}) : Vector3();
     bool seen = target && IsOnScreen(point);
     if (seen != isVisible) SetVisible(seen);
     if (!seen) return;
@@ -264,6 +266,10 @@ void UIFollowTarget::OnLateFrame() {
     gameObject->SetPosition(uiCamera->ViewportToWorld(point));
     Vector3 place = gameObject->LocalPosition();
     gameObject->SetLocalPosition(Vector3(std::floor(place.x), std::floor(place.y), 0) + offset);
+}
+
+float UIFollowTarget::Lift() const {
+    return feet ? std::max(feet->Position().y - feet->Parent()->Position().y, 0.0f) : 0;
 }
 
 bool UIFollowTarget::IsOnScreen(const Vector3& point) const {

@@ -87,6 +87,7 @@ class UIFollowTarget : public Component {
     FIELD(Vector3, offset);                     // in the interface
     FIELD(Vector3, offset3d);                   // in the world
     FIELD(float, highest) = INFINITY;           // as a part of the screen's height
+    Ref<GameObject> feet;                       // of a figure whose clips may lift it; may be none
 
     void Begin(const Ref<GameObject>& target);  // as new, also when it comes from the pool
 
@@ -97,6 +98,7 @@ protected:
 private:
     bool IsOnScreen(const Vector3& viewportPoint) const;
     void SetVisible(bool on);
+    float Lift() const;
     bool isVisible = false;
 };
 
