@@ -32,6 +32,7 @@ struct Newcomer {
 };
 static std::vector<Newcomer> newcomers;
 static std::vector<Ref<Label>> names;
+static std::vector<HUDText*> emitters;
 
 void HUDText::Add(std::string text, const HUDTextInfo& style) { queuedEntry.push_back({std::move(text), style}); }
 
@@ -77,7 +78,10 @@ void HUDText::FadeCovered() {
     }
 }
 
+void HUDText::OnEnable() { emitters.push_back(this); }
+
 void HUDText::OnDisable() {
+    std::erase(emitters, this);
     std::erase_if(mList, [](const Entry& entry) { return !entry.label; });
     for (auto& entry : mList) entry.label->text.clear();
 }
@@ -99,6 +103,7 @@ void HUDText::Start(const EntryParameters& wanted) {
     mList.push_back({label, float(Clock()), start, wanted.hudInfo.opacity});
     RiseOverNames(mList.back());
     StepAside(mList.back());
+    mList.back().start = gameObject->World().Point(mList.back().startOffset);
 }
 
 void HUDText::RiseOverNames(Entry& entry) const {
@@ -109,7 +114,7 @@ void HUDText::RiseOverNames(Entry& entry) const {
         const float letters = float(name->fontSize + entry.label->fontSize) / 2 * 1.15f;  // it starts larger
         if (std::abs(place.x - start.x) < float(name->Width() + entry.label->Width()) / 2 &&
             start.y + maxOffsetValue > place.y - letters)
-            start.y = std::max(start.y, place.y + letters);
+            start.y = entry.lowest = std::max(start.y, place.y + letters);
     }
 }
 
@@ -177,11 +182,33 @@ float HUDText::Highest() const {
     return left.y - (isInCorner ? belowCorners : belowBossBar);
 }
 
-void HUDText::Animate(const Entry& entry, float highest) const {
+// Up to the upper limit, or to the lowest of those that it has stopped or lowered before.
+float HUDText::Room(const Entry& entry, float highest) const {
+    const auto space = gameObject->World().Inverse();
+    const float middle = entry.startOffset.x;
+    constexpr float stopped = 1;
+    float room = highest;
+    for (const HUDText* emitter : emitters)
+        for (const Entry& other : emitter->mList) {
+            const bool isAbove = std::pair(other.start.y, other.time) > std::pair(entry.start.y, entry.time);
+            if (!isAbove || other.lowered < stopped || other.opacity <= 0) continue;
+            const Vector3 place = space.Point(other.label->gameObject->Position());
+            const float letters = (other.label->fontSize + entry.label->fontSize) / 2;
+            if (std::abs(place.x - middle) < float(other.label->Width() + entry.label->Width()) / 2 + letters * 0.4f)
+                room = std::min(room, place.y - letters * 0.95f);
+        }
+    return room;
+}
+
+void HUDText::Animate(Entry& entry, float highest) const {
     float age = float(Clock() - entry.time) / duration;
     float scale = std::max(scaleCurve.At(age) * maxScaleValue, leastScale);
     Vector3 place = entry.startOffset + Vector3(0, offsetCurve.At(age) * maxOffsetValue, 0);
-    place.y = std::min(place.y, highest);
+    constexpr float lag = 0.04f;
+    const float lowered = std::max(place.y - Room(entry, highest), 0.0f);
+    const bool isNew = age * duration < lag;
+    entry.lowered += (lowered - entry.lowered) * (isNew ? 1 : std::min(Time::Delta() / lag, 1.0f));
+    place.y = std::min(std::max(place.y - entry.lowered, entry.lowest), highest);
     entry.label->gameObject->SetLocalPosition(place);
     entry.label->gameObject->SetLocalScale({scale, scale, scale});
     entry.label->alpha = alphaCurve.At(age) * entry.opacity;

@@ -6,8 +6,8 @@
 namespace battle {
 
 // Sends out texts that rise and fade, one in a frame. Those that follow closely are stacked, also over those of
-// fighters who stand together. None crosses a fighter's name, or rises behind what stands along the screen's upper
-// edge.
+// fighters who stand together. None crosses a fighter's name. What stands along the screen's upper edge stops them,
+// each below the one before it.
 class HUDText : public Component {
     RECORD(HUDText, Component)
     FIELD(int, depth) = 10;
@@ -35,6 +35,7 @@ class HUDText : public Component {
 
 protected:
     void OnFrame() override;
+    void OnEnable() override;
     void OnDisable() override;
 
 private:
@@ -43,6 +44,9 @@ private:
         float time = 0;
         Vector3 startOffset;
         float opacity = 1;
+        Vector3 start;      // in the world
+        float lowered = 0;  // below where it would have risen to
+        float lowest = -INFINITY;
     };
     struct EntryParameters {
         std::string text;
@@ -54,7 +58,8 @@ private:
     bool HasJustSaid(const std::string& text) const;
     void RiseOverNames(Entry& entry) const;
     void StepAside(Entry& entry);
-    void Animate(const Entry& entry, float highest) const;
+    void Animate(Entry& entry, float highest) const;
+    float Room(const Entry& entry, float highest) const;
     void FadeCovered();
     float Highest() const;
     void Retire(const Entry& entry);

@@ -50,7 +50,7 @@ constexpr float nameAbove = 17;  // over the middle of the bar
 void HUDView::Initialization(float maxHp, float curHp, HpBarType hpBarType, bool ally, bool hidesItself) {
     auto config = HUDConfigInScene::OfBattle();
     isUpdateVisible = hidesItself;
-    visibleTime = 0;
+    visibleTime = gatherTime = 0;
     damageText = HUDUtils::Spawn(config->SpawnDamagePrefab, gameObject)->Get<HUDText>();
     effectText = HUDUtils::Spawn(config->SpawnEffectPrefab, gameObject)->Get<HUDText>();
     head = GameObject::New("Head");
@@ -84,12 +84,33 @@ void HUDView::DisplayName(const std::string& text) {
 
 void HUDView::ChangeHp(const ChangeHpParameter& change) {
     Appear();
-    if (change.displayText) {
-        auto [text, style] = ComposeDamageText(change, isAlly);
-        Emit(*damageText, text, style, change.isByHelper);
-    }
+    if (change.displayText && change.isHealer) Gather(change);
+    else if (change.displayText) Tell(change);
     SetDisplayHp(true);
     UpdateHpBar(change.curHp, change.maxHp);
+}
+
+void HUDView::Tell(const ChangeHpParameter& change) {
+    auto [text, style] = ComposeDamageText(change, isAlly);
+    Emit(*damageText, text, style, change.isByHelper);
+}
+
+// A blow may bring something back for each whom it strikes.
+void HUDView::Gather(const ChangeHpParameter& healing) {
+    constexpr float atOnce = 0.1f;
+    if (gatherTime <= 0) {
+        gathered = healing;
+        gatherTime = atOnce;
+    } else {
+        gathered.healthChangeAmount += healing.healthChangeAmount;
+    }
+}
+
+void HUDView::TellGathered() {
+    constexpr float leastShare = 0.005f;
+    if (gatherTime <= 0) return;
+    gatherTime -= Time::Delta();
+    if (gatherTime <= 0 && std::abs(gathered.healthChangeAmount) >= gathered.maxHp * leastShare) Tell(gathered);
 }
 
 void HUDView::UpdateHpBar(float curHp, float maxHp) {
@@ -170,6 +191,7 @@ void HUDView::KeepBarFree() {
 void HUDView::OnFrame() {
     if (HUDUtils::IsPaused()) return;
     KeepBarFree();
+    TellGathered();
     if (!isUpdateVisible || visibleTime <= 0) return;
     visibleTime -= Time::Delta();
     if (visibleTime <= 0) SetVisible(false);

@@ -62,6 +62,9 @@ protected:
     void OnFrame() override;
 
 private:
+    void Tell(const ChangeHpParameter& change);
+    void Gather(const ChangeHpParameter& healing);
+    void TellGathered();
     void Appear();
     bool ShowsBar() const;
     float NameRoom() const;  // over the bar
@@ -74,6 +77,8 @@ private:
     Ref<SpeechBubble> bubblePopup;
     bool isAlly = false, isVisible = false, isUpdateVisible = false;
     float visibleTime = 0;
+    ChangeHpParameter gathered;
+    float gatherTime = 0;
 };
 
 // Keeps a display over a point of the world, and shows its children while that is on the screen.

@@ -119,6 +119,32 @@ TEST_F(OverHeads, NumbersStopBelowTheBarsAndThoseOfHelpersAreFaint) {
     }
 }
 
+TEST_F(OverHeads, NumbersThatReachTheUpperEdgeStopBelowEachOther) {
+    std::vector<float> heights;
+    std::vector<Ref<HUDMediatorComponent>> displays{NewDisplay(), NewDisplay(), NewDisplay()};
+    for (auto& display : displays) {
+        display->view->gameObject->SetLocalPosition({0, 300});
+        display->view->Get<UIFollowTarget>()->SetEnabled(false);
+        display->ChangeHp({.healthChangeAmount = 1608, .curHp = 1, .maxHp = 9000});
+    }
+    Run(0.4);
+    for (auto& display : displays) heights.push_back(display->view->damageText->gameObject->Child(0)->Position().y);
+    std::ranges::sort(heights);
+    EXPECT_NEAR(heights[2], 360 - 135, 1);
+    for (int i : {1, 2}) EXPECT_GE(heights[i] - heights[i - 1], 15) << i;
+}
+
+TEST_F(OverHeads, WhatOneBlowBringsBackIsOneNumberUnlessItIsHardlyAnything) {
+    auto display = NewDisplay();
+    for (float amount : {20, 20, 20})
+        display->ChangeHp({.healthChangeAmount = amount, .maxHp = 9000, .isHealer = true});
+    Run(0.2);
+    EXPECT_EQ(Texts(display->view->damageText), std::vector<std::string>{"+60"});
+    display->ChangeHp({.healthChangeAmount = 20, .maxHp = 9000, .isHealer = true});
+    Run(0.2);
+    EXPECT_EQ(Texts(display->view->damageText), std::vector<std::string>{"+60"});
+}
+
 TEST_F(OverHeads, NumbersRiseOverTheNameOfWhoStandsThere) {
     auto companion = NewDisplay(), boss = NewDisplay(HpBarType::NONE);
     companion->view->DisplayName("Wrenna");
