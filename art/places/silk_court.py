@@ -9,7 +9,7 @@ from hours import LAKE
 from paper import mix, num, path
 from scenery import pagoda
 
-MOON = (944, 232)
+MOON, SUN = (944, 232), (960, 228)
 JADE, GOLD, SILK, VERMILION = "#5fb8a4", "#e2b868", "#e8dcf0", "#e04a34"
 PILLARS = (150, 640, 1230, 1720)
 
@@ -50,6 +50,19 @@ def silk_sun(place, x, y, radius=206, pleats=36):
             + f'<circle cx="{x}" cy="{y}" r="{radius - 16}" fill="none" stroke="{gold}" stroke-width="3" opacity=".8"/>')
 
 
+def poster(place):
+    """Behind her while she shows herself."""
+    return silk_sun(place, *SUN)
+
+
+def dark_sun(place):
+    """And while she fights: cool, with a thin rim, so that she alone is red."""
+    x, y = SUN
+    rim = mix(GOLD, place.colour(.4), .35)
+    return (place.sheet(place.fade(.60, .50, y - 206, y + 206), f'<circle cx="{x}" cy="{y}" r="206"/>', 6, 2, .2, .4)
+            + f'<circle cx="{x}" cy="{y}" r="204" fill="none" stroke="{rim}" stroke-width="3" opacity=".75"/>')
+
+
 def throne(place):
     """A round gate of carved wood behind an empty seat, with silk spun from its rim."""
     x, y, wood = 960, 262, place.colour(.64)
@@ -65,7 +78,7 @@ def throne(place):
     steps = "".join(path(f"M{x - 150 - 40 * n} {412 + 14 * n}h{300 + 80 * n}v18h{-300 - 80 * n}z") for n in range(4))
     seat = path(f"M{x - 44} 414v-62q-22 -8 -20 -30l18 8q0 -40 46 -66q46 26 46 66l18 -8q2 22 -20 30v62z")
     threads = "".join(path(f"M{num(x + dx)} {num(y - 150)}Q{num(x + dx * 2.6)} {num(y + 60)} {num(x + dx * 5.2)} 470") for dx in range(-88, 89, 16) if dx)
-    return (silk_sun(place, x, y - 34) + place.sheet(place.fade(.6, .66, 280, 470), wings, 7, 2, .3, .6) + path(lattice, f'fill="{place.colour(.42)}" stroke="{mix(GOLD, place.colour(.6), .5)}" stroke-width="2.5" opacity=".8"') + place.sheet(wood, ring, 8, 3, .35, .7) + rim
+    return (place.sheet(place.fade(.6, .66, 280, 470), wings, 7, 2, .3, .6) + path(lattice, f'fill="{place.colour(.42)}" stroke="{mix(GOLD, place.colour(.6), .5)}" stroke-width="2.5" opacity=".8"') + place.sheet(wood, ring, 8, 3, .35, .7) + rim
             + f'<g fill="none" stroke="{SILK}" stroke-width="1.6" opacity=".34">{threads}</g>'
             + place.sheet(place.colour(.58), steps, 6, 2, .3, .6) + place.sheet(mix(GOLD, place.colour(.6), .5), seat, 6, 2, .35, .7) + place.mist(.42, .35, 400, 472))
 
@@ -108,6 +121,7 @@ PETALS = ("leaf loop rate 2 life 8-10 size 9-16 speed 40-80 angle 200 spread 24 
           "alpha 0>1>1>0 colour f6c8d8-fff1f4 behind")
 FIREFLIES = "spark loop rate 5 life 5-8 size 8-16 speed 8-30 angle 60 spread 80 from box 1800,520 flutter 60 alpha 0>.9>.2>.9>0 colour d8fff0-fff1cf glow .5 behind"
 COURT = Terrain("Raid", "SilkCourt", LAKE, [
-    Sheet("Sky", 0, lambda place: place.sky(*MOON, seed=21, sun=84), 720), Sheet("Far", .08, far), Sheet("Lake", .2, lake), Sheet("Middle", .34, throne),
+    Sheet("Sky", 0, lambda place: place.sky(*MOON, seed=21, sun=84), 720), Sheet("Far", .08, far), Sheet("Lake", .2, lake),
+    Sheet("DarkSun", .34, dark_sun), Sheet("Poster", .34, poster), Sheet("Middle", .34, throne),
     Sheet("Near", .78, pillars), Sheet("Ground", 1, ground, EARTH)], {"lit": "#e4fff6", "shade": "#0c1630"}, (FIREFLIES, PETALS), hooks=HOOKS)
 TERRAINS = [COURT, *(replace(doomed(doom, COURT), name=f"SilkCourt_{doom.name.upper()}") for doom in (HELL[3], INSANE[4]))]
