@@ -307,12 +307,17 @@ private:
 
 // ---- By the fire: what the two say of a map whose master has fallen
 
+// Told over the victory; at the next door to whoever has hurried on, at home to whoever has left.
 class MapStory : public ITutorialGroup {
 public:
-    MapStory(int map, std::vector<DialogTutParameter> lines, const Hero& hero)
+    MapStory(int map, const Lines& lines, const Hero& hero)
         : ITutorialGroup(200 + map, fmt::format("Story of map {}", map), hero), lair(map * nodesOfMap - 1) {
-        AddDialog(SHOW_MAIN, std::move(lines));
-        AddStage(SHOW_MAIN).OnStart([this] { Complete(); }).Closing();
+        for (auto key : {SHOW_DUNGEON_WIN_POPUP, SHOW_NODE_INFO, SHOW_MAIN}) {
+            const bool isLastChance = key == SHOW_MAIN;
+            AddDialog(key, lines, isLastChance);
+            auto& end = AddStage(key).OnStart([this] { Finish(); }).Closing();
+            end.isNecessary = isLastChance;
+        }
     }
 
     bool Condition(TutorialKey) const override {
@@ -320,6 +325,11 @@ public:
     }
 
 private:
+    void Finish() {
+        for (auto& stage : totalStage) stage->SetComplete();
+        Complete();
+    }
+
     static constexpr int nodesOfMap = 10;
     const int lair;
 };

@@ -144,6 +144,10 @@ bool ITutorialGroup::HasCompleteStageWithKey(TutorialKey key) const {
     return std::ranges::all_of(StagesOf(key), [](auto& stage) { return stage->IsComplete && stage->isNecessary; });
 }
 
+bool ITutorialGroup::PointsSomewhereAt(TutorialKey key) const {
+    return std::ranges::any_of(StagesOf(key), [](auto& stage) { return bool(stage->Pointer()); });
+}
+
 bool ITutorialGroup::CheckPreStageComplte(const Ref<TutorialStage>& stage) const {
     auto before = Neighbour(stage, -1);
     return !before || !before->isNecessary || before->IsComplete;

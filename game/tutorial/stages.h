@@ -69,6 +69,7 @@ public:
     bool ListensTo(TutorialKey key) const { return !StagesOf(key).empty(); }
     bool CanActiveKey(TutorialKey key) const { return bool(StageToStart(key)); }
     bool HasCompleteStageWithKey(TutorialKey key) const;  // never for a key with an optional stage
+    bool PointsSomewhereAt(TutorialKey key) const;
 
     // ---- Playing
     void Active(TutorialKey key);

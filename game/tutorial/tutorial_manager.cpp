@@ -98,6 +98,12 @@ bool TutorialManager::HasLessonFor(TutorialKey key) const {
     return next && !next->IsCanInterrupt();
 }
 
+bool TutorialManager::PointsSomewhereAt(TutorialKey key) const {
+    if (!HasListener(key)) return false;
+    auto next = CurrentListensTo(key) ? currentTutorial : FirstThatWants(key);
+    return next && next->PointsSomewhereAt(key);
+}
+
 bool TutorialManager::IsInTutorial() const {
     return currentTutorial && !currentTutorial->IsComplete() && !IsOutgrown(*currentTutorial) &&
            !Holds(tutorialSuspend, currentTutorial->Id());

@@ -42,6 +42,7 @@ public:
 
     bool IsInTutorialWithKey(TutorialKey key) const;  // a group would take it, or a stage is shown
     bool HasLessonFor(TutorialKey key) const;         // more than a hint would take it
+    bool PointsSomewhereAt(TutorialKey key) const;    // more than a talk would take it
     bool IsInTutorial() const;
     bool HoldsBackKey() const;              // a stage is shown that isn't only a hint
     int GetCurrentTutorialGroupId() const;  // -1 for none

@@ -224,7 +224,7 @@ void DungeonWinPopup::CheckAndShowBonus() {
     if (!RunningMode()->GetDungeonInterfaceLogic()->IsEnableWatchAdsToDoubleReward()) return;
     auto lessons = app::Service::Get<tutorial::TutorialManager>();
     if (lessons->IsInTutorialWithKey(tutorial::TutorialKey::DUNGEON_WIN_ENABLE_BUTTON)) return;
-    if (lessons->IsInTutorialWithKey(tutorial::TutorialKey::SHOW_DUNGEON_WIN_POPUP)) return;
+    if (lessons->PointsSomewhereAt(tutorial::TutorialKey::SHOW_DUNGEON_WIN_POPUP)) return;
     DungeonWinBonusRewardContainer->Show(winParameter);
 }
 
