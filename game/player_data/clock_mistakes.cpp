@@ -36,7 +36,7 @@ private:
         ++count;
     }
     bool IsTooLate(int stamp, std::string_view field) const {
-        if (stamp - std::int64_t(now) > week) return IsStamp(field) || EndsASale(field);
+        if (stamp - std::int64_t(now) > 2 * week) return IsStamp(field) || EndsASale(field);
         return isNewDay && stamp / day > now / day && IsStamp(field);
     }
 

@@ -39,7 +39,7 @@ constexpr const char* life[] = {
     "dungeon 2_3_HARD \n wait 2 \n leave_dungeon",
     "reward_quietly \"Soul:90000 RandomEquipment:3:5 RandomRune:2:9\" \n tap Belongings/Bag \n tap AutoEquip",
     "days 1.3",
-    "tap Offers/FlashSale \n tap Tabs/Vendor",
+    "tap Town/Vendor \n tap Tabs/Merchant \n tap Tabs/Vendor",
     "tap Challenge \n tap ChallengeMapPopup/Arena",
     "tap Challenge \n tap ChallengeMapPopup/Raid",
     "minimise 20000",

@@ -1,4 +1,5 @@
 #include "game/shop/sales/flash_sale.h"
+#include "engine/core/guard.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
@@ -111,6 +112,11 @@ void Utilities::Refresh(const Hero& hero) {
         ui_services::Utils::RandomRange(now + times->minTimeAppear * hour, now + times->maxTimeAppear * hour);
     hero.flashSaleEventData->GenerateNewData(std::move(offered), now + times->timeEnd * hour, next);
     SaveSoon();
+}
+
+void Utilities::BeginDue(const Hero& hero) {
+    const bool hasEnded = TimeUtils::CurrentTime() > TimeUtils::ParseToDateTime(hero.flashSaleEventData->endTime);
+    if (hasEnded && IsEnableEvent(hero)) Guard(LogLevel::Exception, "drawing a sale", [&] { Refresh(hero); });
 }
 
 // ---- The announcement

@@ -30,7 +30,8 @@ struct FlashSaleEventUtilities {
     static bool IsEnableEvent(const Hero& hero);
     static config::FlashSaleEventConfig::Items GetFlashSaleItemInfos(const Hero& hero);  // of the current sale
 
-    static void Refresh(const Hero& hero);  // draws a new sale
+    static void Refresh(const Hero& hero);   // draws a new sale
+    static void BeginDue(const Hero& hero);  // draws the next one once its time has come
     static bool IsMeetCondition(FlashSaleRateUpConditionType type, int value, const Hero& hero);
     static RateUps GenerateItemRateUp(const Hero& hero);  // of the first condition that holds
     static std::vector<int> GenerateRandomListIds(const RateUps& itemRateUps);

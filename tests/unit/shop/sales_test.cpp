@@ -139,13 +139,14 @@ TEST_F(Sales, TheFirstSituationThatHoldsRaisesTheChancesOfItsItems) {
 TEST_F(Sales, ASaleClosesUntilTheNextOneIsDue) {
     Open("FlashSaleEvent");
     EXPECT_TRUE(FlashSaleEventUtilities::IsEnableEvent(*hero));
-    FlashSaleEventUtilities::Refresh(*hero);
+    FlashSaleEventUtilities::BeginDue(*hero);
     const auto& sale = *hero->flashSaleEventData;
     EXPECT_EQ(std::set(sale.itemIds.begin(), sale.itemIds.end()).size(), 6u);
     EXPECT_EQ(FlashSaleEventUtilities::GetFlashSaleItemInfos(*hero).size(), 6u);
     SetTime(sale.endTime);
     EXPECT_TRUE(FlashSaleEventUtilities::IsEnableEvent(*hero));
     SetTime(sale.endTime + 1);
+    FlashSaleEventUtilities::BeginDue(*hero);
     EXPECT_FALSE(FlashSaleEventUtilities::IsEnableEvent(*hero));
     EXPECT_FALSE(FlashSaleEventNotify().IsNotify("Main"));
     SetTime(sale.nexTimeAppear);
