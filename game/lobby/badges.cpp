@@ -4,6 +4,7 @@
 #include "game/doors/feature_unlock.h"
 #include "game/live/login/daily_login.h"
 #include "game/live/quests/quest_badges.h"
+#include "game/lobby/world_map/star_chests.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/level_up_news.h"
 #include "game/player_data/skill_data_utils.h"
@@ -18,8 +19,8 @@ using items::EquipmentCategory;
 using player_data::UserDataUtils;
 
 static Registered<MainSceneBtnQuestNotify, MainSceneDailyLoginButtonNotify, MainSceneButtonEquipmentNotify,
-                  UnarmedNotify, EquipmentTabNotify, MainSceneButtonSkillNotify, SkillPopupTabNotify, ShopVendorNotify,
-                  MainSceneSwitchCharacterButtonNotify>
+                  UnarmedNotify, AdventureNotify, EquipmentTabNotify, MainSceneButtonSkillNotify, SkillPopupTabNotify,
+                  ShopVendorNotify, MainSceneSwitchCharacterButtonNotify>
     registered;
 
 static bool HasNew(EquipmentCategory category) {
@@ -45,6 +46,10 @@ bool MainSceneButtonEquipmentNotify::IsNotify() {
 bool UnarmedNotify::IsNotify() {
     return !items::EquipmentTools::GetEquipmentEquippedInSlot(*UserDataUtils::GetMainCharacterData(),
                                                               items::EquipmentType::WEAPON);
+}
+
+bool AdventureNotify::IsNotify() {
+    return HasStarChestToOpen([](auto&) { return true; });
 }
 
 bool EquipmentTabNotify::IsNotify() { return HasNew(Category); }

@@ -29,6 +29,12 @@ class UnarmedNotify : public AbsButtonNofity {
     bool IsNotify() override;
 };
 
+// A star chest can be opened, on any map.
+class AdventureNotify : public AbsButtonNofity {
+    RECORD(AdventureNotify, AbsButtonNofity)
+    bool IsNotify() override;
+};
+
 class EquipmentTabNotify : public AbsButtonNofity {
     RECORD(EquipmentTabNotify, AbsButtonNofity)
     FIELD(items::EquipmentCategory, Category) = items::EquipmentCategory::UNDIFINED;

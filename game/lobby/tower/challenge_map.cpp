@@ -150,6 +150,14 @@ class ChallengeMapButtonBloodyTowerNotify : public AbsButtonNofity {
     }
 };
 
+// It calls to a reward, too, as the arena itself does.
+class ChallengeMapButtonArenaNotify : public AbsButtonNofity {
+    RECORD(ChallengeMapButtonArenaNotify, AbsButtonNofity)
+    bool IsNotify() override {
+        return FeatureUtils::IsUnlockFeature(FeatureName::Arena) && online::ArenaUtilities::HasReward();
+    }
+};
+
 class ChallengeMapButtonRaidBossNotify : public AbsButtonNofity {
     RECORD(ChallengeMapButtonRaidBossNotify, AbsButtonNofity)
     bool IsNotify() override { return HasOpened(FeatureName::Raid, PreferenceStore::CHALLENGE_MAP_BUTTON_RAID_NOTIFY); }
@@ -226,7 +234,8 @@ void BindChallengeMap(Context& context) {
 
 const Registered<ChallengeMapPopup, ChallengeMapButtonBloodyTower, ChallengeMapButtonArena, ChallengeMapButtonRaidBoss,
                  ChallengeMapButtonDailyChallenge, MainSceneButtonChallengeNotify, ChallengeMapButtonBloodyTowerNotify,
-                 ChallengeMapButtonRaidBossNotify, ChallengeMapButtonDailyChallengeNotify>
+                 ChallengeMapButtonArenaNotify, ChallengeMapButtonRaidBossNotify,
+                 ChallengeMapButtonDailyChallengeNotify>
     registered;
 const app::Feature feature("challenge map", BindChallengeMap);
 const Screens screens(ChallengeScreen::Enter<ChallengeMapPopup, ShowChallengeMapPopupSignal, ShowMainScenePopupSignal>);

@@ -4,6 +4,7 @@
 #include "game/doors/world_map_signals.h"
 #include "game/items/display/place_texts.h"
 #include "game/lobby/world_map/death_penalty.h"
+#include "game/lobby/world_map/star_chests.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/player_data/world_map_utils.h"
 #include "game/ui_services/common_popups.h"
@@ -14,7 +15,7 @@ using app::LocalizationText;
 using app::SignalManager;
 using config::ScenarioDifficulty;
 
-static const Registered<DifficultySelectionView, CurrentDifficultyView> views;
+static const Registered<DifficultySelectionView, DifficultyNotify, CurrentDifficultyView> views;
 
 void DifficultySelectionView::OnCreate() {
     lb_text->text = items::Utils::GetDifficultyName(Difficulty);
@@ -41,6 +42,11 @@ std::string DifficultySelectionView::Refusal() const {
 void DifficultySelectionView::Click() {
     if (const std::string refusal = Refusal(); !refusal.empty()) return ui_services::ShowTooltip(refusal);
     AcceptDeathPenalty(Difficulty, {this, [this] { onSelect(Difficulty); }});
+}
+
+bool DifficultyNotify::IsNotify() {
+    const ScenarioDifficulty own = Get<DifficultySelectionView>()->Difficulty;
+    return HasStarChestToOpen([own](auto& chest) { return chest.GetDifficulty() == own; });
 }
 
 void CurrentDifficultyView::OnCreate() {

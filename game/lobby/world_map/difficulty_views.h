@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui/widgets.h"
 #include "game/records/scenario_difficulty.h"
+#include "game/ui_services/badge.h"
 
 namespace lobby {
 using namespace engine;
@@ -23,6 +24,12 @@ protected:
 private:
     std::string Refusal() const;  // empty when it can be chosen
     void Click();
+};
+
+// On such a button: a star chest can be opened there.
+class DifficultyNotify : public ui_services::AbsButtonNofity {
+    RECORD(DifficultyNotify, AbsButtonNofity)
+    bool IsNotify() override;
 };
 
 // The row of those buttons.

@@ -163,6 +163,12 @@ const app::Feature feature("star chests", BindStarChests);
 
 }
 
+bool HasStarChestToOpen(const std::function<bool(const ScenarioStarChestRewardInfo&)>& counts) {
+    for (auto& [id, chest] : config::GetConfig<config::ScenarioStarChestConfig>()->chests)
+        if (counts(*chest) && StatusOf(*chest) == StarChestStatus::Available) return true;
+    return false;
+}
+
 // ---- One chest
 
 void StarChestProgressChestView::OnCreate() {

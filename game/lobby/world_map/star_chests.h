@@ -8,6 +8,9 @@
 namespace lobby {
 using namespace engine;
 
+// Any that can be opened, of those that count.
+bool HasStarChestToOpen(const std::function<bool(const config::ScenarioStarChestRewardInfo&)>& counts);
+
 class OpenStarChestSignal : public Signal<Ref<config::ScenarioStarChestRewardInfo>> {};
 class OnOpenStarChestSuccessSignal : public Signal<> {};
 class ShowStarChestRewardPopupSignal : public Signal<Ref<config::MapInfo>, config::ScenarioDifficulty> {};

@@ -138,6 +138,12 @@ void WorldmapPopup::UpdateData(int mapId, ScenarioDifficulty difficulty) {
     AnchorFirstPlaces(!hasPrevious);
     btn_left->SetActive(hasPrevious);
     btn_right->SetActive(WorldMapUtils::CanMoveNextRegion(mapId, difficulty, *Campaign()));
+    auto hasChest = [&](int way) {
+        return HasStarChestToOpen(
+            [&](auto& chest) { return chest.GetDifficulty() == difficulty && (chest.mapId - mapId) * way > 0; });
+    };
+    badge_left->SetActive(hasChest(-1));
+    badge_right->SetActive(hasChest(1));
     btn_mastery->SetActive(FeatureUtils::IsUnlockFeature(FeatureName::Mastery));
     btn_rune->SetActive(FeatureUtils::IsUnlockFeature(FeatureName::Rune));
 }

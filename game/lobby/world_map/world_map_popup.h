@@ -14,6 +14,8 @@ class WorldmapPopup : public ui_services::BasePopup {
     RECORD(WorldmapPopup, ui_services::BasePopup)
     FIELD(Ref<GameObject>, btn_left);
     FIELD(Ref<GameObject>, btn_right);
+    FIELD(Ref<GameObject>, badge_left);  // a star chest can be opened on a map that way
+    FIELD(Ref<GameObject>, badge_right);
     FIELD(Ref<GameObject>, btn_quickplay);
     FIELD(Ref<GameObject>, btn_equipment);
     FIELD(Ref<GameObject>, btn_skill);

@@ -26,6 +26,8 @@ bool ArenaUtilities::HasSeasonalReward() {
     return arena->previousRankdata && !arena->hasClaimEndSeasonReward;
 }
 
+bool ArenaUtilities::HasReward() { return GetDuelArenaData()->canClaimedPromotionReward || HasSeasonalReward(); }
+
 int ArenaUtilities::CurrentSeason() { return app::Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode(); }
 
 void ArenaUtilities::GetUserCurrentSeasonMMRRank(const UserSeasonProgress& progress, Callback<int> callback) {

@@ -48,6 +48,7 @@ struct ArenaUtilities {
     static int LevelRequireToUnlock();
     static ArenaTier ParseTier(TierName name) { return ArenaTier(int(name)); }
     static bool HasSeasonalReward();  // the last season's waits to be claimed
+    static bool HasReward();          // of a season or a promotion
     static void GetUserCurrentSeasonMMRRank(const UserSeasonProgress& progress, Callback<int> callback);  // -1: none
 
     // ---- Seasons, counted from 1

@@ -178,9 +178,7 @@ void ArenaSeasonTimeLeftView::OnCreate() {
 
 void ArenaSeasonTimeLeftView::ClickReward() { AskWhichRewards(); }
 
-bool ArenaSeasonTimeLeftView::CanClaim() const {
-    return ArenaUtilities::GetDuelArenaData()->canClaimedPromotionReward || ArenaUtilities::HasSeasonalReward();
-}
+bool ArenaSeasonTimeLeftView::CanClaim() const { return ArenaUtilities::HasReward(); }
 
 Ref<ServerSeason> ArenaSeasonTimeLeftView::ShownSeason() const { return Service::Get<ArenaCurrentSeasonDataManager>(); }
 
