@@ -76,12 +76,42 @@ std::vector<items::Overlay> MasteryPopupInventoryItemView::Overlay() {
     return {{veil, mastery && (!fits || CountLeft() == 0), 1}};
 }
 
+void MasteryPopupInventoryItemView::OnCreate() {
+    BaseInventoryItemView::OnCreate();
+    TouchArea::Of(gameObject)->onPress.Add(this, [this](Ref<GameObject>, bool down) {
+        if (!down) return;
+        hasRepeated = false;
+        StartTask(WhileHeld(GetRune()));
+    });
+}
+
+static bool IsHeld(const Ref<TouchArea>& area) {
+    return std::ranges::any_of(Touches::All(), [&](auto& touch) { return touch.area == area && !touch.dragged; });
+}
+
+Routine MasteryPopupInventoryItemView::WhileHeld(Ref<items::Rune> rune) {
+    constexpr float patience = 0.45f, pace = 0.1f;
+    co_yield Seconds{patience};
+    while (IsHeld(Get<TouchArea>()) && GetRune() == rune) {
+        hasRepeated = true;
+        if (!PutAside()) co_return;
+        co_yield Seconds{pace};
+    }
+}
+
 void MasteryPopupInventoryItemView::Click() {
+    if (!std::exchange(hasRepeated, false)) PutAside();
+}
+
+bool MasteryPopupInventoryItemView::PutAside() {
     auto mastery = Chosen()->GetMasteryInfo();
-    if (!mastery || Cell()->wg_overlayText->ActiveSelf()) return;
-    if (MasteryUtils::IsMaxLevel(int(Chosen()->GetLevelProgressWithMaterialAndSoulLink()), *mastery))
-        return TellThatItIsAtTheTop();
+    if (!mastery || Cell()->wg_overlayText->ActiveSelf()) return false;
+    if (MasteryUtils::IsMaxLevel(int(Chosen()->GetLevelProgressWithMaterialAndSoulLink()), *mastery)) {
+        TellThatItIsAtTheTop();
+        return false;
+    }
     SignalManager::Get<AddMaterialToTrainMasterySignal>()->Dispatch(GetRune()->type, GetRune()->rarity);
+    return true;
 }
 
 // ---- The screen

@@ -11,18 +11,23 @@ namespace lobby {
 
 class UserResourcesView;
 
-// A stack of runes, less those that are put aside; a tap puts one more aside.
+// A stack of runes, less those that are put aside; a tap puts one more aside, and a finger that stays one after
+// another.
 class MasteryPopupInventoryItemView : public items::BaseInventoryItemView {
     RECORD(MasteryPopupInventoryItemView, items::BaseInventoryItemView)
     Ref<items::Rune> GetRune() const;
 
 protected:
+    void OnCreate() override;
     void OnShow(const Ref<items::ICollectData>& item) override;
     void Click() override;
     std::vector<items::Overlay> Overlay() override;
 
 private:
     int CountLeft() const;
+    bool PutAside();  // false when no more can be
+    Routine WhileHeld(Ref<items::Rune> rune);
+    bool hasRepeated = false;  // under the finger that is on it, or has just left
 };
 
 // A hero's masteries beside his runes. Another player's hero is only looked at.
