@@ -494,12 +494,12 @@ private:
             Start(CheckThenCastBossSkillSpawn());
         });
         Step(BOSS_CAST_SKILL_SPAWN_SPIDER).OnStart([] { ShowSkills(4); }).ThenNext();
-        stageUltimate =
-            &Step(BOSS_CAST_SKILL_SPAWN_SPIDER, AtSkill(BTN_DUNGEON_SKILL_ULTIMATE, "TAP_HERE_BUTTON_ULTIMATE", 4))
-                 .OnStart([this] {
-                     Report(CombatTutorialStep::showUltimate);
-                     Start(CheckFinishBossBattle());
-                 });
+        stageUltimate = &Step(BOSS_CAST_SKILL_SPAWN_SPIDER,
+                              AtSkill(BTN_DUNGEON_SKILL_ULTIMATE, "TAP_HERE_BUTTON_ULTIMATE", 4).SetBeside())
+                             .OnStart([this] {
+                                 Report(CombatTutorialStep::showUltimate);
+                                 Start(CheckFinishBossBattle());
+                             });
     }
 
     Ref<NewMonsterAIComponent> Mind() const { return boss->GetComponent<NewMonsterAIComponent>(); }

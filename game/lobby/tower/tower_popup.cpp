@@ -12,6 +12,7 @@
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/items/display/reward_views.h"
 #include "game/lobby/tower/challenge_screen.h"
+#include "game/online/arena/arena_state.h"
 #include "game/records/preference_store.h"
 #include "game/tutorial/anchors.h"
 #include "game/ui_services/common_popups.h"
@@ -94,6 +95,20 @@ private:
     FloorStatus floorStatus = FloorStatus::UnAvailable;
     Ref<GameObject> fx;
     Callback<int> onSelect;
+};
+
+// On the price of a floor, also after a victory: it is red while no key is left.
+class KeyPrice : public Component {
+    RECORD(KeyPrice, Component)
+
+protected:
+    void OnCreate() override { usual = Get<Label>()->color; }
+    void OnFrame() override {
+        Get<Label>()->color = online::ArenaUtilities::IsValidArenaKey() ? usual : Color::Hex(0xff6a6a);
+    }
+
+private:
+    Color usual;
 };
 
 class BloodyTowerStarRewardRow : public Component {
@@ -271,7 +286,7 @@ void BindTower(Context& context) {
     context.commandBinder->Bind<ShowBloodyTowerPopupSignal>().To<ShowBloodyTowerPopupCmd>();
 }
 
-const Registered<BloodyTowerPopup, BloodyTowerFloorView, BloodyTowerStarRewardRow, BloodyTowerStartContainer>
+const Registered<BloodyTowerPopup, BloodyTowerFloorView, KeyPrice, BloodyTowerStarRewardRow, BloodyTowerStartContainer>
     registered;
 const app::Feature feature("tower", BindTower);
 const Screens screens(
