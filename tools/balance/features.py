@@ -18,7 +18,7 @@ def gate(name, after):
 
 def unlock_table():
     return {"features": {name: {
-        "featureName": name, "enable": True, "levelRequire": row.get("level", 1), "highestLevelRequire": row.get("highest_level", 1),
+        "featureName": name, "enable": not row.get("closed", False), "levelRequire": row.get("level", 1), "highestLevelRequire": row.get("highest_level", 1),
         "dungeonRequire": gate(name, row.get("after")), "enableNotify": row.get("announce", False),
         "icon": row["icon"], "localizeFeatureName": f"FEATURE_{name}",
     } for name, row in FEATURES.items()}}

@@ -40,7 +40,6 @@ constexpr Gate gates[] = {
     {"Offers/PetPack", "4_10", false},
     {"Offers/DoubleExp", "5_2", false},
     {"Offers/AncientPack", "5_4", false},
-    {"Side/OtherGames", "5_10"},
 };
 
 int NodeOf(const std::string& place) {

@@ -36,7 +36,9 @@ struct Road : NewHero {
 
 TEST_F(Road, EveryFeatureHasARowWhoseGateCanBePassed) {
     for (auto feature : EnumMembers<FeatureName>()) {
-        ASSERT_TRUE(FeatureUtils::GetConfig()->GetFeatureUnlockInfo(feature)) << ToText(feature);
+        const auto row = FeatureUtils::GetConfig()->GetFeatureUnlockInfo(feature);
+        ASSERT_TRUE(row) << ToText(feature);
+        if (!row->enable) continue;
         const auto gate = FeatureUtils::GetMapUnlock(feature);
         EXPECT_TRUE(gate.unlocked || dungeons->GetDungeonInfo(gate.dungeonId)) << ToText(feature);
     }

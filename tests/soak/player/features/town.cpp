@@ -144,10 +144,5 @@ const FirstTime cloud("A save online", HasCleared<12>, R"(
     tap PlayerSignInPopup/Buttons/Left
     until TooltipPopup)");
 
-const FirstTime otherGames(FeatureName::CrossPromotion, R"(
-    tap Side/OtherGames
-    until WebView
-    tap WebView/Close)");
-
 }
 }
