@@ -57,13 +57,19 @@ void RewardReceivePopup::Show(const Ref<ItemInfo>& item, Callback<> whenHidden) 
     PlayTween->Play();
 }
 
+static const char* ColourOfKind(const Ref<config::ISkillStat>& skill) {
+    if (Cast<config::CharacterSignatureSkillStat>(skill)) return "7EE8A4";
+    return Cast<config::CharacterPassiveSkillStat>(skill) ? "B7A8FF" : "FFC46B";
+}
+
 void RewardReceivePopup::ShowUnlockSkill(const Ref<config::ISkillStat>& skill, const std::string& whatItDoes,
                                          Callback<> whenHidden) {
     Begin(false, false, std::move(whenHidden));
     Utils::UpdateIcon(bg_iconSkill, "empty", AtlasName::ATLAS_ELEMENT);
     Utils::GetSkillIcon(skill, sp_iconSkill);
     Utils::ResizeBaseOn(sp_iconSkill, Aspect::WidthLeads, 100);
-    const std::string name = "[" + Utils::GetSkillCategoryName(skill) + "] " + Utils::GetSkillName(skill);
+    const std::string kind = ui_services::Utils::FirstLetterUpcase(Utils::GetSkillCategoryName(skill));
+    const std::string name = fmt::format("[{}]{}[-]  {}", ColourOfKind(skill), kind, Utils::GetSkillName(skill));
     lb_title->text = LocalizationText::GetString("NEW");
     lb_desc->text = LocalizationText::Format("REWARD_NOTIFY_UNLOCK_SKILL", name);
     lb_about->text = whatItDoes;

@@ -117,7 +117,8 @@ void BoostItemView::OnCreate() {
 void BoostItemView::Show(const items::BoostItemCollectData& stack, bool selected) {
     boostItemCollectData = stack;
     const bool isOwned = stack.quantity > 0, isUseful = IsUseful(stack.BoostItemType);
-    lb_quantity->text = std::to_string(std::max(stack.quantity, 0));
+    const bool isMissed = !isOwned && stack.BoostItemType == BoostItemType::HpPotion;
+    lb_quantity->text = isMissed ? "[FF6A6A]0[-]" : ToText(std::max(stack.quantity, 0));
     wg_lock->SetActive(!isOwned && isUseful);
     wg_select->SetActive(selected);
     btn_select->SetActive(isOwned && !selected && isUseful);
