@@ -1,4 +1,4 @@
-#include "game/dungeon/modes/tower_mode.h"
+#include "game/lobby/tower/tower_mode.h"
 #include "engine/scene/context.h"
 #include "engine/ui/lists.h"
 #include "game/analytics/run_events.h"

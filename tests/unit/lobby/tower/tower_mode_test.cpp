@@ -1,4 +1,4 @@
-#include "game/dungeon/modes/tower_mode.h"
+#include "game/lobby/tower/tower_mode.h"
 #include "game/records/character_data.h"
 #include "game/records/progress_data.h"
 #include "tests/unit/items/equipment/shipped_gear.h"
