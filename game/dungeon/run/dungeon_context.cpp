@@ -89,7 +89,7 @@ class DungeonStartCommand : public Command {
 }
 
 void PublishRunManagers(const Ref<DungeonSignalManager>& signals) {
-    DungeonService::SetEntry(Name::DUNGEON_SIGNAL_MANAGER, signals);
+    DungeonService::SetEntry(Name::DUNGEON_SIGNAL_MANAGER, signals);  // first: the data listen to them
     DungeonService::SetEntry(Name::DUNGEON_DATA_MANAGER, Make<DungeonDataManager>());
     DungeonService::SetEntry(Name::DUNGEON_CACHE_CONFIG, Make<DungeonConfigCacheData>());
     DungeonService::SetEntry(Name::SKILL_COOLDOWN_MANAGER, Make<battle::SkillCooldownManager>());

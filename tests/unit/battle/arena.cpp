@@ -54,8 +54,8 @@ Arena::Arena() : world(Make<EntityWorld>()) {
     BattleUtils::InitRandomSeed(1);
     BattleUtils::BeginBattle();
     DungeonService::SetEntry(Name::ENTITY_WORLD, world);
-    DungeonService::SetEntry(Name::DUNGEON_DATA_MANAGER, Make<dungeon::DungeonDataManager>());
     DungeonService::SetEntry(Name::DUNGEON_SIGNAL_MANAGER, Make<dungeon::DungeonSignalManager>());
+    DungeonService::SetEntry(Name::DUNGEON_DATA_MANAGER, Make<dungeon::DungeonDataManager>());
     DungeonService::SetEntry(Name::DUNGEON_CACHE_CONFIG, NewEnvironment());
     DungeonService::SetEntry(Name::SKILL_COOLDOWN_MANAGER, Make<SkillCooldownManager>());
     DungeonService::SetEntry(Name::DUNGEON_OBSERVER_MANAGER, Make<DungeonObserverManager>());
