@@ -6,8 +6,9 @@
 namespace live {
 using namespace engine;
 
-class OnAdventureWonSignal : public Signal<int> {};         // the dungeon, once the hero has his rewards
-class OnRunEndedSignal : public Signal<QuestType, int> {};  // won or lost: what was played, and how many monsters fell
+class OnAdventureWonSignal : public Signal<int> {};  // the dungeon, once the hero has his rewards
+// A dungeon or a floor of the tower, won or lost: which of them, and how many monsters fell.
+class OnRunEndedSignal : public Signal<QuestType, int> {};
 
 class UpdateFirstAnniversaryQuestProgressSignal : public Signal<QuestType, int> {};  // with how much
 

@@ -17,6 +17,7 @@
 #include "game/dungeon/hell_mode.h"
 #include "game/dungeon/results/road_progress.h"
 #include "game/player_data/give_rewards.h"
+#include "game/player_data/goals/achievement_listeners.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
@@ -83,6 +84,7 @@ void OnAdventureWinLogic::Win() {
     state->enableNotiAskForRate = true;
     state->enableNotiAskForSave = true;
     shop::PiggyBanks::SaveSoul(*_mainCharacterData, parameter->TotalSoul());
+    DungeonWinListener().OnDungeonWon(parameter->dungeonId);
     SignalManager::Get<live::OnAdventureWonSignal>()->Dispatch(parameter->dungeonId);
     DailyQuest::Report(DailyQuest::WIN_ANY_DUNGEON, 1);
 }

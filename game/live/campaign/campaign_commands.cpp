@@ -1,14 +1,15 @@
+#include "engine/core/guard.h"
 #include "game/analytics/return_events.h"
 #include "game/app/feature.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
+#include "game/config/dungeon_config.h"
 #include "game/doors/deeds.h"
 #include "game/doors/popup_notify.h"
 #include "game/live/campaign/campaign_logic.h"
 #include "game/live/campaign/campaign_setup.h"
 #include "game/live/campaign/campaign_utils.h"
-#include "game/live/quests/dungeon_complete_listener.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
@@ -50,6 +51,15 @@ class UpdateCampaignArenaQuestCmd : public Command {
 void OnLevelReached(int) {
     if (auto logic = Service::Get<CampaignLogic>())
         CharacterLevelListener{UserDataUtils::GetMainCharacterData(), logic}.OnUpdateCharacterLevel();
+}
+
+void OnAdventureWon(int dungeonId) {
+    Guard(LogLevel::Error, [&] {
+        auto won = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(dungeonId);
+        ReportToCampaign(CampaignMetrics::PASS_A_DUNGEON, 1,
+                         {std::to_string(won->mapId), std::to_string(won->nodeOrder), won->difficulty});
+        CatchUpWithHero();  // this win may have opened the campaign
+    });
 }
 
 class ClaimCampaignQuestCmd : public Command {
@@ -103,8 +113,7 @@ void BindCampaign(Context& context) {
     commands.Bind<UpdateCampaignArenaQuestSignal>().To<UpdateCampaignArenaQuestCmd>();
     commands.Bind<ClaimCampaignQuestSignal>().To<ClaimCampaignQuestCmd>();
     context.injectionBinder->Get<player_data::LevelReachedSignal>()->Add(OnLevelReached);
-    context.injectionBinder->Get<OnAdventureWonSignal>()->Add(
-        [](int dungeonId) { DungeonCompleteListener().OnDungeonCompleted(dungeonId); });
+    context.injectionBinder->Get<OnAdventureWonSignal>()->Add(OnAdventureWon);
 }
 
 const app::Feature feature("seven-day campaign", BindCampaign);

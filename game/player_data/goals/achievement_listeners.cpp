@@ -2,7 +2,10 @@
 #include "engine/core/guard.h"
 #include "engine/core/text.h"
 #include "game/app/service.h"
+#include "game/config/dungeon_config.h"
 #include "game/config/hero_config.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/progress_data.h"
 
 namespace player_data {
 
@@ -44,6 +47,23 @@ void ObtainItemListener::OnObtain(const ItemInfo& granted) const {
         quantity = granted.Material->quantity;
     } else return;
     Report([&](auto& logic) { logic.UpdateMetric(OBTAIN_AN_ITEM, quantity, {ToText(granted.type), rarity}); });
+}
+
+static bool HasAllStars(const Ref<config::Dungeon>& dungeon) {
+    auto map = UserDataUtils::GetMainCharacterData()->worldMapData;
+    return map->GetNodeProgress(dungeon->id)->status == lobby::NodeStatus::THREE_STAR;
+}
+
+void DungeonWinListener::OnDungeonWon(int dungeonId) const {
+    Report([&](auto& logic) {
+        auto table = config::GetConfig<config::DungeonConfig>();
+        auto won = table->GetDungeonInfo(dungeonId);
+        const std::vector<std::string> cookies{std::to_string(won->mapId), won->difficulty};
+        if (table->GetDungeonIdOfFirstDungeonOfMap(won->mapId, won->GetDifficulty()) == won->id)
+            logic.UpdateMetric(DISCOVER_A_MAP, 1, cookies);
+        if (std::ranges::all_of(table->GetListDungeons(won->mapId, won->GetDifficulty()), HasAllStars))
+            logic.UpdateMetric(COMPLETE_A_MAP_WITH_ALL_3_STAR, 1, cookies);
+    });
 }
 
 void RuneUpgradeListener::OnRuneUpgrade(const items::SkillConfigId& skill, items::SkillRuneType rune, int before,

@@ -24,6 +24,9 @@ struct EquipmentUpgradeToMaxLevelListener : AchievementListener {
 struct ObtainItemListener : AchievementListener {
     void OnObtain(const ItemInfo& granted) const;
 };
+struct DungeonWinListener : AchievementListener {
+    void OnDungeonWon(int dungeonId) const;  // once the hero has its stars
+};
 struct RuneUpgradeListener : AchievementListener {
     void OnRuneUpgrade(const items::SkillConfigId& skill, items::SkillRuneType rune, int before, int after) const;
 };

@@ -4,10 +4,11 @@
 #include "game/config/shop/shop_config.h"
 #include "game/doors/campaign_signals.h"
 #include "game/doors/card_signals.h"
+#include "game/doors/deeds.h"
 #include "game/doors/feature_unlock.h"
 #include "game/doors/tower_utils.h"
 #include "game/dungeon/results/road_progress.h"
-#include "game/live/quests/dungeon_complete_listener.h"
+#include "game/player_data/goals/achievement_listeners.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/player_data/world_map_utils.h"
@@ -40,7 +41,8 @@ void WinNextDungeon() {
     SignalManager::Get<AddCharacterExpSignal>()->Dispatch(dungeon->maxExp);
     Find(ItemType::RandomEquipment, 101);
     Find(ItemType::RandomRune, 2);
-    live::DungeonCompleteListener().OnDungeonCompleted(dungeon->id);
+    DungeonWinListener().OnDungeonWon(dungeon->id);
+    SignalManager::Get<live::OnAdventureWonSignal>()->Dispatch(dungeon->id);
 }
 
 void DrawCard() {
@@ -52,7 +54,6 @@ void DrawCard() {
 // Each floor that his level opens.
 void ClimbTower() {
     using lobby::BloodyTowerUtils;
-    BloodyTowerUtils::CheckUnlockTower();
     auto tower = BloodyTowerUtils::Progress();
     if (!tower->hasUnlock) return;
     const int highest = BloodyTowerUtils::GetHighestFloorPlayable();

@@ -1,11 +1,11 @@
 #include "game/config/quests/campaign_config.h"
 #include "game/config/quests/daily_login_config.h"
+#include "game/doors/deeds.h"
 #include "game/doors/payment.h"
 #include "game/dungeon/results/road_progress.h"
 #include "game/live/campaign/campaign_logic.h"
 #include "game/live/campaign/campaign_utils.h"
 #include "game/live/login/daily_login.h"
-#include "game/live/quests/dungeon_complete_listener.h"
 #include "game/live/quests/quest_notices.h"
 #include "game/lobby/world_map/star_chests.h"
 #include "game/player_data/resource_commands.h"
@@ -206,7 +206,7 @@ TEST_F(ComingBack, TheWinThatOpensTheCampaignBringsItUpToTheHero) {
     StartCampaign();
     ASSERT_FALSE(CampaignUtils::IsRunning());
     ClearUntil(5);
-    DungeonCompleteListener().OnDungeonCompleted(4);
+    Dispatch<OnAdventureWonSignal>(4);
     EXPECT_EQ(Progress("LEVEL_7"), 4);
     EXPECT_EQ(Progress("STARS_20"), 15);
 }
@@ -215,7 +215,7 @@ TEST_F(ComingBack, AWinThatBringsANewLevelCountsItsDungeonOnce) {
     StartCampaign();
     ClearUntil(7);
     Dispatch<player_data::LevelReachedSignal>(7);
-    DungeonCompleteListener().OnDungeonCompleted(6);
+    Dispatch<OnAdventureWonSignal>(6);
     EXPECT_EQ(Progress("PASS_1_7"), 1);
 }
 
