@@ -21,7 +21,7 @@ constexpr int fewTries = 3;
 constexpr const char* everybody = "*";
 constexpr std::size_t mostTokens = 20'000;
 constexpr std::size_t longestDevice = 64;
-constexpr int mostAccounts = 50;  // that one device has been in, or brought heroes from
+constexpr int mostAccounts = 50;  // that one device has been in
 
 static std::string Member(const object& request, std::string_view name) {
     const value* found = request.if_contains(name);
@@ -51,15 +51,8 @@ static void DropEnded(Map& map, std::int64_t now) {
     std::erase_if(map, [&](const auto& entry) { return entry.second.end <= now; });
 }
 
-bool Caller::OwnsHero(std::string_view heroId) const {
-    const std::string_view first = DeviceOf(heroId);
-    if (Owns(first) || origins.contains(first)) return true;
-    const auto next = heroes.lower_bound(heroId);
-    return next != heroes.end() && (*next == heroId || (heroId.ends_with('_') && next->starts_with(heroId)));
-}
-
 bool Caller::MayMeet(std::string_view heroId) const {
-    return !OwnsHero(heroId) || isPlayedElsewhere(*this, std::string(heroId));
+    return !heroes.contains(heroId) || isPlayedElsewhere(std::string(heroId));
 }
 
 Answer Callers::IssueToken(const object& request, const std::string& address, std::int64_t now) {
@@ -70,7 +63,7 @@ Answer Callers::IssueToken(const object& request, const std::string& address, st
         IsKey(device) && device.size() <= longestDevice && device.find('_') == device.npos && !IsBot(device);
     if (!isDevice) throw badRequest;
     const std::optional<std::string> known = database.Text("SELECT secret FROM devices WHERE device = ?", device);
-    if (!known) Bind(device, hash);
+    if (!known) database.Do("INSERT INTO devices (device, secret, account) VALUES (?, ?, '')", device, hash);
     if (known && *known != hash) {
         ReportRefused(device, hash, address, now);
         const object refusal{{"code", noRight.code}, {"name", noRight.name}, {"same", ProofOfServer(*known, secret)}};
@@ -95,20 +88,6 @@ void Callers::ReportRefused(const std::string& device, const std::string& hash, 
            " is refused: if its player's game names this key, let it in by --admit " + device + ":" + hash);
 }
 
-// Whoever has brought heroes along from this device was here first, and keeps them and all others from there.
-void Callers::Bind(const std::string& device, const std::string& secretHash) {
-    Transaction transaction(database);
-    database.Do("INSERT INTO devices (device, secret, account) VALUES (?, ?, '')", device, secretHash);
-    database.Do(
-        "INSERT OR IGNORE INTO kept_heroes (hero, device) SELECT hero, device FROM heroes JOIN brought_heroes "
-        "ON origin = ? WHERE hero BETWEEN ? AND ?",
-        device, device + '_', device + char('_' + 1));
-    database.Do(
-        "INSERT OR IGNORE INTO kept_heroes (hero, device) SELECT ?, device FROM brought_heroes WHERE origin = ?",
-        device + '_', device);
-    transaction.Commit();
-}
-
 // A flood of new tokens drives out the oldest ones, whose devices ask again; it doesn't fill the memory.
 void Callers::DropOldTokens(std::int64_t now) {
     auto isOver = [&](const std::string& token) { return tokens.size() >= mostTokens || tokens[token].end <= now; };
@@ -123,71 +102,52 @@ std::optional<std::string> Callers::DeviceWith(std::string_view token, std::int6
     return found == tokens.end() || found->second.end <= now ? std::nullopt : std::optional(found->second.device);
 }
 
+template <class... Values>
+Caller::Ids Callers::IdsOf(std::string_view question, const Values&... values) {
+    Caller::Ids ids;
+    for (Rows rows = database.Ask(question, values...); rows.Next();) ids.insert(rows.Text(0));
+    return ids;
+}
+
 Caller Callers::Find(const std::string& device) {
-    Caller caller{.device = device, .account = {}, .devices = {device}};
-    caller.account = database.Text("SELECT account FROM devices WHERE device = ?", device).value_or("");
-    auto add = [&](Caller::Ids& to, std::string_view question, const std::string& of) {
-        for (Rows rows = database.Ask(question, of); rows.Next();) to.insert(rows.Text(0));
-    };
-    if (!caller.account.empty())
-        add(caller.devices, "SELECT device FROM account_devices WHERE account = ?", caller.account);
-    for (const std::string& own : caller.devices) {
-        add(caller.origins, "SELECT origin FROM brought_heroes WHERE device = ?", own);
-        add(caller.heroes, "SELECT hero FROM kept_heroes WHERE device = ?", own);
-    }
-    caller.isPlayedElsewhere = [this](const Caller& player, const std::string& heroId) {
-        return IsPlayedElsewhere(player, heroId);
-    };
-    caller.mayPlay = [this](const Caller& player, const std::string& heroId) { return MayPlay(player, heroId); };
+    const std::string account = database.Text("SELECT account FROM devices WHERE device = ?", device).value_or("");
+    Caller caller{.device = device, .account = account};
+    caller.devices = IdsOf("SELECT ?1 UNION SELECT device FROM account_devices WHERE account = ?2", device, account);
+    caller.heroes = IdsOf(
+        "SELECT hero FROM kept_heroes WHERE device = ?1 "
+        "OR device IN (SELECT device FROM account_devices WHERE account = ?2)",
+        device, account);
+    caller.isPlayedElsewhere = [=, this](const std::string& heroId) { return IsPlayedElsewhere(account, heroId); };
+    caller.mayPlay = [=, this](const std::string& heroId) { return MayPlay(device, heroId); };
     return caller;
 }
 
 // By a friend: once they have signed in on each other's device, both may play each other's heroes. His copy came from
 // another account, and the device that sent it is still in one.
-bool Callers::IsPlayedElsewhere(const Caller& caller, const std::string& heroId) {
-    return !caller.account.empty() &&
-           database.Number(
-               "SELECT count(*) FROM last_players JOIN devices USING (device) WHERE hero = ?1 "
-               "AND last_players.account NOT IN ('', ?2) AND devices.account NOT IN ('', ?2)",
-               heroId, caller.account) > 0;
+bool Callers::IsPlayedElsewhere(const std::string& account, const std::string& heroId) {
+    return !account.empty() && database.Number(
+                                   "SELECT count(*) FROM last_players JOIN devices USING (device) WHERE hero = ?1 "
+                                   "AND last_players.account NOT IN ('', ?2) AND devices.account NOT IN ('', ?2)",
+                                   heroId, account) > 0;
 }
 
-bool Callers::MayPlay(const Caller& caller, const std::string& heroId) {
-    const std::string last = heroId.ends_with('_') ? heroId + char('9' + 1) : heroId;
-    bool isKept = false;
-    const std::string all = std::string(DeviceOf(heroId)) + '_';
-    for (Rows rows =
-             database.Ask("SELECT device FROM kept_heroes WHERE hero BETWEEN ? AND ? OR hero = ?", heroId, last, all);
-         rows.Next();) {
-        const std::string keeper = rows.Text(0);
-        if (caller.Owns(keeper) || HaveShared(caller.device, keeper)) return true;
-        isKept = true;
-    }
-    return !isKept && (caller.OwnsHero(heroId) || Bring(caller.device, DeviceOf(heroId)));
-}
-
-// An account, at any time.
-bool Callers::HaveShared(const std::string& device, const std::string& other) {
-    return database.Number(
-        "SELECT count(*) FROM account_devices AS mine JOIN account_devices AS theirs USING (account) "
-        "WHERE mine.device = ? AND theirs.device = ?",
-        device, other);
-}
-
-// From a device that was never here, or out of an account that the caller's device has been in.
-bool Callers::Bring(const std::string& device, std::string_view origin) {
+// He is his keepers', and everybody's who has ever been in an account with one of them. One who isn't here yet may come
+// from his first device, or by whoever has brought others from there: neither can prove to be his player.
+bool Callers::MayPlay(const std::string& device, const std::string& heroId) {
+    const std::string origin(DeviceOf(heroId));
     if (!IsKey(origin) || IsBot(origin)) return false;
-    if (database.Number("SELECT count(*) FROM brought_heroes WHERE device = ?", device) >= mostAccounts) return false;
-    const bool isKnown = database.Number("SELECT count(*) FROM devices WHERE device = ?", origin) ||
-                         database.Number("SELECT count(*) FROM brought_heroes WHERE origin = ?", origin);
-    const bool isRelated = database.Number(
-        "SELECT count(*) FROM account_devices AS mine JOIN account_devices AS theirs USING (account) "
-        "WHERE mine.device = ? AND "
-        "(theirs.device = ? OR theirs.device IN (SELECT device FROM brought_heroes WHERE origin = ?))",
-        device, origin, origin);
-    if (isKnown && !isRelated) return false;
-    database.Do("INSERT INTO brought_heroes (device, origin) VALUES (?, ?)", device, origin);
-    return true;
+    const std::string last = heroId.ends_with('_') ? heroId + char('9' + 1) : heroId;
+    Caller::Ids keepers = IdsOf("SELECT device FROM kept_heroes WHERE hero BETWEEN ? AND ?", heroId, last);
+    if (keepers.empty())
+        keepers = IdsOf(
+            "SELECT device FROM devices WHERE device = ? "
+            "UNION SELECT device FROM kept_heroes WHERE hero BETWEEN ? AND ?",
+            origin, origin + '_', origin + char('_' + 1));
+    const Caller::Ids friends = IdsOf(
+        "SELECT ?1 UNION SELECT theirs.device FROM account_devices AS mine "
+        "JOIN account_devices AS theirs USING (account) WHERE mine.device = ?1",
+        device);
+    return keepers.empty() || std::ranges::any_of(keepers, [&](auto& keeper) { return friends.contains(keeper); });
 }
 
 bool Callers::Admit(const std::string& device, const std::string& secretHash) {

@@ -32,16 +32,14 @@ struct Caller {
     std::string account;
     std::string address = {};
     Ids devices = {};  // its own, and all that have signed in to the same account
-    Ids origins = {};  // first devices of heroes whom it has brought along
-    Ids heroes = {};   // whom it has brought along before their first device came
-    std::function<bool(const Caller&, const std::string&)> mayPlay = {}, isPlayedElsewhere = {};
+    Ids heroes = {};   // whom they keep
+    std::function<bool(const std::string& heroId)> mayPlay = {}, isPlayedElsewhere = {};
 
-    // A hero keeps the id of his first device wherever a save takes him. One whom his player brings along from another
-    // server or account becomes the caller's here, and stays his. "device_name_" stands for all heroes of that name.
+    // A hero keeps the id of his first device wherever a save takes him. Here he belongs to whoever showed him first,
+    // for anybody can say that he has brought him along. "device_name_" stands for all heroes of that name.
     bool Owns(std::string_view deviceId) const { return devices.contains(deviceId); }
-    bool OwnsHero(std::string_view heroId) const;
     bool MayMeet(std::string_view heroId) const;  // others, but not himself on another device
-    bool PlaysHero(std::string_view heroId) const { return mayPlay(*this, std::string(heroId)); }
+    bool PlaysHero(std::string_view heroId) const { return mayPlay(std::string(heroId)); }
 };
 
 // Devices prove themselves by a secret of their own and get a token for an hour; the first secret that is seen for a
@@ -102,11 +100,10 @@ private:
     std::string NewAccount(std::string_view provider, const std::string& subject, const Caller& caller);
     std::string AccountOf(std::string_view provider, const std::string& subject);
     std::string PlayerOf(const boost::json::object& request, std::int64_t now);
-    void Bind(const std::string& device, const std::string& secretHash);
-    bool MayPlay(const Caller& caller, const std::string& heroId);
-    bool IsPlayedElsewhere(const Caller& caller, const std::string& heroId);
-    bool HaveShared(const std::string& device, const std::string& other);
-    bool Bring(const std::string& device, std::string_view origin);
+    bool MayPlay(const std::string& device, const std::string& heroId);
+    template <class... Values>
+    Caller::Ids IdsOf(std::string_view question, const Values&... values);
+    bool IsPlayedElsewhere(const std::string& account, const std::string& heroId);
     void ReportRefused(const std::string& device, const std::string& hash, const std::string& address,
                        std::int64_t now);
     void DropOldTokens(std::int64_t now);

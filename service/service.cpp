@@ -36,7 +36,6 @@ constexpr const char* schema = R"(
 )";
 
 constexpr const char* laterTables = R"(
-    CREATE TABLE IF NOT EXISTS brought_heroes (device TEXT, origin TEXT, PRIMARY KEY (device, origin)) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS offers (realm INTEGER, hero TEXT, other TEXT, number INTEGER,
                                        PRIMARY KEY (realm, hero, other)) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS kept_heroes (hero TEXT, device TEXT, PRIMARY KEY (hero, device)) WITHOUT ROWID;
@@ -45,6 +44,17 @@ constexpr const char* laterTables = R"(
     CREATE TABLE IF NOT EXISTS last_players (hero TEXT PRIMARY KEY, device TEXT, account TEXT) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS shares (path TEXT, device TEXT, place TEXT, PRIMARY KEY (path, device)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS shares_of_device ON shares (device, place);
+)";
+
+// Former versions wrote down who had brought heroes from which device, and only some of their keepers.
+constexpr const char* formerRights = R"(
+    CREATE TABLE IF NOT EXISTS brought_heroes (device TEXT, origin TEXT, PRIMARY KEY (device, origin)) WITHOUT ROWID;
+    INSERT OR IGNORE INTO kept_heroes (hero, device)
+        SELECT hero, device FROM heroes
+        JOIN (SELECT device, device AS origin FROM devices UNION SELECT device, origin FROM brought_heroes)
+        ON origin = substr(hero, 1, instr(hero, '_') - 1)
+        WHERE hero NOT IN (SELECT hero FROM kept_heroes);
+    DELETE FROM brought_heroes;
 )";
 
 struct Service::House {
@@ -89,6 +99,7 @@ struct Service::House {
         if (version > 1) throw StorageError("a newer version of the service has made this database");
         if (version == 0) database.Run(schema);
         database.Run(laterTables);
+        database.Run(formerRights);
         const bool hasTimes = database.Number("SELECT count(*) FROM pragma_table_info('duels') WHERE name = 'start'");
         if (!hasTimes) database.Run("ALTER TABLE duels ADD COLUMN start INTEGER");
         database.Do("INSERT OR IGNORE INTO facts (name, value) VALUES ('first_season', ?)", std::to_string(now));

@@ -261,6 +261,10 @@ void Tree::KeepSnapshot(Heroes::Realm realm, const Caller& caller, const Keys& k
     }
     Store(PathOf(keys), text);
     heroes.Keep(realm, std::string(keys.back()), hero);
+    const std::string_view first = DeviceOf(keys.back());
+    if (!caller.heroes.contains(keys.back()))
+        database.Do("INSERT INTO kept_heroes (hero, device) VALUES (?, ?)", keys.back(),
+                    caller.Owns(first) ? first : caller.device);
     database.Do("INSERT OR REPLACE INTO last_players (hero, device, account) VALUES (?, ?, ?)", keys.back(),
                 caller.device, caller.account);
 }
@@ -327,7 +331,7 @@ std::string Tree::GiftCodeUsage(const Caller& caller, const Keys& keys) {
     }
     object usage{{"count", GiftCodeUses(code)}};
     for (Rows rows = database.Ask("SELECT user FROM gift_uses WHERE code = ?", code); rows.Next();) {
-        if (caller.OwnsHero(HeroesOfGiftUser(rows.Text(0)))) usage[rows.Text(0)] = true;
+        if (caller.Owns(DeviceOf(HeroesOfGiftUser(rows.Text(0))))) usage[rows.Text(0)] = true;
     }
     return boost::json::serialize(usage);
 }

@@ -1,4 +1,5 @@
 #include "service/service.h"
+#include "service/database.h"
 #include "service/query.h"
 #include "service/seasons.h"
 #include "tests/unit/temporary_folder.h"
@@ -187,10 +188,43 @@ TEST_F(ServiceTest, AHeroWhoCameAlongFromElsewhereIsHisPlayers) {
     EXPECT_EQ(statusOf(kai, "old_Kai_17"), 200);
     EXPECT_EQ(kai.Db("read", "giftCodeUser/Kai_old/LANTERN").status, 200);
     EXPECT_EQ(late.Db("read", "giftCodeUser/Kai_old/LANTERN").status, 403);
-    EXPECT_EQ(statusOf(late, "old_Kai_18"), 403) << "nor is the next one from there";
-    EXPECT_EQ(statusOf(kai, "old_Kai_18"), 200);
-    EXPECT_EQ(late.Auth("signIn", person("second")).status, 200);
-    EXPECT_EQ(statusOf(late, "old_Kai_18"), 200) << "it was the player's own";
+    EXPECT_EQ(statusOf(kai, "old_Lan_18"), 200) << "the next one from there";
+    EXPECT_EQ(statusOf(late, "old_Lan_18"), 403);
+    EXPECT_EQ(statusOf(Device{*this, "d4"}, "old_Tam_19"), 403);
+}
+
+TEST_F(ServiceTest, AStrangerWhoWasHereFirstLocksNobodyOut) {
+    Device thief{*this, "c3"};
+    auto join = [](const Device& device, const std::string& hero) {
+        return device.Code("raid-joinSeason", "cv=1.2&uid=" + hero);
+    };
+    auto statusOf = [](const Device& device, const std::string& hero) {
+        return device.Db("set", "raid/usersData/mainCharactersData/" + hero, R"({"level":1})").status;
+    };
+    EXPECT_EQ(join(thief, "a1_Kai_17"), 1);
+    EXPECT_EQ(statusOf(thief, "a1_Lan_18"), 200);
+    Device kai{*this, "a1"};
+    EXPECT_EQ(join(kai, "a1_Kai_17"), 1);
+    EXPECT_EQ(statusOf(kai, "a1_Kai_17"), 200);
+    EXPECT_EQ(join(kai, "a1_Tam_19"), 1);
+    EXPECT_EQ(kai.Db("read", "giftCodeUser/Kai_a1/LANTERN").status, 200);
+    EXPECT_EQ(join(thief, "a1_Kai_17"), 101);
+}
+
+TEST_F(ServiceTest, HeroesStayTheirPlayersInAFolderOfAFormerVersion) {
+    Device kai{*this, "a1"}, thief{*this, "c3"};
+    auto statusOf = [](const Device& device, const std::string& hero) {
+        return device.Db("set", "raid/usersData/mainCharactersData/" + hero, R"({"level":1})").status;
+    };
+    for (const char* hero : {"a1_Kai_17", "old_Kai_17"}) EXPECT_EQ(statusOf(kai, hero), 200);
+    house.reset();
+    service::Database(File()).Run("DELETE FROM kept_heroes; INSERT INTO brought_heroes VALUES ('a1', 'old')");
+    Restart();
+    for (Device* device : {&kai, &thief}) device->token = TokenOf(device->id);
+    for (const char* hero : {"a1_Kai_17", "old_Kai_17"}) {
+        EXPECT_EQ(statusOf(thief, hero), 403);
+        EXPECT_EQ(statusOf(kai, hero), 200);
+    }
 }
 
 TEST_F(ServiceTest, GuessesFromElsewhereLockNobodyOut) {
