@@ -14,11 +14,11 @@ struct Smoothing {
 
     static void Show() {
         float late = float((end - Time::NowExact()) / seconds) + 1;  // steps between what is real and what is shown
+        for (auto* m : all)
+            if (!m->moved) m->real = m->Now();
         for (auto* m : all) {
             if (m->moved) continue;
-            m->real = m->Now();
-            auto place = m->At(late);
-            place.position += m->aside;
+            auto place = m->Seen(late);
             if (place == m->real) continue;
             m->Put(place);
             m->shown = m->Now();
@@ -45,6 +45,12 @@ void SmoothMotion::BeforeStep(double end, float seconds) {
 SmoothMotion::Place SmoothMotion::At(float late) const {
     if (late <= 0) return real;
     return late < 1 ? Between(before, real, 1 - late) : Between(older, before, 2 - late);
+}
+
+SmoothMotion::Place SmoothMotion::Seen(float late) const {
+    auto place = bearer ? real : At(late);
+    place.position += bearer ? Vector3(Vector2(bearer->Seen(late).position - bearer->real.position)) : aside;
+    return place;
 }
 
 SmoothMotion::Place SmoothMotion::Between(const Place& from, const Place& to, float part) {

@@ -16,6 +16,9 @@ class SmoothMotion : public Component {
         ~AsSeen();
     };
     Vector3 aside;  // it is drawn so far from its place: a crowd stands in rows, one behind the other
+    // What stands on another without being his child, as the stars over a stunned fighter, is drawn as far from its
+    // place as he is. It keeps its own depth.
+    Ref<SmoothMotion> bearer;
 
 protected:
     void OnEnable() override;
@@ -30,6 +33,7 @@ private:
     };
     static Place Between(const Place& from, const Place& to, float part);
     Place At(float late) const;
+    Place Seen(float late) const;
     Place Now() const;
     void Put(const Place& place);
     Ref<Camera> camera;

@@ -1,6 +1,7 @@
 #include "game/battle/ai/action_effects.h"
 #include "engine/scene/assets.h"
 #include "game/battle/models/caching_component.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 
 namespace battle {
@@ -33,6 +34,7 @@ void FollowingEffect::Spawn() {
 bool FollowingEffect::MoveTo(const AIBody& body) const {
     if (!effectObj || !effectObj->Active()) return false;
     effectObj->SetPosition(body.Position());
+    PutOn(body.Mediator().GetGameObject(), effectObj);
     return true;
 }
 

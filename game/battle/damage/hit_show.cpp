@@ -13,7 +13,6 @@
 #include "game/battle/hud/hud_mediator.h"
 #include "game/battle/models/caching_component.h"
 #include "game/battle/models/fighter_model.h"
-#include "game/battle/models/place_in_crowd.h"
 #include "game/ui_services/sound_manager.h"
 
 namespace battle {
@@ -35,14 +34,14 @@ const std::string& PathOf(EffectPathIndex effect) { return HackToolsForEffector:
 
 void SpawnOnTarget(const DamageInfo& hit, const std::string& path, float offsetX, float angleWhenLeft) {
     Vector3 place = hit.target->GetComponent<CachingComponent>()->GetBodyPosition() + Vector3(offsetX, 0);
-    place += Vector3(Vector2(PlaceInCrowd::Aside(ModelOf(hit.target))));
     float angle = FacingOf(hit.caster) > 0 ? 0 : angleWhenLeft;
     bool isFaint = BattleUtils::IsHelper(hit.caster);
-    BattleUtils::SpawnEffect(path, place, [=](bool success, const Ref<GameObject>& effect) {
+    auto holder = BattleUtils::SpawnEffect(path, place, [=](bool success, const Ref<GameObject>& effect) {
         if (!success) return;
         effect->SetLocalEulerAngles({0, 0, angle});
         if (isFaint) ShowFaint(effect);
     });
+    PutOn(ModelOf(hit.target), holder);
 }
 
 void SpawnSpark(const DamageInfo& hit, const std::string& path) {

@@ -19,18 +19,25 @@ static Registered<DashShadow, DodgeShadow, SkeletalDashShadow> registered;
 void Afterimages::OnFrame() {
     float seconds = Time::Delta();
     countCD -= seconds;
-    countReservedTime -= seconds;
-    if (countReservedTime < 0) {
-        lastPos = gameObject->Position();
-        lastRot = gameObject->EulerAngles();
-        countReservedTime = ReservedTime;
-    }
     if (countCD < 0 && model && CanSpawn()) {
         if (!illus.empty() && LiveCount() > MaxInstances) ReturnIllusion(0);
         Sample(InstanceIllusion());
         countCD = 1 / float(Rate);
     }
     Fade(seconds);
+}
+
+void Afterimages::OnEnable() { NotePlace(); }
+
+void Afterimages::OnLateFrame() {
+    countReservedTime -= Time::Delta();
+    if (countReservedTime < 0) NotePlace();
+}
+
+void Afterimages::NotePlace() {
+    lastPos = gameObject->Position();
+    lastRot = gameObject->EulerAngles();
+    countReservedTime = ReservedTime;
 }
 
 void Afterimages::OnDisable() {

@@ -40,7 +40,9 @@ protected:
         std::vector<Ref<Material>> mats;  // its own, which fade
         float duration = 0;               // left
     };
+    void OnEnable() override;
     void OnFrame() override;
+    void OnLateFrame() override;
     void OnDisable() override;
     bool InWindow(std::string_view animationName, float time) const;
 
@@ -50,13 +52,14 @@ protected:
     virtual void Sample(const Ref<GameObject>& copy) const = 0;
 
 private:
+    void NotePlace();
     Ref<GameObject> InstanceIllusion();
     void Fade(float seconds);
     void ReturnIllusion(std::size_t index);
 
     std::vector<Illusion> illus, pool;  // the oldest first
     float countCD = -1, countReservedTime = 0;
-    Vector3 lastPos, lastRot;
+    Vector3 lastPos, lastRot;  // as the last picture has shown it
 };
 
 // For a model with a clip player. It rests until it has been prepared.

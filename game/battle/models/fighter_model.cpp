@@ -41,6 +41,10 @@ Vector3 SeenAside(const Ref<GameObject>& model) {
     return motion ? motion->aside : Vector3();
 }
 
+void PutOn(const Ref<GameObject>& model, const Ref<GameObject>& effect) {
+    if (auto motion = model->GetBelow<SmoothMotion>()) effect->GetOrAdd<SmoothMotion>()->bearer = motion;
+}
+
 void DyeAsHelper(const Ref<Entity>& fighter) {
     auto look = Assets::Load<Material>("Materials/InGame/raid_companion");
     for (auto& surface : ModelOf(fighter)->AllBelow<Surface>(true)) {

@@ -17,8 +17,9 @@ Ref<GameObject> FeetOf(const Ref<GameObject>& model);  // its clips may lift the
 Ref<ClipPlayer> ClipsOf(const Ref<Entity>& fighter);   // none for a model without
 
 // Another player's fighters may look just like the player's own. Only the picture shows where they stand.
-void StandBehindHero(const Ref<Entity>& fighter);  // a row behind, so that he is never hidden
-Vector3 SeenAside(const Ref<GameObject>& model);   // how far from his place he is drawn
+void StandBehindHero(const Ref<Entity>& fighter);                         // a row behind, so that he is never hidden
+Vector3 SeenAside(const Ref<GameObject>& model);                          // how far from his place he is drawn
+void PutOn(const Ref<GameObject>& model, const Ref<GameObject>& effect);  // what moves with him is seen where he is
 void DyeAsHelper(const Ref<Entity>& fighter);
 
 void Face(const Ref<Entity>& fighter, Direction direction);  // movement and model

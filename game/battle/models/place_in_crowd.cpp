@@ -20,11 +20,6 @@ static std::vector<PlaceInCrowd*> crowd;
 static const Vector3 rows[] = {{0, 0.02f, 0.01f}, {0, 0.25f, 0.02f}, {0, 0.48f, 0.03f}},
                      strikers[] = {{0, 0, 0.004f}, {0, 0.08f, 0.005f}, {0, 0.16f, 0.006f}};
 
-Vector3 PlaceInCrowd::Aside(const Ref<GameObject>& model) {
-    auto place = model->Get<PlaceInCrowd>();
-    return place ? place->aside : Vector3();
-}
-
 void PlaceInCrowd::OnEnable() {
     const auto body = Get<Collider>();
     const auto size = body ? body->WorldBounds().Size() : Vector3{1, 1, 1};

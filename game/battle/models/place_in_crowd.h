@@ -18,7 +18,6 @@ class WindUpOutline;
 // Only the picture shows it; the battle has them where they were.
 class PlaceInCrowd : public Component {
     RECORD(PlaceInCrowd, Component)
-    static Vector3 Aside(const Ref<GameObject>& model);  // how far from his place a fighter is seen
 
 protected:
     void OnEnable() override;

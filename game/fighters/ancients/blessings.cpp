@@ -1,11 +1,10 @@
 // Ancients whose strength, an extra stat of the item's level, goes into a buff or a hit.
-#include "game/battle/battle_utils.h"
-#include "engine/core/guard.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_pool.h"
-#include "game/battle/effects/effect_table.h"
+#include "game/battle/skills/modifiers/modifier_effects.h"
 #include "game/battle/skills/modifiers/on_hit_infos.h"
+#include "game/battle/terms/effect_path_index.h"
 #include "game/fighters/generic/melee_variants.h"
 #include "game/fighters/generic/skill_parts.h"
 
@@ -56,14 +55,7 @@ protected:
                                             false, false);
         hit->targetImmuneTypes = ShowImmuneTypes(target);
         victim->GetComponent<battle::HealthComponent>()->ReceiveDamage(hit);
-        Guard(LogLevel::Error, [&] { ShowWeakness(victim); });
-    }
-
-private:
-    static void ShowWeakness(const Ref<battle::Entity>& victim) {
-        auto& effect = battle::HackToolsForEffector::Get()->GetEffectEditorInfo(battle::EffectPathIndex::WeaknessFx);
-        if (!effect.path.empty())
-            battle::BattleUtils::SpawnEffect(effect.path, SkillUtils::GetPos(victim, effect.effectPos));
+        ShowOnce(battle::EffectPathIndex::WeaknessFx, victim);
     }
 };
 

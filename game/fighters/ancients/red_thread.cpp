@@ -69,6 +69,9 @@ private:
             attack->SetCurAttackDamage(attack->CurAttackDamage() + attackBonus);
             health->SetCurDef(health->CurDef() + defBonus);
         }
+        Vector3 Torso() const {
+            return character->TorsoPosition() + Vector3(Vector2(battle::SeenAside(character->SceneObject())));
+        }
         void FollowHead() const {
             if (sign && sign->IsShowing())
                 sign->object->SetPosition(SkillUtils::GetPos(entity, battle::StatusEffectLayer::Head));
@@ -78,6 +81,7 @@ private:
     Knot Tie(const Ref<Character>& fighter, battle::EffectPathIndex sign) const {
         auto& path = battle::HackToolsForEffector::Get()->GetEffectPath(sign);
         Knot knot{fighter, EntityOf(fighter), path.empty() ? nullptr : LentEffect::Of(*environment, path)};
+        if (knot.sign) knot.sign->PutOn(fighter->SceneObject());
         knot.FollowHead();
         return knot;
     }
@@ -114,7 +118,7 @@ private:
 
     void UpdateLink() const {
         auto line = linkVfxObj->object->GetBelow<battle::VfxAncient7005Controller>();
-        line->SetPath({character->TorsoPosition(), target->character->TorsoPosition()});
+        line->SetPath({caster->Torso(), target->Torso()});
         line->SetRange(Stretch() / info.maxRange);
     }
 

@@ -89,8 +89,10 @@ void DefaultMeleeSkill::PlaceVfx(const Ref<EventFrame>& ef, const VfxToPlay& toP
     vfxs.push_back(effect);
     effect->object->SetPosition(OriginOfVfx(vfx, character, environment) + character->Mirrored(vfx.offset));
     if (!character->FacesLeft() && !effect->Flip()) effect->MirrorFirstChild();
-    if (vfx.coordinateOrigin == CoordinateOrigin::CasterPosition && vfx.followCasterPosition)
+    if (vfx.coordinateOrigin == CoordinateOrigin::CasterPosition && vfx.followCasterPosition) {
+        effect->PutOn(character->SceneObject());
         vfxsFollowCasterPosition.push_back(effect);
+    }
     OnVfxPlayed(ef, toPlay.id, effect->object);
 }
 

@@ -49,6 +49,7 @@ void DefaultPassiveSkill::OnCast(const Ref<Character>& caster) {
     Guard(LogLevel::Error, [&] {
         damageVfxNotification =
             Make<LentEffect>(environment->ObtainSceneObject(notifyingFrame->meleeDamage->meleeNotificationVfxPrefab));
+        damageVfxNotification->PutOn(character->SceneObject());
     });
 }
 

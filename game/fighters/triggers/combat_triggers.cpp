@@ -1,13 +1,11 @@
-#include "game/battle/battle_utils.h"
-#include "engine/core/guard.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/health_component.h"
-#include "game/battle/effects/effect_table.h"
 #include "game/battle/skills/core/default_skill.h"
 #include "game/battle/skills/core/skill_utils.h"
 #include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/terms/battle_mode.h"
+#include "game/battle/terms/effect_path_index.h"
 #include "game/battle/terms/modifier_visual_type.h"
 #include "game/config/hero_config.h"
 #include "game/config/stat_builders.h"
@@ -27,13 +25,6 @@ using Kind = authored::ModifierType;
 void Deal(const Ref<DamageInfo>& hit) { hit->target->GetComponent<battle::HealthComponent>()->ReceiveDamage(hit); }
 
 bool HasHurt(const DamageInfo& hit) { return hit.caster && !hit.IsHealer && hit.result.IsDamageDealtSuccessfully(); }
-
-void SpawnEffect(EffectPathIndex index, Vector3 position) {
-    Guard(LogLevel::Error, [&] {
-        const std::string& path = HeldEffect::PathOf(index);
-        if (!path.empty()) battle::BattleUtils::SpawnEffect(path, position);
-    });
-}
 
 // One whose answer needs no later step of its own skill. It still works for a hero who has died and risen again.
 template <authored::TriggerType On, Kind kind>
@@ -144,7 +135,7 @@ public:
             if (!SkillUtils::IsCharacterDamageImmune(enemy)) Blast(enemy, *wave, center);
         }
         PlaySound(wave->sfxPath);
-        SpawnEffect(EffectPathIndex::BlastWave, center);
+        HeldEffect().Play(caster->SceneObject(), EffectPathIndex::BlastWave, center);
     }
 
 private:
@@ -186,8 +177,7 @@ public:
         hit->playBeHitVfx = false;
         hit->isIgnoreDef = true;
         Deal(hit);
-        auto layer = battle::HackToolsForEffector::Get()->GetEffectEditorInfo(EffectPathIndex::WeaknessFx).effectPos;
-        SpawnEffect(EffectPathIndex::WeaknessFx, SkillUtils::GetPos(hit->target, layer));
+        ShowOnce(EffectPathIndex::WeaknessFx, hit->target);
     }
 };
 

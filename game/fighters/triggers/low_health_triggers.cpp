@@ -52,7 +52,8 @@ private:
     void Activate() {
         GrantShares(buff->scalePower, 0);
         PlaySound(buff->activationSfxPath);
-        for (Glow& glow : glows) glow.effect.Play(EffectPathIndex::HpDropAttackUp, PlaceOf(glow));
+        for (Glow& glow : glows)
+            glow.effect.Play(caster->SceneObject(), EffectPathIndex::HpDropAttackUp, PlaceOf(glow));
     }
     void Deactivate() {
         TakeBack();

@@ -1,9 +1,11 @@
 #include "game/battle/skills/core/skill_effects.h"
+#include "engine/render/smooth_motion.h"
 #include "engine/scene/assets.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/gizmos.h"
 #include "game/battle/effects/particle_rotation.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/skills/core/skill_utils.h"
 
 namespace skills {
@@ -36,6 +38,8 @@ void LentEffect::AttachTo(const Ref<GameObject>& holder) {
     object->SetLocalPosition({});
 }
 
+void LentEffect::PutOn(const Ref<GameObject>& model) { battle::PutOn(model, object); }
+
 void LentEffect::Detach() {
     if (std::exchange(isAttached, false)) object->SetParent(home, false);
 }
@@ -64,6 +68,7 @@ void LentEffect::Undo() {
     isReturned = true;
     if (std::exchange(isFlipped, false)) object->Get<ParticleRotation>()->ResetFlip();
     Detach();
+    if (auto motion = object->Get<SmoothMotion>()) motion->Remove();
     object->SetLocalEulerAngles(ownAngles);
     object->SetLocalScale(ownScale);
     if (Ref<GameObject> changed = std::exchange(child, nullptr)) {

@@ -25,6 +25,7 @@ public:
     void MirrorFirstChild();
 
     void AttachTo(const Ref<GameObject>& holder);  // at its origin, until the end
+    void PutOn(const Ref<GameObject>& model);      // it moves with a fighter, and is seen where he is
 
     void End();
 

@@ -1,6 +1,7 @@
 #include "game/battle/skills/modifiers/blessings.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/hud/hud_mediator.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/skills/core/buffs.h"
 #include "game/battle/skills/core/character.h"
 #include "game/battle/terms/effect_path_index.h"
@@ -108,8 +109,9 @@ WarcryFxModifier::WarcryFxModifier(const Info& info, Look look, const Ref<Entity
 
 void WarcryFxModifier::Show() {
     Vector3 place = PositionOf(BodyPlace::Feet) + look.offset;
-    startupVfx.Play(look.startupFxPath, place);
-    activeVfx.Play(look.activeFxPath, place);
+    const Ref<GameObject>& model = ModelOf(target);
+    startupVfx.Play(model, look.startupFxPath, place);
+    activeVfx.Play(model, look.activeFxPath, place);
 }
 
 void WarcryFxModifier::Update(float dt) {

@@ -120,8 +120,9 @@ FreezeModifier::FreezeModifier(const Info& info, const Ref<Entity>& target)
 void FreezeModifier::OnAttach(const Ref<Character>& character) {
     Seize(character);
     character->PauseAnimation();
-    if (info.playLockVfx && mediator->IsGrounded()) lock.Play(Fx::Freeze, PositionOf(BodyPlace::Feet));
-    if (info.playMaterialVfx) look.PutOn(mediator->GetGameObject(), Look::Frozen);
+    const Ref<GameObject>& model = mediator->GetGameObject();
+    if (info.playLockVfx && mediator->IsGrounded()) lock.Play(model, Fx::Freeze, PositionOf(BodyPlace::Feet));
+    if (info.playMaterialVfx) look.PutOn(model, Look::Frozen);
     GiveRespite(character, info);
 }
 
@@ -169,7 +170,7 @@ void KnockbackModifier::Update(float dt) {
 void KnockbackModifier::RaiseDust() {
     if (!mediator->IsGrounded()) return;
     if (dust.IsPlaying()) return dust.MoveTo(mediator->Position());
-    dust.Play(Fx::KnockbackModifierLoop, PositionOf(BodyPlace::Feet),
+    dust.Play(mediator->GetGameObject(), Fx::KnockbackModifierLoop, PositionOf(BodyPlace::Feet),
               [duration = info.dashInfo.duration](const Ref<GameObject>& effect) {
                   auto particles = effect->GetBelow<ParticleSystem>();
                   if (!particles) return;
@@ -321,10 +322,12 @@ void BloodBondModifier::OnAttach(const Ref<Character>& character) {
     if (info.casterProjectile) casterProjectiles.push_back(info.casterProjectile);
     targetCharacter = character;
     hookPos = character->Position();
-    coreFx.Play(Fx::BloodBondCoreFx, hookPos);
-    linkFXs.emplace_back().Play(Fx::BloodBondLinkFx, hookPos, [points = LinePoints()](const Ref<GameObject>& effect) {
-        if (auto line = effect->GetBelow<Polyline>()) line->points = points;
-    });
+    const Ref<GameObject>& model = mediator->GetGameObject();
+    coreFx.Play(model, Fx::BloodBondCoreFx, hookPos);
+    linkFXs.emplace_back().Play(model, Fx::BloodBondLinkFx, hookPos,
+                                [points = LinePoints()](const Ref<GameObject>& effect) {
+                                    if (auto line = effect->GetBelow<Polyline>()) line->points = points;
+                                });
 }
 
 std::vector<Vector3> BloodBondModifier::LinePoints() const {

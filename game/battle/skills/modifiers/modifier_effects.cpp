@@ -5,6 +5,7 @@
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/models/caching_component.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/skills/core/character.h"
 #include "game/battle/templates/template_args.h"
@@ -30,18 +31,23 @@ const EffectEditorInfo& InfoOf(EffectPathIndex index) {
 
 const std::string& HeldEffect::PathOf(EffectPathIndex index) { return InfoOf(index).path; }
 
-void HeldEffect::Play(const std::string& path, const Vector3& position, Callback<Ref<GameObject>> onArrival) {
+void HeldEffect::Play(const Ref<GameObject>& model, const std::string& path, const Vector3& position,
+                      Callback<Ref<GameObject>> onArrival) {
     if (anchor || path.empty()) return;
     Callback<bool, Ref<GameObject>> onLoaded;
     if (onArrival)
         onLoaded = [onArrival](bool success, const Ref<GameObject>& effect) {
             if (success) onArrival(effect);
         };
-    Guard(LogLevel::Error, [&] { anchor = battle::BattleUtils::SpawnEffect(path, position, onLoaded); });
+    Guard(LogLevel::Error, [&] {
+        anchor = battle::BattleUtils::SpawnEffect(path, position, onLoaded);
+        battle::PutOn(model, anchor);
+    });
 }
 
-void HeldEffect::Play(EffectPathIndex index, const Vector3& position, Callback<Ref<GameObject>> onArrival) {
-    Play(PathOf(index), position, std::move(onArrival));
+void HeldEffect::Play(const Ref<GameObject>& model, EffectPathIndex index, const Vector3& position,
+                      Callback<Ref<GameObject>> onArrival) {
+    Play(model, PathOf(index), position, std::move(onArrival));
 }
 
 void HeldEffect::MoveTo(const Vector3& position) {
@@ -103,11 +109,12 @@ void ModifierVfxManager::Advance(Entry& entry) {
 
 void ModifierVfxManager::Play(Entry& entry, const EffectEditorInfo& info) {
     if (info.path.empty()) return;
+    const Ref<GameObject>& model = characterMediatorComponent->GetGameObject();
     if (info.effectPos != StatusEffectLayer::Joints)
-        return entry.effect.Play(info.path, PivotOfLayer(*cachingComponent, info.effectPos));
+        return entry.effect.Play(model, info.path, PivotOfLayer(*cachingComponent, info.effectPos));
     const std::string& jointName = info.jointInfos[std::size_t(entry.joint)].jointName;
-    entry.bone = FindJoint(characterMediatorComponent->GetGameObject(), {&jointName, 1});
-    if (entry.bone) entry.effect.Play(info.path, entry.bone->Position());
+    entry.bone = FindJoint(model, {&jointName, 1});
+    if (entry.bone) entry.effect.Play(model, info.path, entry.bone->Position());
 }
 
 void ModifierVfxManager::Place(Entry& entry, const EffectEditorInfo& info) {
@@ -124,6 +131,11 @@ void ModifierVfxManager::Place(Entry& entry, const EffectEditorInfo& info) {
             effect->SetLocalPosition({mirrored ? -offset.x : offset.x, offset.y, offset.z});
     for (const auto& [group, sub, scale] : info.scaleInfos)
         if (group == groupId && sub == subId) effect->SetLocalScale(scale);
+}
+
+void ShowOnce(EffectPathIndex index, const Ref<battle::Entity>& target) {
+    const Vector3 place = PivotOfLayer(*target->GetComponent<battle::CachingComponent>(), InfoOf(index).effectPos);
+    HeldEffect().Play(battle::ModelOf(target), index, place);
 }
 
 Vector3 PivotOfLayer(const battle::CachingComponent& caching, StatusEffectLayer layer) {

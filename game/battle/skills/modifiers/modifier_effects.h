@@ -16,12 +16,15 @@ using namespace engine;
 
 class Character;
 
-// A pooled effect that plays until it is stopped. It may still be loading then, and is dropped when it arrives.
+// A pooled effect on a fighter that plays until it is stopped. It may still be loading then, and is dropped when it
+// arrives.
 class HeldEffect {
 public:
     // An empty path shows nothing; a failure is logged. `onArrival` is told the effect unless it was stopped before.
-    void Play(const std::string& path, const Vector3& position, Callback<Ref<GameObject>> onArrival = {});
-    void Play(battle::EffectPathIndex index, const Vector3& position, Callback<Ref<GameObject>> onArrival = {});
+    void Play(const Ref<GameObject>& model, const std::string& path, const Vector3& position,
+              Callback<Ref<GameObject>> onArrival = {});
+    void Play(const Ref<GameObject>& model, battle::EffectPathIndex index, const Vector3& position,
+              Callback<Ref<GameObject>> onArrival = {});
     bool IsPlaying() const { return bool(anchor); }
     void MoveTo(const Vector3& position);
     Ref<GameObject> Loaded() const;  // none until it has arrived
@@ -66,6 +69,9 @@ private:
     float elapsed = 0;
     std::vector<Entry> entries;
 };
+
+// Plays one at its place on the body. It goes back by itself.
+void ShowOnce(battle::EffectPathIndex index, const Ref<battle::Entity>& target);
 
 Vector3 PivotOfLayer(const battle::CachingComponent& caching, battle::StatusEffectLayer layer);
 

@@ -124,7 +124,7 @@ Vector3 TimedModifier::PositionOf(BodyPlace place) const {
 
 void TimedModifier::ShowLoop(const std::string& path, BodyPlace place) {
     loopPlace = place;
-    if (!path.empty()) loop.Play(path, PositionOf(place));
+    if (!path.empty()) loop.Play(mediator->GetGameObject(), path, PositionOf(place));
 }
 
 void TimedModifier::ShowLoop(EffectPathIndex index, BodyPlace place) { ShowLoop(HeldEffect::PathOf(index), place); }
@@ -135,7 +135,7 @@ void TimedModifier::ShowTimed(std::initializer_list<EffectPathIndex> indices) {
 }
 
 void TimedModifier::ShowOnce(const std::string& path, const Vector3& position) const {
-    HeldEffect().Play(path, position);
+    HeldEffect().Play(mediator->GetGameObject(), path, position);
 }
 
 // ---- Hits and heals

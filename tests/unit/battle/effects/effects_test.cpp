@@ -1,5 +1,6 @@
 #include "engine/render/model.h"
 #include "engine/render/particles.h"
+#include "engine/render/smooth_motion.h"
 #include "game/battle/effects/afterimages.h"
 #include "game/battle/effects/effect_helpers.h"
 #include "game/battle/effects/effect_pool.h"
@@ -121,6 +122,7 @@ TEST_F(Effects, AfterimagesComeInTheirWindowFadeAndAreUsedAgain) {
     auto player = NewPuppet<ClipPlayer>();
     GameObject::New("body", player->gameObject)->Add<Surface>();
     auto shadow = player->gameObject->Add<DashShadow>();
+    player->gameObject->Add<SmoothMotion>()->aside = {1, 0, 0};
     shadow->frameDatas = {{"Dash", 6, 21}};
     shadow->InstanceLiveTime = 0.2f;
     shadow->material = Material::New("Model");
@@ -135,6 +137,7 @@ TEST_F(Effects, AfterimagesComeInTheirWindowFadeAndAreUsedAgain) {
     for (auto& copy : Scenes::All<ClipPlayer>()) {
         if (copy == player) continue;
         EXPECT_TRUE(copy->Playing("Dash") && copy->First()->speed == 0 && !copy->Get<DashShadow>());
+        EXPECT_EQ(copy->gameObject->Position().x, 1) << "where he was seen";
         alphas.insert(copy->GetBelow<Surface>()->SharedMaterial()->GetFloat("_Alpha"));
     }
     EXPECT_EQ(alphas.size(), 6u);

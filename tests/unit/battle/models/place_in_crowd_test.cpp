@@ -137,7 +137,7 @@ TEST_F(WindUps, WhoIsStoppedInHisWindUpLosesHisOutline) {
 }
 
 TEST_F(Fighters, WhoIsStunnedDoesntSlideOutFromBehindTheHero) {
-    const auto seen = [&] { return PlaceInCrowd::Aside(ModelOf(fighter)).x; };
+    const auto seen = [&] { return SeenAside(ModelOf(fighter)).x; };
     const auto hero = Dummy({.group = BattleUtils::ALLIANCE_GROUP, .tag = BattleUtils::MAIN_CHARACTER_TAG});
     const auto plan = MonsterArgs();
     plan->instance->Add<SmoothMotion>();

@@ -6,17 +6,23 @@ using namespace engine;
 
 namespace {
 
-// Runs 0.1 in each step of the battle and notes where it is drawn.
+// Runs 0.1 in each step of the battle, under stars that move along, and notes where both are drawn.
 struct Runner : Component, app::SimTimeObserver {
     RECORD(Runner, Component)
     app::SimTimeEngine battle{20};
     std::vector<float> seen;
+    Ref<GameObject> stars;
+    std::vector<Vector3> overHead;
     void OnStart() override { battle.observers.Add(Ref<app::SimTimeObserver>(this, GetLife())); }
     void OnStep() override { battle.OnUpdate(); }
     void OnSimTime(std::uint32_t) override {
         gameObject->SetLocalPosition(gameObject->LocalPosition() + Vector3{0.1f, 0, 0});
+        stars->SetLocalPosition(gameObject->LocalPosition() + Vector3{0, 2, 0});
     }
-    void OnLateFrame() override { seen.push_back(gameObject->LocalPosition().x); }
+    void OnLateFrame() override {
+        seen.push_back(gameObject->LocalPosition().x);
+        overHead.push_back(stars->LocalPosition() - gameObject->LocalPosition());
+    }
 };
 
 }
@@ -24,7 +30,11 @@ struct Runner : Component, app::SimTimeObserver {
 TEST_F(Stage, WhatRunsInStepsIsDrawnEvenly) {
     for (double rate : {60.0, 144.0, 30.0}) {
         auto runner = GameObject::New("Runner", root)->Add<Runner>();
-        runner->gameObject->Add<SmoothMotion>();
+        auto motion = runner->gameObject->Add<SmoothMotion>();
+        motion->aside = {0, 0.5f, 0.25f};
+        runner->stars = GameObject::New("Stars", root);
+        runner->stars->SetLocalPosition({0, 2, 0});
+        runner->stars->Add<SmoothMotion>()->bearer = motion;
         for (int i = 0; i < 100; ++i) {
             Frame(1 / rate);
             float real = runner->gameObject->LocalPosition().x * 10;
@@ -32,6 +42,8 @@ TEST_F(Stage, WhatRunsInStepsIsDrawnEvenly) {
         }
         for (std::size_t i = 20; i < runner->seen.size(); ++i)
             EXPECT_NEAR(runner->seen[i] - runner->seen[i - 1], 0.1f * 50 / rate, 0.006f) << rate << " " << i;
+        for (auto& place : runner->overHead)
+            EXPECT_LT(Distance(place, {0, 2, -0.25f}), 0.001f) << "they stay over him, in their own depth";
         runner->gameObject->SetLocalPosition({50, 0, 0});
         for (int i = 0; i < 6; ++i) {
             Frame(1 / rate);

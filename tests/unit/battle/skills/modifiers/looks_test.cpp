@@ -1,8 +1,11 @@
 #include "engine/render/model.h"
+#include "engine/render/smooth_motion.h"
+#include "engine/scene/scenes.h"
 #include "game/app/service.h"
 #include "game/battle/effects/afterimages.h"
 #include "game/battle/skills/modifiers/control_states.h"
 #include "game/battle/skills/modifiers/protections.h"
+#include "game/battle/terms/effect_path_index.h"
 #include "game/ui_services/assets_loader.h"
 #include "tests/unit/fighters/drill_ground.h"
 
@@ -30,6 +33,17 @@ TEST_F(ModifierLooks, ADodgeBuffLeavesAfterimagesWhileItLasts) {
     Character()->InterruptOngoingModifiers();
     Run(0.5);
     EXPECT_EQ(trail->LiveCount(), 0);
+}
+
+TEST_F(ModifierLooks, TheStarsStayOverWhoIsSeenAsideInACrowd) {
+    Character()->AddModifier(Make<StunModifier>(StunModifier::Info{1, 2, true}, fighter));
+    Run(0.5);
+    Figure()->Get<SmoothMotion>()->aside = {0.7f, 0.3f, 0};
+    const auto name = "Proxy-" + HeldEffect::PathOf(battle::EffectPathIndex::StunLoop);
+    const auto stars = *std::ranges::find_if(Scenes::Roots(), [&](auto& object) { return object->name == name; });
+    const Vector3 place = stars->Position();
+    const SmoothMotion::AsSeen asSeen;
+    EXPECT_LT(Distance(stars->Position(), place + Vector3{0.7f, 0.3f, 0}), 0.001f);
 }
 
 TEST_F(ModifierLooks, AFreezeLendsItsMaterialUntilTheThaw) {
