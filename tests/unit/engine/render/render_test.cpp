@@ -96,7 +96,7 @@ struct Square : Renderer {
     Ref<Texture> texture = Texture::FromPixels(1, 1, "\xff\0\0\xff");
     void Draw(Canvas& canvas) override {
         const Vector3 at = gameObject->Position();
-        canvas.Quad({}, texture,
+        canvas.Quad(SharedMaterial(), texture,
                     {{at, {0, 1}},
                      {at + Vector3{0, 8, 0}, {0, 0}},
                      {at + Vector3{8, 8, 0}, {1, 0}},
@@ -118,6 +118,23 @@ TEST_F(RenderTest, APictureTakenBetweenTwoFramesShowsWhoIsSeenAsideWhereHeIsSeen
     EXPECT_GT(red(44), 200);
     EXPECT_EQ(square->Position().x, 0) << "the battle never meets him there";
     square->Destroy();
+    Screen::Close();
+}
+
+// Or an afterimage looks like one more fighter, and a missing memory shows who is on it.
+TEST_F(RenderTest, WhatShowsOnlyAShapeHidesItsDarkLines) {
+    Screen::Resize(64, 64);
+    Screen::Open(64, 64, true, "");
+    AddCamera({32, 32, -1})->size = 32;
+    auto square = GameObject::New("Square")->Add<Square>();
+    square->texture = Texture::FromPixels(1, 1, "\0\0\0\xff");
+    for (const char* path :
+         {"Materials/InGame/dash_shadow", "Materials/InGame/dodge_shadow", "Effect/UI/memoryShard_piece_uncollected"}) {
+        square->SetMaterial(Assets::Load<Material>(path));
+        const float whole = square->SharedMaterial()->GetColor("_flashColor").b * 255;
+        EXPECT_GT(Screen::Pixels()[(4 * 64 + 4) * 4 + 2], whole / 2) << path;
+    }
+    square->gameObject->Destroy();
     Screen::Close();
 }
 
