@@ -2,6 +2,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/camera/camera_controls.h"
+#include "game/battle/movement/character_mediator.h"
 
 namespace battle {
 
@@ -28,16 +29,21 @@ void FootDust::FollowRun() {
     const float now = std::abs(speed.x) > fast ? speed.x : 0;
     slowFor = now == 0 ? slowFor + 1 : 0;
     if (now == 0 && slowFor < gap) return;
-    if (run != 0 && run * now <= 0 && speed.y == 0) BattleUtils::SpawnEffect("Effects/Scuff", place);
+    if (run != 0 && run * now <= 0 && speed.y == 0 && IsOnGround()) BattleUtils::SpawnEffect("Effects/Scuff", place);
     run = speed.y == 0 ? now : 0;
 }
 
+// A fall may also end in the air, and some fly.
+bool FootDust::IsOnGround() const {
+    constexpr float above = 0.1f;
+    return place.y <= BattleUtils::ClampPositionToGround(place).y + above;
+}
+
 void FootDust::Land() {
-    constexpr float above = 0.1f;  // a fall may also end in the air
-    const Vector3 ground = BattleUtils::ClampPositionToGround(place);
-    if (place.y > ground.y + above) return;
-    BattleUtils::SpawnEffect("Effects/Landing", ground);
-    if (!isHeavy) return;
+    if (!IsOnGround()) return;
+    BattleUtils::SpawnEffect("Effects/Landing", BattleUtils::ClampPositionToGround(place));
+    const auto fighter = Get<EntityReference>();
+    if (!isHeavy || (fighter && BattleUtils::IsHelper(fighter->entity))) return;
     const ShakeCameraData tremble{.strength = {0, 0.05f}, .duration = 0.07f, .vibrato = 2};
     if (auto camera = CameraComponent::OfBattle())
         camera->AddControl(Make<ShakeCameraControl>(CameraAccessLevel::Manual, tremble));

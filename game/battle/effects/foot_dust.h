@@ -7,13 +7,14 @@ using namespace engine;
 // On a fighter: the dust that he raises when he comes down, and a little when he turns or stops in full run.
 class FootDust : public Component {
     RECORD(FootDust, Component)
-    FIELD(bool, isHeavy) = false;  // the ground trembles below him
+    FIELD(bool, isHeavy) = false;  // the ground trembles below him, unless he only helps the player
 
 protected:
     void OnEnable() override;
     void OnStep() override;
 
 private:
+    bool IsOnGround() const;
     void Land();
     void FollowRun();
     Vector3 place, speed;  // as of the last step

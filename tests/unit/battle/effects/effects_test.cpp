@@ -6,6 +6,7 @@
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/effects/effects_player.h"
+#include "game/battle/effects/foot_dust.h"
 #include "game/battle/effects/sound_effects_player.h"
 #include "game/ui_services/sound_manager.h"
 #include "tests/unit/battle/animation/puppet.h"
@@ -174,6 +175,20 @@ TEST_F(Effects, AFramesEffectComesOnceFollowsAndEndsWithItsClip) {
     EXPECT_EQ(made[0]->Position().x, 3);
     Run(0.4);
     EXPECT_FALSE(made[0]->Active());
+}
+
+TEST_F(Effects, OnlyAStopOnTheGroundRaisesDust) {
+    for (float height : {0.0f, 1.5f}) {
+        auto runner = GameObject::New("Runner");
+        runner->SetPosition({0, height});
+        runner->Add<FootDust>();
+        for (int step = 1; step <= 20; ++step) {
+            runner->SetPosition({0.12f * float(std::min(step, 10)), height});
+            Frame();
+        }
+        auto isDust = [](auto& object) { return object->name == "Proxy-Effects/Scuff"; };
+        EXPECT_EQ(std::ranges::count_if(Scenes::Roots(), isDust), 1) << height;
+    }
 }
 
 TEST_F(Effects, TakeOffsAndDeathsDrawOnceEvenWithoutSounds) {
