@@ -79,9 +79,10 @@ std::vector<items::Overlay> MasteryPopupInventoryItemView::Overlay() {
 void MasteryPopupInventoryItemView::OnCreate() {
     BaseInventoryItemView::OnCreate();
     TouchArea::Of(gameObject)->onPress.Add(this, [this](Ref<GameObject>, bool down) {
+        if (held) held->Stop();
         if (!down) return;
         hasRepeated = false;
-        StartTask(WhileHeld(GetRune()));
+        held = StartTask(WhileHeld(GetRune()));
     });
 }
 

@@ -27,6 +27,7 @@ private:
     int CountLeft() const;
     bool PutAside();  // false when no more can be
     Routine WhileHeld(Ref<items::Rune> rune);
+    std::shared_ptr<Task> held;
     bool hasRepeated = false;  // under the finger that is on it, or has just left
 };
 

@@ -133,9 +133,7 @@ void TrainMasteryMaterialContainer::UpdateData() {
     if (!MasteryUtils::IsMaxLevel(int(level), mastery))
         ProgressBar->SetValue(Chosen()->GetLevelProgressWithMaterial() - level);
     ExtraProgressBar->SetValue(reached - level);
-    int runes = 0;
-    for (auto& stack : Chosen()->GetMaterialDatas()) runes += stack.Count;
-    lb_materialCount->text = ToText(runes);
+    lb_materialCount->text = fmt::format("{}/20", Chosen()->GetMaterialDatas().size());
     lb_price->text = items::Utils::NumberQuantityFormat(Chosen()->GetSoulRequire());
     table_price->Reposition();
     const bool isAtTheTop = IsAtTheTop(mastery);
