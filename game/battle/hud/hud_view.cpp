@@ -51,6 +51,7 @@ void HUDView::Initialization(float maxHp, float curHp, HpBarType hpBarType, bool
     auto config = HUDConfigInScene::OfBattle();
     isUpdateVisible = hidesItself;
     visibleTime = gatherTime = 0;
+    gathered = {};
     damageText = HUDUtils::Spawn(config->SpawnDamagePrefab, gameObject)->Get<HUDText>();
     effectText = HUDUtils::Spawn(config->SpawnEffectPrefab, gameObject)->Get<HUDText>();
     head = GameObject::New("Head");
@@ -95,22 +96,22 @@ void HUDView::Tell(const ChangeHpParameter& change) {
     Emit(*damageText, text, style, change.isByHelper);
 }
 
-// A blow may bring something back for each whom it strikes.
+// A blow may bring something back for each whom it strikes. What is too little to be told waits for more.
 void HUDView::Gather(const ChangeHpParameter& healing) {
     constexpr float atOnce = 0.1f;
-    if (gatherTime <= 0) {
-        gathered = healing;
-        gatherTime = atOnce;
-    } else {
-        gathered.healthChangeAmount += healing.healthChangeAmount;
-    }
+    if (gatherTime <= 0) gatherTime = atOnce;
+    const float before = gathered.healthChangeAmount;
+    gathered = healing;
+    gathered.healthChangeAmount += before;
 }
 
 void HUDView::TellGathered() {
     constexpr float leastShare = 0.005f;
     if (gatherTime <= 0) return;
     gatherTime -= Time::Delta();
-    if (gatherTime <= 0 && std::abs(gathered.healthChangeAmount) >= gathered.maxHp * leastShare) Tell(gathered);
+    if (gatherTime > 0 || std::abs(gathered.healthChangeAmount) < gathered.maxHp * leastShare) return;
+    Tell(gathered);
+    gathered = {};
 }
 
 void HUDView::UpdateHpBar(float curHp, float maxHp) {

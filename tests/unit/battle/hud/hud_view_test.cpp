@@ -134,15 +134,18 @@ TEST_F(OverHeads, NumbersThatReachTheUpperEdgeStopBelowEachOther) {
     for (int i : {1, 2}) EXPECT_GE(heights[i] - heights[i - 1], 15) << i;
 }
 
-TEST_F(OverHeads, WhatOneBlowBringsBackIsOneNumberUnlessItIsHardlyAnything) {
+TEST_F(OverHeads, WhatOneBlowBringsBackIsOneNumberAndHardlyAnythingWaitsForMore) {
     auto display = NewDisplay();
-    for (float amount : {20, 20, 20})
+    for (float amount : {30, 30, 30})
         display->ChangeHp({.healthChangeAmount = amount, .maxHp = 9000, .isHealer = true});
     Run(0.2);
-    EXPECT_EQ(Texts(display->view->damageText), std::vector<std::string>{"+60"});
-    display->ChangeHp({.healthChangeAmount = 20, .maxHp = 9000, .isHealer = true});
-    Run(0.2);
-    EXPECT_EQ(Texts(display->view->damageText), std::vector<std::string>{"+60"});
+    EXPECT_EQ(Texts(display->view->damageText), std::vector<std::string>{"+90"});
+    const auto bringBack20 = [&] {
+        display->ChangeHp({.healthChangeAmount = 20, .maxHp = 9000, .isHealer = true});
+        Run(0.2);
+        return Texts(display->view->damageText).back();
+    };
+    for (const char* last : {"+90", "+90", "+60"}) EXPECT_EQ(bringBack20(), last);
 }
 
 TEST_F(OverHeads, NumbersRiseOverTheNameOfWhoStandsThere) {
