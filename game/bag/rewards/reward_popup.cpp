@@ -68,8 +68,8 @@ void RewardReceivePopup::ShowUnlockSkill(const Ref<config::ISkillStat>& skill, c
     Utils::UpdateIcon(bg_iconSkill, "empty", AtlasName::ATLAS_ELEMENT);
     Utils::GetSkillIcon(skill, sp_iconSkill);
     Utils::ResizeBaseOn(sp_iconSkill, Aspect::WidthLeads, 100);
-    const std::string kind = ui_services::Utils::FirstLetterUpcase(Utils::GetSkillCategoryName(skill));
-    const std::string name = fmt::format("[{}]{}[-]  {}", ColourOfKind(skill), kind, Utils::GetSkillName(skill));
+    const std::string name = fmt::format("[{}][{}][-] {}", ColourOfKind(skill), Utils::GetSkillCategoryName(skill),
+                                         Utils::GetSkillName(skill));
     lb_title->text = LocalizationText::GetString("NEW");
     lb_desc->text = LocalizationText::Format("REWARD_NOTIFY_UNLOCK_SKILL", name);
     lb_about->text = whatItDoes;

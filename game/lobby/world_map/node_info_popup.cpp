@@ -108,6 +108,7 @@ const app::Feature feature("node info", BindNodeInfo);
 // ---- Potions and tickets
 
 void BoostItemView::OnCreate() {
+    usual = lb_quantity->color;
     OnClick(btn_select).Add(this, &BoostItemView::Select);
     OnClick(btn_unselect).Add(this, &BoostItemView::UnSelect);
     OnClick(wg_lock).Add(this, &BoostItemView::TellOfLack);
@@ -118,7 +119,8 @@ void BoostItemView::Show(const items::BoostItemCollectData& stack, bool selected
     boostItemCollectData = stack;
     const bool isOwned = stack.quantity > 0, isUseful = IsUseful(stack.BoostItemType);
     const bool isMissed = !isOwned && stack.BoostItemType == BoostItemType::HpPotion;
-    lb_quantity->text = isMissed ? "[FF6A6A]0[-]" : ToText(std::max(stack.quantity, 0));
+    lb_quantity->text = ToText(std::max(stack.quantity, 0));
+    lb_quantity->color = isMissed ? Color::Hex(0xff6a6a) : usual;
     wg_lock->SetActive(!isOwned && isUseful);
     wg_select->SetActive(selected);
     btn_select->SetActive(isOwned && !selected && isUseful);

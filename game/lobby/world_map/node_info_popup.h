@@ -36,6 +36,7 @@ private:
     void UnSelect() { OnUnSelect(boostItemCollectData.BoostItemType); }
     void TellOfLack();
     items::BoostItemCollectData boostItemCollectData;
+    Color usual;  // of the count, which is red where a potion is missed
 };
 
 // The four of them, and what the chosen ones do.
