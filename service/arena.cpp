@@ -13,8 +13,8 @@ using boost::json::value;
 constexpr int mostRows = 50;     // of a leaderboard
 constexpr int searchWidth = 25;  // stars between opponents
 constexpr std::int64_t ratingStep = 20;
-constexpr int streakOfTwoStars = 3;          // from this win in a row on
-constexpr std::int64_t shortestDuel = 4000;  // milliseconds from the search on: its opening alone takes longer
+constexpr int streakOfTwoStars = 3;               // from this win in a row on
+constexpr std::int64_t shortestVictory = 10'000;  // from the search on; the strongest heroes need twice as long
 constexpr std::array<const char*, 6> tiers = {"Bronze", "Silver", "Gold", "Platinum", "Diamond", "GrandChampion"};
 
 std::int64_t Duellist::WinRate() const { return wins ? std::int64_t(float(wins) / float(losses + wins) * 100) : 0; }
@@ -229,7 +229,7 @@ value Arena::DuelResult(const Call& call) {
     std::string reply = rows.Text(3);
     if (!reply.empty()) return Parsed(reply);
     const std::int64_t time = call.now - rows.Number(4);
-    const bool wasFought = time < 0 || time >= shortestDuel;  // the clock may have been set
+    const bool wasFought = time < 0 || time >= shortestVictory;  // the clock may have been set
 
     std::optional<Duellist> duellist = Find(season, hero);
     if (!seasons.Accepts(season, call.now) || !duellist) throw Refused{Refusal::NotJoined};

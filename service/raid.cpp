@@ -156,7 +156,8 @@ value Raid::BattleResult(const Call& call) {
         database.Ask("SELECT season, start FROM raid_battles WHERE hero = ? AND difficulty = ?", hero, difficulty);
     if (!battle.Next()) throw Refused{Refusal::BadParameter};
     int season = int(battle.Number(0));
-    std::int64_t duration = std::clamp<std::int64_t>(call.now - battle.Number(1), 0, longestBattle);
+    const std::int64_t passed = call.now - battle.Number(1);
+    const std::int64_t duration = passed < 0 ? shortestVictory : std::min(passed, longestBattle);  // a clock was set
     if (!seasons.Accepts(season, call.now)) throw Refused{Refusal::NotJoined};
 
     RaidRecord record = Find(season, difficulty, hero, call.now);
@@ -237,7 +238,7 @@ Raid::Ranking Raid::RankingOf(int season, int difficulty, std::int64_t now) {
                                   "WHERE season = ? AND difficulty = ?",
                                   season, difficulty);
          rows.Next();) {
-        const std::int64_t kills = std::min(rows.Number(2), 1 + rows.Number(3) / shortestVictory);
+        const std::int64_t kills = std::min(rows.Number(2), rows.Number(3) / shortestVictory);
         ranking.push_back({rows.Text(0), rows.Number(1), kills, rows.Number(3), rows.Number(4)});
     }
     std::erase_if(ranking, [](const RaidRecord& record) { return record.kills == 0; });

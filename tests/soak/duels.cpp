@@ -44,7 +44,7 @@ using Wins = std::array<std::array<double, heroes>, heroes>;  // by the row's cl
 struct Figures {
     std::array<Wins, std::size(levels)> won{};
     int duels = 0;
-    double seconds = 0;
+    double seconds = 0, shortest = longestDuel;
 };
 
 // Takes the usual skills, or others at random, and spends his points.
@@ -94,7 +94,9 @@ double Duel(const Hero& left, const Hero& right, Figures& figures) {
     const double begin = SecondsPlayed();
     const bool isDecided = WaitUntil([&] { return stages->Result() != DungeonResult::Undefined; }, longestDuel);
     if (!isDecided) Fail("it doesn't end: " + Snapshot());
-    figures.seconds += SecondsPlayed() - begin;
+    const double seconds = SecondsPlayed() - begin;
+    figures.seconds += seconds;
+    figures.shortest = std::min(figures.shortest, seconds);
     ++figures.duels;
     const bool won = stages->Result() == DungeonResult::Completed;
     const bool isLate = !won && Battle::HealthOf(DungeonService::MainCharacter()) > 0;
@@ -145,7 +147,8 @@ Result RunDuels(double minutes) {
             return {false, "a duel"};
     }
     const bool fair = AreFair(std::span(figures.won).first(levelsMet), duelsAtALevel);
-    return {fair, fmt::format("{} duels, {:.0f} s each{}", figures.duels, figures.seconds / figures.duels,
+    return {fair, fmt::format("{} duels, {:.0f} s each, the shortest {:.0f}{}", figures.duels,
+                              figures.seconds / figures.duels, figures.shortest,
                               fair ? "" : "; one class beats another too often")};
 }
 

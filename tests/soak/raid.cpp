@@ -29,7 +29,7 @@ constexpr int fewestWonBySuited = 9, mostWonByEarly = 6;
 
 struct Figures {
     int battles = 0, victories = 0;
-    double seconds = 0;
+    double seconds = 0, shortestVictory = 1000;
     int wonBySuited = 0, wonByEarly = 0;  // in the present difficulty
 };
 
@@ -48,6 +48,7 @@ bool Raid(RaidDifficulty difficulty, bool isAlone, Figures& figures) {  // wheth
     ++figures.battles;
     figures.victories += run.won;
     figures.seconds += run.Seconds();
+    if (run.won) figures.shortestVictory = std::min(figures.shortestVictory, run.Seconds());
     return run.won;
 }
 
@@ -133,8 +134,9 @@ Result RunRaid(double minutes) {
     if (!PrepareAccount("level30") || !PlayInOwnProcess(WatchSeason)) return {false, "the season"};
     for (RaidDifficulty difficulty : RaidUtils::GetAllDifficulties())
         if (minutes >= 1 && !RaidWithAll(difficulty, figures)) return {false, NameOf(difficulty)};
-    return {true, fmt::format("{} battles, {} won, {:.0f} s each", figures.battles, figures.victories,
-                              figures.seconds / std::max(1, figures.battles))};
+    return {true,
+            fmt::format("{} battles, {} won, {:.0f} s each, the shortest victory {:.0f}", figures.battles,
+                        figures.victories, figures.seconds / std::max(1, figures.battles), figures.shortestVictory)};
 }
 
 const Kind raid("raid", "a season's milestones; from a minute on also its battles, for each hero and difficulty",

@@ -87,6 +87,7 @@ const ScriptCommand enter("raid DIFFICULTY [alone|crippled]",
 const ScriptCommand won("raid_won DIFFICULTY", "tells the service of a victory that was not fought",
                         [](const Words& words) {
                             FindParty(Difficulty(words[0]));
+                            Pass(10);  // they fight
                             ReportRaidBattle(*RaidUtils::GetRoom(Difficulty(words[0])), true, {});
                         });
 

@@ -457,7 +457,7 @@ TEST_F(ServiceTest, VictoriesTakeTime) {
         now += 1000;
         EXPECT_EQ(kai.Code("raid-updateBattleResult", "di=1&ibd=True&uid=" + kai.hero), 1);
     }
-    EXPECT_EQ(kai.Result("raid-getLeaderboard", "di=1").at("data").at(kai.hero).at("bk"), 5);
+    EXPECT_EQ(kai.Result("raid-getLeaderboard", "di=1").at("data").at(kai.hero).at("bk"), 4);
     EXPECT_EQ(kai.Fight(1), 2);
 }
 
