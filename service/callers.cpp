@@ -15,10 +15,9 @@ constexpr std::int64_t identityLife = 10 * minute;
 constexpr std::int64_t triesLife = 15 * minute;
 constexpr std::int64_t refusedKeysLife = 60 * minute;
 constexpr std::size_t mostRefusedKeys = 3;  // of one address that the log names
-constexpr int mostTries = 10;
-constexpr int manyTries = 30;  // of one name: then whoever is new to it has only
-constexpr int fewTries = 3;
-constexpr const char* everybody = "*";
+constexpr int mostTries = 10;               // of a device, or an address
+constexpr int mostTriesOfStrangers = 100;   // together
+constexpr const char* strangers = "*";
 constexpr std::size_t mostTokens = 20'000;
 constexpr std::size_t longestDevice = 64;
 constexpr int mostAccounts = 50;  // that one device has been in
@@ -71,7 +70,7 @@ Answer Callers::IssueToken(const object& request, const std::string& address, st
     }
     DropOldTokens(now);
     std::string token = RandomId() + RandomId();
-    tokens[token] = {device, now + tokenLife};
+    tokens[token] = {device, address, now + tokenLife};
     tokensByAge.push_back(token);
     return {200, boost::json::serialize(object{{"token", token}})};
 }
@@ -263,28 +262,31 @@ value Callers::Enter(const Caller& caller, const std::string& account) {
     return object{{"id", account}};
 }
 
-// Where he has played before, the owner has tries of his own, so nobody can lock him out there by guessing. On a new
-// device he shares them with his address alone.
-bool Callers::HasPlayedOn(const Caller& caller, Kind kind, const std::string& name) {
-    const std::string account = AccountOf(kind == Kind::Email ? "password" : "games", name);
-    return database.Number("SELECT count(*) FROM account_devices WHERE account = ? AND device = ?", account,
-                           caller.device) > 0;
-}
-
+// Nobody can lock the owner out of a device where he has played, nor of his home while another one plays there: their
+// tries are their own.
 void Callers::CheckPassword(Kind kind, const std::string& name, const std::string& password, const Caller& caller,
                             std::int64_t now, std::unique_lock<std::mutex>& lock) {
     std::erase_if(tries, [&](const auto& entry) { return now - entry.second.since >= triesLife; });
-    std::optional<std::string> hash =
+    const std::optional<std::string> hash =
         database.Text("SELECT hash FROM passwords WHERE kind = ? AND name = ?", int(kind), name);
     if (!hash) throw wrongPassword;
-    const bool isKnown = HasPlayedOn(caller, kind, name);
-    const Trial trial{kind, name, isKnown ? caller.device : caller.address};
-    Tries& wrong = tries.try_emplace(trial, Tries{0, now}).first->second;
-    Tries& all = tries.try_emplace({kind, name, everybody}, Tries{0, now}).first->second;
-    if (++wrong.count > (isKnown || all.count < manyTries ? mostTries : fewTries)) throw tooManyTries;
-    ++all.count;
+    const Caller::Ids his = IdsOf("SELECT device FROM account_devices WHERE account = ?",
+                                  AccountOf(kind == Kind::Email ? "password" : "games", name));
+    const bool isHis = his.contains(caller.device);
+    auto mayTry = [&](const std::string& who, int most) {
+        return ++tries.try_emplace({kind, name, who}, Tries{0, now}).first->second.count <= most;
+    };
+    const std::string& who = isHis ? caller.device : caller.address;
+    if (!mayTry(who, mostTries)) throw tooManyTries;
+    if (!isHis && !IsAtHome(caller, his) && !mayTry(strangers, mostTriesOfStrangers)) throw tooManyTries;
     if (!Matches(*hash, password, lock)) throw wrongPassword;
-    tries.erase(trial);
+    tries.erase({kind, name, who});
+}
+
+bool Callers::IsAtHome(const Caller& caller, const Caller::Ids& devices) const {
+    return !caller.address.empty() && std::ranges::any_of(tokens, [&](const auto& entry) {
+        return entry.second.address == caller.address && devices.contains(entry.second.device);
+    });
 }
 
 std::string Callers::NewAccount(std::string_view provider, const std::string& subject, const Caller& caller) {

@@ -64,7 +64,7 @@ public:
 
 private:
     struct Token {
-        std::string device;
+        std::string device, address;
         std::int64_t end;
     };
     struct Tries {
@@ -91,7 +91,7 @@ private:
     boost::json::value Link(const boost::json::object& request, const Caller& caller, std::int64_t now);
     boost::json::value Enter(const Caller& caller, const std::string& account);
 
-    bool HasPlayedOn(const Caller& caller, Kind kind, const std::string& name);
+    bool IsAtHome(const Caller& caller, const Caller::Ids& devices) const;  // where one of them plays
     void CheckPassword(Kind kind, const std::string& name, const std::string& password, const Caller& caller,
                        std::int64_t now, std::unique_lock<std::mutex>& lock);
     void CheckIsRepeated(const std::string& name, const std::string& password, const Caller& caller, std::int64_t now,

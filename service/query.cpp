@@ -144,7 +144,11 @@ std::string HashOf(std::string_view secret) {
     return Digits(hash);
 }
 
-std::string NameOfKey(std::string_view hashOfSecret) { return std::string(hashOfSecret.substr(0, 8)); }
+std::string NameOfKey(std::string_view hashOfSecret) {
+    std::string name;
+    for (std::size_t four = 0; four < 16; four += 4) name.append(four ? " " : "").append(hashOfSecret.substr(four, 4));
+    return name;
+}
 
 std::string ProofOfServer(std::string_view hashOfSecret, std::string_view shown) {
     return HashOf(std::string(hashOfSecret) + std::string(shown));

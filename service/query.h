@@ -50,7 +50,7 @@ std::string OnlyAscii(std::string_view json);  // other letters become escapes
 
 std::string RandomId();                                 // 32 hexadecimal digits that nobody guesses
 std::string HashOf(std::string_view secret);            // 64 digits that don't tell it
-std::string NameOfKey(std::string_view hashOfSecret);   // its first letters, which people compare
+std::string NameOfKey(std::string_view hashOfSecret);   // its first 16 letters, for people to compare
 std::string HashOfPassword(std::string_view password);  // slow on purpose; empty when the memory doesn't suffice
 
 // What only a server can say that knows the hash of a device's secret. It was shown another one this time.

@@ -4,10 +4,12 @@
 #include "service/seasons.h"
 #include "tests/unit/temporary_folder.h"
 #include <boost/json.hpp>
+#include <array>
 #include <csignal>
 #include <gtest/gtest.h>
 #include <optional>
 #include <set>
+#include <sodium.h>
 #include <sys/resource.h>
 
 using boost::json::object;
@@ -227,17 +229,31 @@ TEST_F(ServiceTest, HeroesStayTheirPlayersInAFolderOfAFormerVersion) {
     }
 }
 
-TEST_F(ServiceTest, GuessesFromElsewhereLockNobodyOut) {
-    Device home{*this, "a1"}, away{*this, "b2"}, thief{*this, "c3"};
+TEST_F(ServiceTest, GuessesFromManyAddressesEndAndLeaveTheOwnerIn) {
     object person{{"provider", "password"}, {"email", "kai@example"}, {"password", "lantern"}};
-    EXPECT_EQ(home.Auth("create", person).status, 200);
+    EXPECT_EQ((Device{*this, "a1"}.Auth("create", person).status), 200);
+    house.reset();
+    std::array<char, crypto_pwhash_STRBYTES> quick;
+    crypto_pwhash_str(quick.data(), "lantern", 7, crypto_pwhash_OPSLIMIT_MIN, crypto_pwhash_MEMLIMIT_MIN);
+    service::Database(File()).Do("UPDATE passwords SET hash = ?", quick.data());
+    Restart();
+
+    address = "home";
+    Device old{*this, "a1"};
+    address = "elsewhere";
+    Device thief{*this, "c3"};
     person["password"] = "guess";
-    int guessed = 0;
-    for (address = "1"; address.size() < 6; address += "1")
-        while (thief.Auth("signIn", person).status == 403) ++guessed;
-    EXPECT_LT(guessed, 40) << "many addresses have fewer tries each";
+    int guesses = 0;
+    for (int i = 0; i < 100; ++i)
+        for (address = std::to_string(i); thief.Auth("signIn", person).status == 403;) ++guesses;
+    EXPECT_EQ(guesses, 100);
     person["password"] = "lantern";
-    EXPECT_EQ(away.Auth("signIn", person).status, 200);
+    EXPECT_EQ(old.Auth("signIn", person).status, 200) << "wherever he is";
+    address = "home";
+    EXPECT_EQ((Device{*this, "b2"}.Auth("signIn", person).status), 200);
+    address = "elsewhere";
+    now += 16 * minute;
+    EXPECT_EQ((Device{*this, "d4"}.Auth("signIn", person).status), 200);
 }
 
 TEST_F(ServiceTest, EachKeyOfARefusedDeviceIsTold) {
