@@ -145,7 +145,13 @@ void PosePlayer::MeasureCut() {
                     : channel > Clip::Angle && jumps ? 0
                                                      : shown[i] - pose[i];
     }
-    for (auto [i, middle] : clips->hinges) offset[i] = AboutHinge(middle, pose[i], shown[i]);
+    constexpr float fastest = 1800;  // degrees in a second: a weapon that comes from farther would seem to jump
+    float turn = 0;
+    for (auto [i, middle] : clips->hinges) {
+        offset[i] = AboutHinge(middle, pose[i], shown[i]);
+        turn = std::max(turn, std::abs(offset[i]));
+    }
+    if (softLeft > 0) softLeft = softTotal = std::max(softTotal, turn / fastest);
 }
 
 void PosePlayer::Show(const Target& target, const float* now, const float* before) const {

@@ -179,6 +179,19 @@ TEST_F(ClipPlayerTest, ACutIsSmoothedOver) {
     EXPECT_EQ(Arm(), 34.4f) << "it shows at once, but only in part";
 }
 
+TEST_F(ClipPlayerTest, AWeaponThatComesFromFarTakesLonger) {
+    player->softening = 0.03f;
+    player->Play("Far");
+    Frames(1);
+    EXPECT_NEAR(arm->LocalEulerAngles().z, 170, 1);
+    player->clips->hinges = {{Clip::Angle, 0.0f}};
+    player->Play("Near");
+    Frames(1);
+    EXPECT_NEAR(arm->LocalEulerAngles().z, 70, 10);
+    Frames(3);
+    EXPECT_EQ(arm->LocalEulerAngles().z, 0);
+}
+
 TEST_F(ClipPlayerTest, TellsEventsOnceInEveryRound) {
     std::string told;
     player->onEvent.Add([&](const std::string& name) {
