@@ -292,7 +292,8 @@ void UIFollowTarget::OnLateFrame() {
 }
 
 float UIFollowTarget::Lift() const {
-    return feet ? std::max(feet->Position().y - feet->Parent()->Position().y, 0.0f) : 0;
+    constexpr float upright = 1.3f;  // who leaps also stretches
+    return feet ? std::max(feet->Position().y - feet->Parent()->Position().y, 0.0f) * upright : 0;
 }
 
 bool UIFollowTarget::IsOnScreen(const Vector3& point) const {

@@ -4,6 +4,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/hud/hud_config.h"
 #include "game/battle/hud/hud_pool.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_controller.h"
 
 namespace battle {
@@ -96,10 +97,11 @@ void CharacterObjectCaching::SetMaterials(const std::vector<Ref<Material>>& mate
                 if (worn && offered && offered->name == worn->name) worn = offered;
 }
 
-// Many hits would whiten a boss over his wind-up.
+// Many hits would whiten a boss over his wind-up, and a flurry anybody.
 void CharacterObjectCaching::SetHitFlash(FlashType type) {
-    constexpr float again = 0.7f, weak = 0.4f;
+    constexpr float weak = 0.4f;
     if (isInFlash) return;
+    const float again = IsBoss(gameObject) ? 0.7f : 0.25f;  // the blows of a combo are farther apart
     const bool isHit = type != FlashType::Spawn && type != FlashType::Immune;
     vigour = isHit && Time::Now() - flashedAt < again ? weak : 1;
     flashedAt = Time::Now();

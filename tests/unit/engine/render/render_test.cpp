@@ -2,6 +2,7 @@
 #include "engine/ui/widgets.h"
 #include "engine/render/camera_blur.h"
 #include "engine/render/changes.h"
+#include "engine/render/ground_shadow.h"
 #include "engine/render/model.h"
 #include "engine/render/particles.h"
 #include "engine/render/screen.h"
@@ -135,6 +136,25 @@ TEST_F(RenderTest, WhatShowsOnlyAShapeHidesItsDarkLines) {
         EXPECT_GT(Screen::Pixels()[(4 * 64 + 4) * 4 + 2], whole / 2) << path;
     }
     square->gameObject->Destroy();
+    Screen::Close();
+}
+
+TEST_F(RenderTest, WhoHasNotAppearedYetHasNoShadow) {
+    Screen::Resize(64, 64);
+    Screen::Open(64, 64, true, "");
+    AddCamera({32, 32, -1})->size = 32;
+    auto shadow = GameObject::New("Figure")->Add<GroundShadow>();
+    shadow->onScreen = true;
+    shadow->atlas = Assets::Load<Atlas>("Atlases/Effects");
+    shadow->sprite = "shadow";
+    shadow->width = 60;
+    shadow->gameObject->SetPosition({32, 32});
+    auto body = GameObject::New("root_joint", shadow->gameObject)->Add<Bone>();
+    const auto seen = [] { return int(Screen::Pixels()[(32 * 64 + 32) * 4]); };
+    EXPECT_GT(seen(), 100);
+    body->opacity = 0;
+    EXPECT_LT(seen(), 100);
+    shadow->gameObject->Destroy();
     Screen::Close();
 }
 
