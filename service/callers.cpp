@@ -62,7 +62,8 @@ Answer Callers::IssueToken(const object& request, const std::string& address, st
         IsKey(device) && device.size() <= longestDevice && device.find('_') == device.npos && !IsBot(device);
     if (!isDevice) throw badRequest;
     const std::optional<std::string> known = database.Text("SELECT secret FROM devices WHERE device = ?", device);
-    if (!known) database.Do("INSERT INTO devices (device, secret, account) VALUES (?, ?, '')", device, hash);
+    if (!known)
+        database.Do("INSERT INTO devices (device, secret, account, came) VALUES (?, ?, '', ?)", device, hash, now);
     if (known && *known != hash) {
         ReportRefused(device, hash, address, now);
         const object refusal{{"code", noRight.code}, {"name", noRight.name}, {"same", ProofOfServer(*known, secret)}};

@@ -57,9 +57,12 @@ constexpr const char* formerRights = R"(
     DELETE FROM brought_heroes;
 )";
 
+// The last 64th of the room takes nothing new, so that all can go on with what they have.
+constexpr std::int64_t partsOfRoom = 64;
+
 struct Service::House {
     House(const Settings& settings, std::int64_t now)
-        : room(settings.mostBytes ? settings.mostBytes - settings.mostBytes / shareOfStarts : INT64_MAX),
+        : room(settings.mostBytes ? settings.mostBytes : INT64_MAX),
           report(settings.report),
           database(Opened(settings.database)),
           seasons(FirstStart(now)),
@@ -79,13 +82,12 @@ struct Service::House {
         database.Limit(room);
     }
 
-    // For as long as it lives: what the operator brings, or what only changes places, finds room in a full database
-    // too.
-    struct Unlimited {
+    // For as long as it lives, the database grows to no more than this.
+    struct Limit {
         House& house;
-        explicit Unlimited(House& house) : house(house) { house.database.Limit(INT64_MAX); }
-        ~Unlimited() { house.database.Limit(house.room); }
-        Unlimited(const Unlimited&) = delete;
+        Limit(House& house, std::int64_t mostBytes) : house(house) { house.database.Limit(mostBytes); }
+        ~Limit() { house.database.Limit(house.room); }
+        Limit(const Limit&) = delete;
     };
 
     static const std::filesystem::path& Opened(const std::filesystem::path& file) {
@@ -100,12 +102,16 @@ struct Service::House {
         if (version == 0) database.Run(schema);
         database.Run(laterTables);
         database.Run(formerRights);
-        const bool hasTimes = database.Number("SELECT count(*) FROM pragma_table_info('duels') WHERE name = 'start'");
-        if (!hasTimes) database.Run("ALTER TABLE duels ADD COLUMN start INTEGER");
+        if (!HasColumn("duels", "start")) database.Run("ALTER TABLE duels ADD COLUMN start INTEGER");
+        if (!HasColumn("devices", "came")) database.Run("ALTER TABLE devices ADD COLUMN came INTEGER");
         database.Do("INSERT OR IGNORE INTO facts (name, value) VALUES ('first_season', ?)", std::to_string(now));
         std::int64_t start = database.Number("SELECT CAST(value AS INTEGER) FROM facts WHERE name = 'first_season'");
         transaction.Commit();
         return start;
+    }
+
+    bool HasColumn(std::string_view table, std::string_view column) {
+        return database.Number("SELECT count(*) FROM pragma_table_info(?) WHERE name = ?", table, column) > 0;
     }
 
     void Sow(const std::string& seed) {
@@ -136,8 +142,7 @@ struct Service::House {
     Answer CallFunction(std::string_view name, const Query& query, const Request& request, const std::string& device);
     Answer UseTree(std::string_view operation, const Query& query, const Request& request, const std::string& device);
 
-    static constexpr std::int64_t shareOfStarts = 64;  // which may bring new bots and tables
-    const std::int64_t room;                           // for players
+    const std::int64_t room;
     Report report;
     std::mutex mutex;
     Database database;
@@ -215,7 +220,7 @@ Answer Service::Handle(Request request) {
 int Service::ImportGiftCodes(std::string_view feed) {
     std::scoped_lock lock(house->mutex);
     return TakeIn("the feed of gift codes", [&] {
-        const House::Unlimited whole(*house);
+        const House::Limit none(*house, INT64_MAX);
         Transaction transaction(house->database);
         int added = house->tree.ImportGiftCodes(ParsedObject(feed));
         transaction.Commit();
@@ -268,8 +273,8 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
                                const std::string& device) {
     std::string path = query.Optional("path");
     std::string answer = "null";
-    std::optional<Unlimited> whole;
-    if (operation == "set" && tree.HasAsMuch(path, request.body.size())) whole.emplace(*this);
+    std::optional<Limit> limit;
+    if (operation == "set" && !tree.Has(path)) limit.emplace(*this, room - room / partsOfRoom);
     Transaction transaction(database);
     const Caller caller = callers.Find(device);
     if (operation == "read") {

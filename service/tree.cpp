@@ -42,7 +42,7 @@ struct Place {
     Right remove = Right::Nobody;
     Kind kind = Kind::Value;
     std::size_t mostBytes = 4 << 10;
-    int mostOfDevice = 0;  // no limit where others keep the number small
+    int mostOfDevice = 10'000;  // that the same one may bring
 };
 
 constexpr Place places[] = {
@@ -167,16 +167,15 @@ std::size_t Tree::MostBytes(std::string_view path) {
     }
 }
 
-bool Tree::HasAsMuch(std::string_view path, std::size_t bytes) {
-    constexpr std::int64_t growth = 4 << 10;
-    const std::int64_t stored =
-        database.Number("SELECT length(CAST(json AS BLOB)) FROM tree WHERE path = ?", PathOf(KeysOf(path)));
-    return stored > 0 && stored + growth >= std::int64_t(bytes);
+bool Tree::Has(std::string_view path) {
+    return database.Number("SELECT count(*) FROM tree WHERE path = ?", PathOf(KeysOf(path))) > 0;
 }
 
 void Tree::Store(std::string_view path, std::string_view json) {
-    if (IsEmpty(json)) Delete(path);
-    else database.Do("INSERT OR REPLACE INTO tree (path, json) VALUES (?, ?)", path, json);
+    if (IsEmpty(json)) return Delete(path);
+    database.Do("UPDATE tree SET json = '' WHERE path = ?", path);  // or it would need room for both at once
+    database.Do("INSERT INTO tree (path, json) VALUES (?, ?) ON CONFLICT (path) DO UPDATE SET json = excluded.json",
+                path, json);
 }
 
 void Tree::Delete(std::string_view path) {
@@ -231,7 +230,7 @@ void Tree::Set(const Caller& caller, std::string_view path, std::string_view jso
     const Place& place = PlaceOf(keys);
     Demand(place.write, caller, keys);
     if (json.size() > place.mostBytes) throw Denied{413, 1, "TooLarge"};
-    if (place.mostOfDevice) Count(caller, PathOf(keys), place.pattern, place.mostOfDevice);
+    Count(caller, PathOf(keys), place.pattern, place.mostOfDevice);
     switch (place.kind) {
         case Kind::ArenaSnapshot: return KeepSnapshot(Heroes::Realm::Arena, caller, keys, json, now);
         case Kind::RaidSnapshot: return KeepSnapshot(Heroes::Realm::Raid, caller, keys, json, now);

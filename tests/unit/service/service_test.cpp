@@ -6,6 +6,7 @@
 #include <boost/json.hpp>
 #include <array>
 #include <csignal>
+#include <deque>
 #include <gtest/gtest.h>
 #include <optional>
 #include <set>
@@ -341,17 +342,21 @@ TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {
     house.emplace(service::Settings{File(), seed, "guest.example", room, [&](auto& fault) { told = fault; }}, now);
     Device kai{*this, "a1"};
     kai.ShowHero("arena");
-    const std::string copy = R"({"x":")" + std::string((1 << 20) - 10, 'x') + "\"}";
-    const std::string own = "raid/usersData/mainCharactersData/" + kai.hero;
-    EXPECT_EQ(kai.Db("set", own, copy).status, 200);
-    int refused = 0;
-    for (int i = 0; i < 8; ++i) {
-        Device flood{*this, "f" + std::to_string(i)};
-        refused += flood.Db("set", "raid/usersData/mainCharactersData/" + flood.hero, copy).status == 507;
+    auto statusOf = [](const Device& device, std::size_t size) {
+        const std::string copy = R"({"x":")" + std::string(size, 'x') + "\"}";
+        return device.Db("set", "raid/usersData/mainCharactersData/" + device.hero, copy).status;
+    };
+    EXPECT_EQ(statusOf(kai, 500'000), 200);
+    std::deque<Device> flood;
+    for (std::size_t size = 1'000'000; size > 0;) {
+        const Device& next = flood.emplace_back(*this, "f" + std::to_string(flood.size()));
+        if (statusOf(next, size) != 200) size /= 2;
     }
-    EXPECT_GE(refused, 4);
-    EXPECT_EQ(kai.Db("set", own, copy).status, 200) << "it takes the place of the one before";
     EXPECT_EQ(told, "database or disk is full");
+    EXPECT_EQ(statusOf(kai, 514'000), 200) << "what there is may grow";
+    for (std::size_t size = 1'000; size < 100'000; size *= 2)
+        for (const Device& device : flood) statusOf(device, size);
+    EXPECT_EQ(statusOf(kai, 514'000), 200) << "it takes the place of the one before";
     EXPECT_LE(std::int64_t(std::filesystem::file_size(File())), room);
     EXPECT_NE(kai.Db("read", "arena/usersData/mainCharactersData/" + kai.hero).body, "null");
 
