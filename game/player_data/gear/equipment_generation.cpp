@@ -75,6 +75,45 @@ void Rebalance(const EquipmentDropConfig& tables, EquipmentConfigId& item) {
     });
 }
 
+// To what can be rolled: each kind of stat once, within its range, and no more than so many.
+template <class Stat>
+void Limit(std::vector<Stat>& stats, int most, auto findRow) {
+    for (Stat& stat : std::exchange(stats, {})) {
+        auto* row = findRow(stat.type);
+        if (!row || std::ranges::count(stats, stat.type, &Stat::type) || int(stats.size()) >= most) continue;
+        const float least = float(row->value.at(0));
+        stat.value = std::clamp(stat.value, least, std::max(least, float(row->value.at(1))));
+        stats.push_back(stat);
+    }
+}
+
+void Limit(const EquipmentDropConfig& tables, EquipmentCollectData& owned) {
+    EquipmentConfigId& item = *owned.configId;
+    if (auto range = tables.FindMainStatsConfigOf(item.EquipmentType, item.Tier, item.Rarity))
+        item.MainStat = {std::clamp(item.MainStat.value, range->least, range->most), range->Type};
+    const auto count = tables.FindBonusStatsCount(item.EquipmentType, item.Rarity);
+    Limit(item.Stats, count ? count->most : 0,
+          [&](StatType type) { return tables.TableOf(item.EquipmentType).FindBonusStatsValue(item.Rarity, type); });
+    const int slots = tables.GetMaxRuneSlotCount(item.EquipmentType, item.Rarity);
+    if (int(owned.runeSlots.size()) > slots) owned.runeSlots.resize(std::size_t(slots));
+}
+
+void Limit(const config::PetGenerationConfig& table, PetConfigId& pet) {
+    using Table = config::PetGenerationConfig;
+    auto limit = [](auto& stats, const std::vector<int>& quantity, const auto& rows, auto typeOf) {
+        Limit(stats, quantity.empty() ? 0 : quantity.back(), [&](auto type) {
+            const auto row = std::ranges::find(rows, type, typeOf);
+            return row == rows.end() ? nullptr : *row;
+        });
+    };
+    const auto mainStats = table.FindMainStatses(pet.Rarity, pet.Tier);
+    limit(pet.mainStat, {int(mainStats.size())}, mainStats, &Table::MainStats::StatType);
+    limit(pet.bonusStats, table.FindBonusStatQuantity(pet.Rarity).quantity, table.FindBonusStatValues(pet.Rarity),
+          &Table::BonusStatValue::StatType);
+    limit(pet.shareStats, table.FindShareStatQuantity(pet.Rarity).quantity, table.FindShareStatValues(pet.Rarity),
+          &Table::ShareStatValue::ShareStatType);
+}
+
 void Rebalance(const config::PetGenerationConfig& table, PetConfigId& pet) {
     for (auto* row : table.FindMainStatses(pet.Rarity, pet.Tier))
         for (auto& stat : pet.mainStat)
@@ -177,25 +216,9 @@ void ValidateEquipmentStat(player_data::MainCharacterData& hero) {
 
 void LimitStats(player_data::MainCharacterData& hero) {
     const auto logic = GenerateEquipmentLogic(hero.groupId);
-    const EquipmentDropConfig& tables = logic->GetEquipmentDropConfig();
-    for (auto& item : GetStoredEquipments(hero)) {
-        auto& table = tables.TableOf(item->EquipmentType);
-        std::erase_if(item->Stats, [&](auto& stat) { return !table.FindBonusStatsValue(item->Rarity, stat.type); });
-        if (auto range = tables.FindMainStatsConfigOf(item->EquipmentType, item->Tier, item->Rarity)) {
-            item->MainStat.type = range->Type;
-            item->MainStat.value = std::clamp(item->MainStat.value, range->least, range->most);
-        }
-    }
-    for (auto& pet : hero.inventoryData->GetAllPetCollectDatas()) {
-        const std::vector<PetStat> said = std::exchange(pet->PetConfigId->mainStat, {});
-        for (auto* row : config::GetConfig<config::PetGenerationConfig>()->FindMainStatses(pet->PetConfigId->Rarity,
-                                                                                           pet->PetConfigId->Tier)) {
-            const auto stat = std::ranges::find(said, row->StatType(), &PetStat::type);
-            const float least = float(row->value.at(0)), most = std::max(least, float(row->value.at(1)));
-            if (stat != said.end())
-                pet->PetConfigId->mainStat.push_back({std::clamp(stat->value, least, most), stat->type});
-        }
-    }
+    for (auto& item : hero.inventoryData->GetAllEquipmentCollectDatas()) Limit(logic->GetEquipmentDropConfig(), *item);
+    for (auto& pet : hero.inventoryData->GetAllPetCollectDatas())
+        Limit(*config::GetConfig<config::PetGenerationConfig>(), *pet->PetConfigId);
 }
 
 }

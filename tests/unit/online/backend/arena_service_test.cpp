@@ -6,6 +6,7 @@
 #include "game/online/backend/character_storage.h"
 #include "game/online/raid/raid_functions.h"
 #include "game/online/raid/raid_heroes.h"
+#include "game/player_data/gear/pet_generation.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/hero_skills.h"
 #include "game/records/items/inventory.h"
@@ -201,10 +202,26 @@ TEST_F(ArenaService, AHeroIsWhatHeSays) {
     EXPECT_FALSE(read([&](Document& copy) { copy.Set("power", power * 3); }));
     EXPECT_TRUE(read([&](Document& copy) { copy.Set("displayName", "Wwwwwwwwwwwwww"); }));
     EXPECT_FALSE(read([&](Document& copy) { copy.Set("displayName", "Wwwwwwwwwwwwwww"); }));
+
+    for (auto type : items::PetEquippedEquipmentData::slots)
+        for (auto rarity : {items::Rarity::MAGIC, items::Rarity::RARE, items::Rarity::LEGENDARY}) Add(type, rarity);
+    auto pet = hero->inventoryData->AddNewPet(
+        items::GeneratePetLogic().Generate({{items::Rarity::LEGENDARY}}, {{items::EquipmentTier::ONE}}, "pet", -1));
+    const std::string honest = json::From(*hero->inventoryData);
+    items::EquipmentTools::LimitStats(*hero);
+    EXPECT_EQ(json::From(*hero->inventoryData), honest);
+
     sword->configId->MainStat.value = 1e6;
-    auto armed = read([](Document&) {});
-    ASSERT_TRUE(armed);
-    EXPECT_LT(armed->inventoryData->GetEquipmentCollectData(sword->collectID)->configId->MainStat.value, 2 * attack);
+    sword->configId->Stats.resize(800, sword->configId->Stats.at(0));
+    sword->runeSlots.resize(800);
+    pet->PetConfigId->shareStats.at(0).value = 1e6;
+    auto liar = read([](Document&) {});
+    ASSERT_TRUE(liar);
+    auto met = liar->inventoryData->GetEquipmentCollectData(sword->collectID);
+    EXPECT_LT(met->configId->MainStat.value, 2 * attack);
+    EXPECT_LT(met->configId->Stats.size(), 10);
+    EXPECT_LT(met->runeSlots.size(), 10);
+    EXPECT_LT(liar->inventoryData->GetPetCollectData(pet->collectID)->PetConfigId->shareStats.at(0).value, 10);
 }
 
 TEST_F(ArenaService, EveryBotCanBeMet) {
