@@ -61,7 +61,9 @@ void Backdrop::Draw(Canvas& canvas) {
     Vector2 size{float(page->width) / pixelsPerUnit, float(page->height) / pixelsPerUnit};
     if (speed == 0) {
         float fit = std::max(seen.x / size.x, seen.y / size.y);
-        DrawSheet(canvas, {center.x - size.x * fit / 2, view.most.y - size.y * fit}, fit / pixelsPerUnit);
+        const float beyond = (size.x * fit - seen.x) / 2, left = center.x - seen.x / 2 - beyond;
+        DrawSheet(canvas, {left + std::clamp(aside * seen.x, -beyond, beyond), view.most.y - size.y * fit},
+                  fit / pixelsPerUnit);
         return;
     }
     // Sheets don't rise with the camera, or they would leave the ground.

@@ -25,6 +25,7 @@ class Backdrop : public Renderer {
     RECORD(Backdrop, Renderer)
     FIELD(Ref<Sheet>, sheet);
     FIELD(float, speed) = 1;   // 1: moves with the ground; 0: fills the picture and stands still, as a sky does
+    FIELD(float, aside) = 0;   // a sky is moved by this part of the picture's width, as far as it reaches
     FIELD(float, bottom) = 0;  // of the sheet, over the floor
     FIELD(float, pixelsPerUnit) = 100;
     FIELD(Vector2, eye) = {6.4f, 1.4f};  // where the camera sees the sheets lie over each other as they were drawn
