@@ -147,7 +147,7 @@ public:
         button->target = battle->hero;
         Pass(1.5);
         if (where != InAir) return;
-        button->JumpAndAutoRelease();
+        button->Jump();
         Pass(0.15);
     }
 

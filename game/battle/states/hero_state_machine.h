@@ -33,6 +33,7 @@ public:
     const std::string& GetCurrentStateName() const;
     const std::vector<std::string>& History() const;  // the states to go back to, then the current one
     void ChangeToIdleState();
+    virtual bool TurnsOutOfDash() const { return true; }  // who runs the other way ends it
     void CutSpawnShort();  // for whoever has replaced the clip whose end the spawn waits for
 
 protected:
@@ -71,12 +72,14 @@ private:
 class Character3StateMachine : public HeroStateMachine {
 public:
     Character3StateMachine(const FighterParts& fighter, const Ref<skills::EquippedSkills>& equippedSkills);
+    bool TurnsOutOfDash() const override { return false; }
 };
 
 // The arcane form by itself: stands there at once, runs, dashes and casts.
 class Character3Sub2StateMachine : public HeroStateMachine {
 public:
     Character3Sub2StateMachine(const FighterParts& fighter, const Ref<skills::EquippedSkills>& equippedSkills);
+    bool TurnsOutOfDash() const override { return false; }
 
 private:
     void Build();

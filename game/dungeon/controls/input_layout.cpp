@@ -143,20 +143,20 @@ void UserButtonInputLayout::OnCreate() {
 
 void UserButtonInputLayout::WireButtons() {
     hero->Connect();
-    JoyStick->onDragDelegate.Add(hero, &HeroInput::OnJoyStickDrag);
-    JoyStick->onFinish.Add(hero, &HeroInput::RunInputRelease);
+    JoyStick->onDragDelegate.Add(hero, &HeroInput::Steer);
+    JoyStick->onFinish.Add(hero, &HeroInput::EndSteering);
     TouchArea::Of(btn_attack)->onPress.Add(this, [this](Ref<GameObject>, bool down) {
         if (down) hero->Attack();
         else hero->AttackRelease();
     });
     TouchArea::Of(btn_jump)->onPress.Add(this, [this](Ref<GameObject>, bool down) {
-        if (down) hero->JumpAndAutoRelease();
+        if (down) hero->Jump();
     });
     TouchArea::Of(btn_dash)->onPress.Add(this, [this](Ref<GameObject>, bool down) {
-        if (down) hero->DashAndAutoRelease();
+        if (down) hero->Dash();
     });
     for (int i = 0; i < int(skillButtons.size()); ++i)
-        skillButtons[i]->OnClick.Add(this, [this, i] { hero->CastSkillOfButton(i); });
+        skillButtons[i]->OnClick.Add(this, [this, i] { hero->CastSkill(i); });
 }
 
 void UserButtonInputLayout::LoadButtonTemplate() {

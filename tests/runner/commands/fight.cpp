@@ -40,16 +40,16 @@ int SkillOf(const std::string& control) {
 }
 
 void Hold(const std::string& control) {
-    if (control == "left") hands->OnJoyStickDrag({-1, 0});
-    else if (control == "right") hands->OnJoyStickDrag({1, 0});
+    if (control == "left") hands->Steer({-1, 0});
+    else if (control == "right") hands->Steer({1, 0});
     else if (control == "attack") hands->Attack();
-    else if (control == "dash") hands->DashAndAutoRelease();
-    else if (control == "jump") hands->JumpAndAutoRelease();
-    else hands->CastSkillOfButton(SkillOf(control));
+    else if (control == "dash") hands->Dash();
+    else if (control == "jump") hands->Jump();
+    else hands->CastSkill(SkillOf(control));
 }
 
 void LetGo(const std::string& control) {
-    if (control == "left" || control == "right") hands->RunInputRelease();
+    if (control == "left" || control == "right") hands->EndSteering();
     if (control == "attack") hands->AttackRelease();
 }
 

@@ -16,10 +16,10 @@ namespace {
 using namespace battle;
 
 struct HeroControls : Fighters {
-    HeroControls() {
+    explicit HeroControls(int groupId = 1, std::vector<int> skills = {1001, 1002}) {
         DungeonService::SetEntry(DungeonBlackBoardName::INPUT_MAPPING_DATA, Make<InputMappingDataManager>());
         controls->Connect();
-        controls->target = Hero();
+        controls->target = Hero(HeroArgs(groupId, 1, std::move(skills)));
     }
     float X() const { return fighter->GetComponent<CharacterMediatorComponent>()->Position().x; }
     float WayIn(int steps) {
@@ -32,17 +32,17 @@ struct HeroControls : Fighters {
 };
 
 TEST_F(HeroControls, OneReportOfTheStickKeepsHimRunningHoweverSlowThePicturesAre) {
-    controls->OnJoyStickDrag({0.8f, 0.1f});
+    controls->Steer({0.8f, 0.1f});
     Tick(5);
     for (int step = 0; step < 20; ++step) EXPECT_GT(WayIn(1), 0) << step;
-    controls->RunInputRelease();
+    controls->EndSteering();
     Tick(10);
     EXPECT_EQ(State(), "Idle");
 }
 
 TEST_F(HeroControls, OnlyAClearMoveOfTheThumbTurnsHim) {
     for (auto [x, way] : {std::pair{0.05f, 0}, {0.8f, 1}, {0.72f, 1}, {0.6f, -1}}) {
-        controls->OnJoyStickDrag({x, 0.1f});
+        controls->Steer({x, 0.1f});
         Tick(6);
         float moved = WayIn(2);
         EXPECT_EQ((moved > 0) - (moved < 0), way) << x;
@@ -52,9 +52,9 @@ TEST_F(HeroControls, OnlyAClearMoveOfTheThumbTurnsHim) {
 TEST_F(HeroControls, ATapAtTheStickTurnsHimHoweverShortItIs) {
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
     for (auto [way, steps] : {std::pair{-1, 0}, {1, 1}, {-1, 2}, {1, 3}}) {
-        controls->OnJoyStickDrag({0.8f * float(way), 0});
+        controls->Steer({0.8f * float(way), 0});
         Tick(steps);
-        controls->RunInputRelease();
+        controls->EndSteering();
         Tick(10);
         EXPECT_EQ(int(body->GetDirection()), way) << steps;
         EXPECT_EQ(State(), "Idle");
@@ -65,12 +65,9 @@ TEST_F(HeroControls, HeTurnsAsSoonAsHeCanAndThenDoesWhatWasPressedWithIt) {
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
     int wayOfCast = 0;
     DungeonService::Observer()->ListenOnCastSkill([&](int, std::string) { wayOfCast = int(body->GetDirection()); });
-    const std::function<void()> hindrances[] = {[] {}, [&] { Stun(16 * Time::step); },
-                                                [&] { controls->CastSkillOfButton(0); }};
-    const std::function<void()> presses[] = {{},
-                                             [&] { controls->DashAndAutoRelease(); },
-                                             [&] { controls->CastSkillOfButton(1); },
-                                             [&] { controls->Attack(); }};
+    const std::function<void()> hindrances[] = {[] {}, [&] { Stun(16 * Time::step); }, [&] { controls->CastSkill(0); }};
+    const std::function<void()> presses[] = {
+        {}, [&] { controls->Dash(); }, [&] { controls->CastSkill(1); }, [&] { controls->Attack(); }};
     for (auto& hinder : hindrances)
         for (auto& press : presses)
             for (bool isTapped : {true, false}) {
@@ -78,14 +75,14 @@ TEST_F(HeroControls, HeTurnsAsSoonAsHeCanAndThenDoesWhatWasPressedWithIt) {
                 hinder();
                 Tick(8);
                 wayOfCast = 0;
-                controls->OnJoyStickDrag({0.8f * float(way), 0});
-                if (isTapped) controls->RunInputRelease();
+                controls->Steer({0.8f * float(way), 0});
+                if (isTapped) controls->EndSteering();
                 if (press) press();
                 Tick(30);
                 EXPECT_EQ(int(body->GetDirection()), way);
                 EXPECT_EQ(wayOfCast, press ? way : 0);
                 controls->AttackRelease();
-                controls->RunInputRelease();
+                controls->EndSteering();
                 Tick(500);  // until he has his skills again
                 EXPECT_EQ(State(), "Idle");
             }
@@ -95,15 +92,15 @@ TEST_F(HeroControls, ATapAtTheStickTurnsWhoRanIntoHisBlows) {
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
     for (int into = 1; into < 45; into += 4) {
         const int way = -int(body->GetDirection());
-        controls->OnJoyStickDrag({-0.8f * float(way), 0});
+        controls->Steer({-0.8f * float(way), 0});
         Tick(5);
         controls->Attack();
         Tick(3);
-        controls->RunInputRelease();
+        controls->EndSteering();
         Tick(into);
-        controls->OnJoyStickDrag({0.8f * float(way), 0});
+        controls->Steer({0.8f * float(way), 0});
         Tick(3);
-        controls->RunInputRelease();
+        controls->EndSteering();
         Tick(45);
         EXPECT_EQ(int(body->GetDirection()), way) << into;
         controls->AttackRelease();
@@ -118,7 +115,7 @@ TEST_F(HeroControls, TheStickFreesHimFromTheAttackThatAutoPlayHolds) {
     hero->GetComponent<NewMonsterAIComponent>()->SetEnable(true);
     for (int step = 0; step < 500 && !input->IsInputAttack(); ++step) Tick();
     ASSERT_TRUE(input->IsInputAttack());
-    controls->OnJoyStickDrag({-0.8f, 0.1f});
+    controls->Steer({-0.8f, 0.1f});
     Tick(3);
     EXPECT_FALSE(input->IsInputAttack());
 }
@@ -127,10 +124,10 @@ TEST_F(HeroControls, TheStickSuspendsAutoPlayWhichThenGoesOnAsThePlayerLastChose
     const auto mind = fighter->GetComponent<NewMonsterAIComponent>();
     for (auto [before, meanwhile] : {std::pair{true, true}, {true, false}, {false, true}, {false, false}}) {
         mind->SetEnable(before);
-        controls->OnJoyStickDrag({0.8f, 0.1f});
+        controls->Steer({0.8f, 0.1f});
         mind->SetEnable(meanwhile);
         EXPECT_FALSE(mind->Enable());
-        controls->RunInputRelease();
+        controls->EndSteering();
         EXPECT_EQ(mind->Enable(), meanwhile);
     }
 }
@@ -153,9 +150,8 @@ TEST_F(HeroControls, EachTapIsOneBlowHoweverQuickItIs) {
 
 TEST_F(HeroControls, WhoHoldsAttackGetsAwayAndStrikesOnAfterwards) {
     const auto& skills = *fighter->GetComponent<skills::SkillComponent>()->equippedSkills;
-    const std::pair<void (HeroInput::*)(), std::string> ways[] = {
-        {&HeroInput::DashAndAutoRelease, skills.GetDash().skillId},
-        {&HeroInput::JumpAndAutoRelease, skills.GetJump().skillId}};
+    const std::pair<void (HeroInput::*)(), std::string> ways[] = {{&HeroInput::Dash, skills.GetDash().skillId},
+                                                                  {&HeroInput::Jump, skills.GetJump().skillId}};
     for (auto& [press, skillId] : ways) {
         controls->Attack();
         Tick(20);
@@ -170,21 +166,65 @@ TEST_F(HeroControls, WhoHoldsAttackGetsAwayAndStrikesOnAfterwards) {
     }
 }
 
-TEST_F(HeroControls, WhatFollowsADashAtOnceBelongsToIt) {
-    for (int steps : {0, 1, 2, 4}) {
-        controls->DashAndAutoRelease();
-        Tick(steps);
-        controls->OnJoyStickDrag({-0.8f, 0});
-        EXPECT_LT(WayIn(20), -2) << steps;
-        controls->RunInputRelease();
-        Tick(50);
-        controls->DashAndAutoRelease();
-        Tick(steps);
-        controls->JumpAndAutoRelease();
+TEST_F(HeroControls, ADirectionThatFollowsAtOnceBelongsToTheDashOrBlow) {
+    int wayOfCast = 0;
+    const auto body = fighter->GetComponent<CharacterMediatorComponent>();
+    DungeonService::Observer()->ListenOnCastSkill([&](int, std::string) { wayOfCast = int(body->GetDirection()); });
+    for (void (HeroInput::*press)() : {&HeroInput::Dash, &HeroInput::Attack})
+        for (int steps : {0, 1, 2, 4}) {
+            const int way = -int(body->GetDirection());
+            (*controls.*press)();
+            controls->AttackRelease();
+            Tick(steps);
+            controls->Steer({0.8f * float(way), 0});
+            Tick(12);
+            EXPECT_EQ(wayOfCast, way) << steps;
+            controls->EndSteering();
+            Tick(60);
+        }
+}
+
+TEST_F(HeroControls, DashAndJumpTogetherAreADashJumpInEitherOrder) {
+    for (int steps : {-1, 0, 1, 2, 4}) {
+        if (steps < 0) controls->Jump();
+        else controls->Dash();
+        Tick(std::abs(steps));
+        if (steps < 0) controls->Dash();
+        else controls->Jump();
         Tick(12);
         EXPECT_TRUE(fighter->GetComponent<MovementComponent>()->isDashJump) << steps;
         Tick(100);
     }
+}
+
+TEST_F(HeroControls, ATurnThatBreaksOffTheOneDashInTheAirBringsNoOtherOnTheGround) {
+    const auto& skills = *fighter->GetComponent<skills::SkillComponent>()->equippedSkills;
+    const auto body = fighter->GetComponent<CharacterMediatorComponent>();
+    for (int height : {25, 30, 35}) {
+        casts.clear();
+        controls->Jump();
+        Tick(height);
+        controls->Dash();
+        Tick(8);
+        controls->Steer({-0.8f * float(int(body->GetDirection())), 0});
+        Tick(80);
+        EXPECT_EQ(std::ranges::count(casts, skills.GetDash().skillId), 1) << height;
+        controls->EndSteering();
+        Tick(10);
+    }
+}
+
+struct KnightControls : HeroControls {
+    KnightControls() : HeroControls(4, {1007}) {}
+};
+
+TEST_F(KnightControls, ASkillThatFreesHerDoesntWaitUntilSheCanTurn) {
+    Stun(60 * Time::step);
+    Tick(5);
+    controls->Steer({-0.8f, 0});
+    controls->CastSkill(0);
+    Tick(8);
+    EXPECT_EQ(std::ranges::count(casts, "4_1_1007"), 1);
 }
 
 TEST_F(HeroControls, HeStrikesOnAsLongAsTheButtonIsHeldWhateverTookTheControlsMeanwhile) {
@@ -206,9 +246,9 @@ TEST_F(HeroControls, HeStrikesOnAsLongAsTheButtonIsHeldWhateverTookTheControlsMe
 TEST_F(HeroControls, WhatIsPressedALittleEarlyIsDoneOnceAsSoonAsHeCan) {
     const auto& skills = *fighter->GetComponent<skills::SkillComponent>()->equippedSkills;
     const std::pair<std::function<void()>, std::string> presses[] = {
-        {[&] { controls->DashAndAutoRelease(); }, skills.GetDash().skillId},
-        {[&] { controls->JumpAndAutoRelease(); }, skills.GetJump().skillId},
-        {[&] { controls->CastSkillOfButton(0); }, skills.GetActive(1).skillId}};
+        {[&] { controls->Dash(); }, skills.GetDash().skillId},
+        {[&] { controls->Jump(); }, skills.GetJump().skillId},
+        {[&] { controls->CastSkill(0); }, skills.GetActive(1).skillId}};
     for (auto& [press, skillId] : presses) {
         for (auto [steps, times] : {std::pair{35, 0}, {10, 1}}) {
             casts.clear();
