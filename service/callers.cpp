@@ -71,7 +71,7 @@ Answer Callers::IssueToken(const object& request, const std::string& address, st
     }
     DropOldTokens(now);
     std::string token = RandomId() + RandomId();
-    tokens[token] = {device, address, now + tokenLife};
+    tokens[token] = {device, hash, address, now + tokenLife};
     tokensByAge.push_back(token);
     return {200, boost::json::serialize(object{{"token", token}})};
 }
@@ -97,9 +97,12 @@ void Callers::DropOldTokens(std::int64_t now) {
     }
 }
 
-std::optional<std::string> Callers::DeviceWith(std::string_view token, std::int64_t now) const {
-    auto found = tokens.find(std::string(token));
-    return found == tokens.end() || found->second.end <= now ? std::nullopt : std::optional(found->second.device);
+std::optional<std::string> Callers::DeviceWith(std::string_view token, std::int64_t now) {
+    const auto found = tokens.find(std::string(token));
+    if (found == tokens.end() || found->second.end <= now) return std::nullopt;
+    const std::string& device = found->second.device;
+    const bool isLetIn = database.Text("SELECT secret FROM devices WHERE device = ?", device) == found->second.secret;
+    return isLetIn ? std::optional(device) : std::nullopt;  // the operator may have admitted another key since
 }
 
 template <class... Values>

@@ -51,7 +51,7 @@ public:
         : database(database), guestDomain(std::move(guestDomain)), report(std::move(report)) {}
 
     Answer IssueToken(const boost::json::object& request, const std::string& address, std::int64_t now);
-    std::optional<std::string> DeviceWith(std::string_view token, std::int64_t now) const;
+    std::optional<std::string> DeviceWith(std::string_view token, std::int64_t now);
     Caller Find(const std::string& device);
 
     // One of the operations "auth/…", or Denied. Passwords are hashed with the lock released.
@@ -64,7 +64,7 @@ public:
 
 private:
     struct Token {
-        std::string device, address;
+        std::string device, secret, address;  // the secret's hash
         std::int64_t end;
     };
     struct Tries {

@@ -1,5 +1,5 @@
 #include "service/service.h"
-#include "service/database.h"
+#include "service/callers.h"
 #include "service/query.h"
 #include "service/seasons.h"
 #include "tests/unit/temporary_folder.h"
@@ -136,6 +136,13 @@ TEST_F(ServiceTest, ADeviceIsBoundToItsFirstSecretAndTokensEnd) {
     EXPECT_EQ(Ask("GET", "/" + TokenOf("a1") + "/currentTimeInMillis").status, 200);
     EXPECT_EQ(Ask("GET", "/" + TokenOf("a1") + "/arena-everything").status, 404);
     EXPECT_EQ(Ask("DELETE", "/token").status, 405);
+
+    kai.token = TokenOf("a1");
+    service::Database database(File());
+    service::Callers(database, "", {}).Admit("a1", service::HashOf("a1new"));
+    EXPECT_EQ(Ask("GET", "/" + kai.token + "/currentTimeInMillis").status, 401) << "another key is let in";
+    EXPECT_EQ(TokenOf("a1"), "");
+    EXPECT_NE(TokenOf("a1", "new"), "");
 }
 
 TEST_F(ServiceTest, AnAccountOpensItsSaveOnEveryDeviceThatSignsIn) {
