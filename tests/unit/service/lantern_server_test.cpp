@@ -8,6 +8,7 @@
 #include <fstream>
 #include <gtest/gtest.h>
 #include <netinet/in.h>
+#include <sstream>
 #include <sys/socket.h>
 
 namespace {
@@ -57,6 +58,7 @@ struct LanternServerTest : testing::Test {
     }
 
     TemporaryFolder folder;
+    const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "lantern_server";
     const std::string data = folder.path + "/server", seed = WithSeed(folder.path + "/seed");
     LanternServer server{data, seed};
 };
@@ -107,13 +109,28 @@ TEST_F(LanternServerTest, NobodyFillsItsRoomInADay) {
 
 TEST_F(LanternServerTest, ABackupOfARunningServerHasAllThatWasAnswered) {
     EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200);
-    const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "lantern_server";
     std::filesystem::create_directory(folder.path + "/copy");
     const std::string copy = folder.path + "/copy/backend.sqlite";
     EXPECT_EQ(std::system((program + " --data " + data + " --backup " + copy).c_str()), 0);
     LanternServer other(folder.path + "/copy", seed);
     EXPECT_EQ(Client(other.Address()).Send(Proof("another")).Status(), 403) << "the device is known there";
     EXPECT_EQ(Client(other.Address()).Send(Proof("s")).Status(), 200);
+}
+
+// Where it can't even make its files beside the database.
+TEST_F(LanternServerTest, AFullDiskIsCalledSo) {
+    const std::string inItsOwnWorld = "unshare --map-root-user --mount sh -c '";
+    if (std::system((inItsOwnWorld + "mount -t tmpfs none /tmp'").c_str()) != 0) GTEST_SKIP() << "no small disk";
+    EXPECT_TRUE(server.End(SIGTERM));
+    const std::string disk = folder.path + "/disk", told = folder.path + "/told";
+    std::filesystem::create_directory(disk);
+    const std::string script = "mount -t tmpfs -o size=4m none " + disk + " && cp -r " + data + " " + disk +
+                               " && ! cat /dev/zero >" + disk + "/rest && exec " + program + " --data " + disk +
+                               "/server --listen 127.0.0.1:0' 2>" + told;
+    EXPECT_NE(std::system((inItsOwnWorld + script).c_str()), 0);
+    std::stringstream text;
+    text << std::ifstream(told).rdbuf();
+    EXPECT_NE(text.str().find("the disk is full"), std::string::npos) << text.str();
 }
 
 }

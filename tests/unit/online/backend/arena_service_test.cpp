@@ -202,6 +202,7 @@ TEST_F(ArenaService, AHeroIsWhatHeSays) {
     EXPECT_FALSE(read([&](Document& copy) { copy.Set("power", power * 3); }));
     EXPECT_TRUE(read([&](Document& copy) { copy.Set("displayName", "Wwwwwwwwwwwwww"); }));
     EXPECT_FALSE(read([&](Document& copy) { copy.Set("displayName", "Wwwwwwwwwwwwwww"); }));
+    EXPECT_FALSE(read([&](Document& copy) { copy.Set("displayName", "W\nw\nw"); }));
 
     for (auto type : items::PetEquippedEquipmentData::slots)
         for (auto rarity : {items::Rarity::MAGIC, items::Rarity::RARE, items::Rarity::LEGENDARY}) Add(type, rarity);
