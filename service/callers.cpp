@@ -101,7 +101,8 @@ std::optional<std::string> Callers::DeviceWith(std::string_view token, std::int6
     const auto found = tokens.find(std::string(token));
     if (found == tokens.end() || found->second.end <= now) return std::nullopt;
     const std::string& device = found->second.device;
-    const bool isLetIn = database.Text("SELECT secret FROM devices WHERE device = ?", device) == found->second.secret;
+    const bool isLetIn =
+        database.Text("SELECT secret FROM devices WHERE device = ?", device) == found->second.hashOfSecret;
     return isLetIn ? std::optional(device) : std::nullopt;  // the operator may have admitted another key since
 }
 

@@ -64,7 +64,7 @@ public:
 
 private:
     struct Token {
-        std::string device, secret, address;  // the secret's hash
+        std::string device, hashOfSecret, address;
         std::int64_t end;
     };
     struct Tries {
