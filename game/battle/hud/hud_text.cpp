@@ -52,13 +52,13 @@ void HUDText::Clear() {
 }
 
 void HUDText::OnFrame() {
-    if (!queuedEntry.empty()) {
-        Start(queuedEntry.front());
-        queuedEntry.pop_front();
-    }
     for (; !mList.empty() && Clock() - mList.front().time > duration; mList.pop_front()) Retire(mList.front());
     const float highest = Highest();
     for (auto& entry : mList) Animate(entry, highest);
+    if (!queuedEntry.empty()) {  // only now do the others lie where it meets them
+        Start(queuedEntry.front());
+        queuedEntry.pop_front();
+    }
     FadeCovered();
 }
 
@@ -71,7 +71,8 @@ void HUDText::FadeCovered() {
         const bool isCovered = std::any_of(older + 1, mList.end(), [&](const Entry& newer) {
             const Vector3 apart = newer.label->gameObject->LocalPosition() - place;
             const float letters = (newer.label->fontSize + older->label->fontSize) / 2;
-            return std::abs(apart.x) < letters * 2 && std::abs(apart.y) < letters * rowHeight * 0.7f;
+            const float widths = float(newer.label->Width() + older->label->Width());
+            return std::abs(apart.x) < widths / 2 && std::abs(apart.y) < letters * rowHeight * 0.7f;
         });
         const bool isLate = mList.end() - older > mostAtOnce;
         if (isCovered || isLate) older->opacity = std::max(older->opacity - Time::Delta() / fade, 0.0f);
@@ -99,11 +100,12 @@ void HUDText::Start(const EntryParameters& wanted) {
     wanted.hudInfo.ApplyTo(*label);
     label->depth = depth;
     label->text = text;
-    Vector3 start = NextStartOffset(label->fontSize);
-    mList.push_back({label, float(Clock()), start, wanted.hudInfo.opacity});
+    const auto [start, aside] = NextStart(*label);
+    mList.push_back({label, float(Clock()), start, wanted.hudInfo.opacity, aside});
     RiseOverNames(mList.back());
     StepAside(mList.back());
     mList.back().start = gameObject->World().Point(mList.back().startOffset);
+    Animate(mList.back(), Highest());
 }
 
 void HUDText::RiseOverNames(Entry& entry) const {
@@ -156,18 +158,37 @@ Ref<Label> HUDText::TakeLabel() {
     return label;
 }
 
-// Its draws are its own: they must not change a battle.
-Vector3 HUDText::NextStartOffset(float fontSize) const {
+bool HUDText::HasNeighbours() const {
+    constexpr float reach = 200;
+    const auto space = gameObject->World().Inverse();
+    return std::ranges::any_of(emitters, [&](const HUDText* other) {
+        return !other->mList.empty() && other->gameObject->Parent() != gameObject->Parent() &&
+               std::abs(space.Point(other->gameObject->Position()).x) < reach;
+    });
+}
+
+// Above the one before. What finds no room there would rise through the others: over a single fighter it begins a stack
+// beside them. The draws are its own: they must not change a battle.
+std::pair<Vector3, float> HUDText::NextStart(Label& label) const {
+    constexpr float gap = 16;
     static Random scatter(int(Time::Utc() / 10000));
     auto within = [](float range) { return range * float(scatter.Range(-100, 100)) / 100; };
     const Vector3& range = maxRandomStartOffset;
     Vector3 offset = Vector3{within(range.x), within(range.y), within(range.z)} + shiftOffset;
-    if (mList.empty() || Clock() - mList.back().time >= delayBetweenEntry) return offset;
+    if (mList.empty() || Clock() - mList.back().time >= delayBetweenEntry) return {offset, 0};
 
     const Label& before = *mList.back().label;
-    float above = before.gameObject->LocalPosition().y + (before.fontSize + fontSize) / 2 * rowHeight;
-    if (above < shiftOffset.y + highestStack) offset.y = above;
-    return offset;
+    float above = before.gameObject->LocalPosition().y + (before.fontSize + label.fontSize) / 2 * rowHeight;
+    float aside = mList.back().aside;
+    if (above < shiftOffset.y + highestStack) {
+        offset.y = above;
+    } else if (aside > 0 || HasNeighbours()) {
+        aside = 0;
+    } else {
+        for (const Entry& other : mList) aside = std::max(aside, float(other.label->Width()) / 2 + gap);
+    }
+    if (aside > 0) offset.x = aside + float(label.Width()) / 2;
+    return {offset, aside};
 }
 
 float HUDText::Highest() const {

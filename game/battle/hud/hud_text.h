@@ -44,6 +44,7 @@ private:
         float time = 0;
         Vector3 startOffset;
         float opacity = 1;
+        float aside = 0;    // where a second stack begins; 0 in the first
         Vector3 start;      // in the world
         float lowered = 0;  // below where it would have risen to
         float lowest = -INFINITY;
@@ -54,7 +55,8 @@ private:
     };
     void Start(const EntryParameters& wanted);
     Ref<Label> TakeLabel();
-    Vector3 NextStartOffset(float fontSize) const;
+    bool HasNeighbours() const;
+    std::pair<Vector3, float> NextStart(Label& label) const;  // and its stack's `aside`
     bool HasJustSaid(const std::string& text) const;
     void RiseOverNames(Entry& entry) const;
     void StepAside(Entry& entry);

@@ -134,6 +134,26 @@ TEST_F(OverHeads, NumbersThatReachTheUpperEdgeStopBelowEachOther) {
     for (int i : {1, 2}) EXPECT_GE(heights[i] - heights[i - 1], 15) << i;
 }
 
+TEST_F(OverHeads, AFlurryOverOneFoeBeginsASecondStackInsteadOfRisingThroughTheFirst) {
+    auto display = NewDisplay();
+    display->ChangeHp({.healthChangeAmount = 1550, .curHp = 1, .maxHp = 9000, .isCritical = true});
+    Run(0.2);
+    for (float amount : {2158, 212, 21, 2})
+        display->ChangeHp({.healthChangeAmount = amount, .curHp = 1, .maxHp = 9000});
+    Run(0.2);
+    std::vector<Ref<Label>> seen;
+    for (auto& label : display->view->damageText->gameObject->AllBelow<Label>())
+        if (label->alpha > 0.5f) seen.push_back(label);
+    EXPECT_GE(seen.size(), 4u);
+    for (auto& one : seen)
+        for (auto& other : seen) {
+            const Vector3 apart = one->gameObject->Position() - other->gameObject->Position();
+            EXPECT_TRUE(one == other || std::abs(apart.x) > float(one->Width() + other->Width()) / 2 ||
+                        std::abs(apart.y) > 20)
+                << one->text << " and " << other->text;
+        }
+}
+
 TEST_F(OverHeads, WhatOneBlowBringsBackIsOneNumberAndHardlyAnythingWaitsForMore) {
     auto display = NewDisplay();
     for (float amount : {30, 30, 30})
