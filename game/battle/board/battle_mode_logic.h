@@ -17,6 +17,12 @@ class IDungeonInfo;
 class MonsterData;
 class Stage;
 }
+namespace dungeon {
+class DungeonConfigInspector;
+}
+namespace dungeon::Configs {
+class DungeonConfig;
+}
 namespace items {
 struct CharacterVisualInfo;
 class PetCollectData;
@@ -28,10 +34,6 @@ class MainCharacterData;
 namespace dungeon {
 using namespace engine;
 
-namespace Configs {
-class DungeonConfig;
-}
-class DungeonConfigInspector;
 enum class DungeonLoseReason : int;
 
 // The resource paths of a battlefield.
@@ -44,7 +46,8 @@ public:
     virtual std::string StageCameraPath() const = 0;
     virtual std::string EnvironmentInfluenecConfigPath() const = 0;
     // The mode's tables joined with the layout.
-    virtual Ref<Configs::DungeonConfig> DungeonConfigAdapter(const Ref<DungeonConfigInspector>& inspector) const = 0;
+    virtual Ref<dungeon::Configs::DungeonConfig> DungeonConfigAdapter(
+        const Ref<dungeon::DungeonConfigInspector>& inspector) const = 0;
 };
 
 // A mode's share in the interface and in the popups that end a run.

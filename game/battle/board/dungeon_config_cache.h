@@ -4,14 +4,15 @@
 namespace battle {
 class MovementInfluenceByEnvironmentConfig;
 }
+namespace dungeon {
+class DungeonConfigInspector;
+}
+namespace dungeon::Configs {
+class DungeonConfig;
+}
 
 namespace dungeon {
 using namespace engine;
-
-namespace Configs {
-class DungeonConfig;
-}
-class DungeonConfigInspector;
 
 // On the root of a map's colliders: its four edges. The boxes below `bottom` are the ground.
 class MapColliderBoundariesConfig : public Component {
@@ -30,8 +31,8 @@ private:
 // What loading the environment has made, for those who need it later.
 class DungeonConfigCacheData : public RegionObject {
 public:
-    Ref<Configs::DungeonConfig> dungeonConfig;
-    Ref<DungeonConfigInspector> dungeonConfigInspector;
+    Ref<dungeon::Configs::DungeonConfig> dungeonConfig;
+    Ref<dungeon::DungeonConfigInspector> dungeonConfigInspector;
     Ref<GameObject> dungeonVisual;
     Ref<GameObject> dungeonCameraConfig;
     Ref<GameObject> mainCamera;

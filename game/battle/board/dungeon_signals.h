@@ -7,6 +7,13 @@
 namespace config {
 class MemoryShardInfo;
 }
+namespace dungeon {
+class DungeonWinCinematicData;
+class DungeonWinParameter;
+class StageGoal;
+enum class BonusItemType : int;
+enum class ButtonSkillType : int;
+}
 namespace items {
 class EquipmentConfigId;
 }
@@ -19,12 +26,7 @@ class ItemInfo;
 namespace dungeon {
 using namespace engine;
 
-class DungeonWinCinematicData;
-class DungeonWinParameter;
 class IDungeonInterfaceLogic;
-class StageGoal;
-enum class BonusItemType : int;
-enum class ButtonSkillType : int;
 
 // The signals of a battle by their classes.
 class DungeonSignalManager : public Object {
@@ -75,8 +77,8 @@ class OnEnterDungeonStageSuccessSignal : public Signal<> {};
 class OnDungeonStageClearSignal : public Signal<int> {};
 class ChangeDungeonWaveSignal : public Signal<int> {};
 class OnChangeDungeonWaveSignal : public Signal<int> {};
-class UpdateDungeonObjectiveListStageSignal : public Signal<std::vector<Ref<StageGoal>>> {};
-class UpdateDungeonObjectiveStageItemViewSignal : public Signal<Ref<StageGoal>> {};
+class UpdateDungeonObjectiveListStageSignal : public Signal<std::vector<Ref<dungeon::StageGoal>>> {};
+class UpdateDungeonObjectiveStageItemViewSignal : public Signal<Ref<dungeon::StageGoal>> {};
 
 class StartBossWarningEffectSignal : public Signal<Ref<battle::Entity>> {};
 class ShowBossNamePopupSignal : public Signal<std::string, float> {};  // his name, a delay
@@ -126,7 +128,7 @@ class ShowDungeonEffectGoNextStageSignal : public Signal<bool> {};
 class ShowButtonAttackSignal : public Signal<> {};
 class ShowButtonJumpSignal : public Signal<> {};
 class ShowButtonDashSignal : public Signal<> {};
-class ShowButtonSkillSignal : public Signal<std::vector<ButtonSkillType>> {};
+class ShowButtonSkillSignal : public Signal<std::vector<dungeon::ButtonSkillType>> {};
 class HideAllButtonAndOnlyShowLobbySignal : public Signal<> {};
 class ClickBtnLobbySignal : public Signal<> {};
 
@@ -151,13 +153,14 @@ class WatchVodRetainResourcesSignal : public Signal<Callback<>> {};
 // ---- Victory
 
 class DungeonWinSignal : public Signal<> {};
-class ShowDungeonWinEffectSignal : public Signal<Ref<DungeonWinParameter>, Ref<DungeonWinCinematicData>> {};
+class ShowDungeonWinEffectSignal
+    : public Signal<Ref<dungeon::DungeonWinParameter>, Ref<dungeon::DungeonWinCinematicData>> {};
 class ShowDropMemoryShardEffectSignal : public Signal<Ref<config::MemoryShardInfo>> {};
-class ShowDungeonWinPopupSignal : public Signal<Ref<DungeonWinParameter>> {};
+class ShowDungeonWinPopupSignal : public Signal<Ref<dungeon::DungeonWinParameter>> {};
 class ShowDungeonWinBonusRewardPopupSignal : public Signal<std::vector<Ref<player_data::ItemInfo>>> {};
 class ReceiveX2ItemSignal : public Signal<std::vector<Ref<player_data::ItemInfo>>> {};
 class OnReceiveX2ItemSignal : public Signal<> {};
-class WatchVodGainBonusItemSignal : public Signal<BonusItemType, Ref<DungeonWinParameter>> {};
+class WatchVodGainBonusItemSignal : public Signal<dungeon::BonusItemType, Ref<dungeon::DungeonWinParameter>> {};
 class AddBonusSoulFromWatchVodSignal : public Signal<int> {};
 class AddBonusExpFromWatchVodSignal : public Signal<int> {};
 class AddEquipmentFromWatchVodSignal : public Signal<Ref<items::EquipmentConfigId>> {};

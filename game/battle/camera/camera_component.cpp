@@ -159,7 +159,7 @@ void CameraComponent::LookUp() {
     constexpr float leap = 0.3f, gone = 2.5f, hat = 0.5f, bar = 0.8f;
     const auto feet = foe && IsBoss(foe) ? FeetOf(foe) : nullptr;
     const float height = feet ? feet->Position().y : 0;
-    const auto body = leap < height && height < gone ? foe->Get<Collider>() : nullptr;
+    const auto body = leap < height && height < gone ? foe->Get<engine::Collider>() : nullptr;
     const float head = body ? body->WorldBounds().most.y - foe->Position().y + height : -INFINITY;
     Controller()->summit = head + hat + bar;
 }

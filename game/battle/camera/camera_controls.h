@@ -64,7 +64,7 @@ struct ShakeCameraData {
     FIELD(Vector3, rotation) = {};
     FIELD(ShakeCameraConfigId, configId) = ShakeCameraConfigId::Critical;
 
-    CameraShake ToShake() const {
+    engine::CameraShake ToShake() const {
         return {strength, duration, vibrato, smoothness, randomness, useRandomInitialAngel, rotation};
     }
 };

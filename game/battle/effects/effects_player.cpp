@@ -41,7 +41,7 @@ static Routine Spawn(Ref<EffectFollowAnimationConfig> character, EffectConfig ef
     BattleUtils::SpawnEffect(effect.vfxPrefabPath, position);
 }
 
-static Routine Shake(CameraShakeConfig shake) {
+static Routine Shake(CameraAnimationConfig::CameraShakeConfig shake) {
     co_yield Seconds{TimeOf(shake.frame)};
     ShakeCameraData data{shake.cameraFxStrength,   shake.cameraFxDuration,    shake.cameraFxVibrato,
                          shake.cameraFxSmoothness, shake.cameraFxRandomness,  shake.cameraFxUseRandomInitialAngel,

@@ -22,18 +22,6 @@ struct AnimationConfig {
     FIELD(std::vector<EffectConfig>, effectConfigs);
 };
 
-struct CameraShakeConfig {
-    RECORD(CameraShakeConfig)
-    FIELD(int, frame) = 0;
-    FIELD(Vector2, cameraFxStrength);
-    FIELD(float, cameraFxDuration) = 0;
-    FIELD(int, cameraFxVibrato) = 0;
-    FIELD(float, cameraFxSmoothness) = 0;
-    FIELD(float, cameraFxRandomness) = 0;
-    FIELD(bool, cameraFxUseRandomInitialAngel) = false;
-    FIELD(Vector3, cameraFxRotation);
-};
-
 struct SlowMotionConfig {
     RECORD(SlowMotionConfig)
     FIELD(int, frame) = 0;
@@ -43,6 +31,17 @@ struct SlowMotionConfig {
 
 struct CameraAnimationConfig {
     RECORD(CameraAnimationConfig)
+    struct CameraShakeConfig {
+        RECORD(CameraShakeConfig)
+        FIELD(int, frame) = 0;
+        FIELD(Vector2, cameraFxStrength);
+        FIELD(float, cameraFxDuration) = 0;
+        FIELD(int, cameraFxVibrato) = 0;
+        FIELD(float, cameraFxSmoothness) = 0;
+        FIELD(float, cameraFxRandomness) = 0;
+        FIELD(bool, cameraFxUseRandomInitialAngel) = false;
+        FIELD(Vector3, cameraFxRotation);
+    };
     FIELD(std::string, animationName);
     FIELD(std::vector<CameraShakeConfig>, cameraShakeConfigs);
     FIELD(std::vector<SlowMotionConfig>, slowMotionConfigs);

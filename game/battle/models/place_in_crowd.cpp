@@ -21,7 +21,7 @@ static const Vector3 rows[] = {{0, 0.02f, 0.01f}, {0, 0.25f, 0.02f}, {0, 0.48f, 
                      strikers[] = {{0, 0, 0.004f}, {0, 0.08f, 0.005f}, {0, 0.16f, 0.006f}};
 
 void PlaceInCrowd::OnEnable() {
-    const auto body = Get<Collider>();
+    const auto body = Get<engine::Collider>();
     const auto size = body ? body->WorldBounds().Size() : Vector3{1, 1, 1};
     breadth = std::clamp(size.x, 1.0f, 2.0f);
     row = FreestRow(size.y);

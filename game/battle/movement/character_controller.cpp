@@ -180,7 +180,7 @@ void BattleCharacterController::UpdateLayer(Layer layer) {
     currentGround = SuperGround(Walkable, *this);
 }
 
-void BattleCharacterController::RemoveIgnoredCollider(const Ref<Collider>& collider) {
+void BattleCharacterController::RemoveIgnoredCollider(const Ref<engine::Collider>& collider) {
     auto found = std::find(ignoredColliders.begin(), ignoredColliders.end(), collider);
     if (found != ignoredColliders.end()) ignoredColliders.erase(found);
 }
@@ -221,7 +221,7 @@ bool BattleCharacterController::Pushback() {
     return contact;
 }
 
-bool BattleCharacterController::PushOutOf(const Collider& collider, const CollisionSphere& sphere) {
+bool BattleCharacterController::PushOutOf(const engine::Collider& collider, const CollisionSphere& sphere) {
     Vector3 center = SpherePosition(sphere);
     Vector3 toSurface = collider.ClosestPoint(center) - center;
     float distance = toSurface.Length();

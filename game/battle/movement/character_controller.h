@@ -19,8 +19,8 @@ class ColliderConfigData : public Component {
     RECORD(ColliderConfigData, Component)
     FIELD(bool, debugSpheres) = false;
     FIELD(std::vector<CollisionSphere>, spheres) = {{{0, 0.5f}, true, false}, {{0, 1}}, {{0, 1.5f}, false, true}};
-    FIELD(Ref<Collider>, ownCollider);  // never in its way
-    FIELD(float, radius) = 0.5f;        // of every sphere
+    FIELD(Ref<engine::Collider>, ownCollider);  // never in its way
+    FIELD(float, radius) = 0.5f;                // of every sphere
 
     // The last one of its kind; without one, a sphere at the model's position.
     CollisionSphere GetHeadSphere() const;
@@ -89,8 +89,8 @@ public:
 
     BattleCharacterController(const Ref<GameObject>& model, const Ref<ColliderConfigData>& colliderConfigData);
     void UpdateLayer(Layer layer);  // corpses pass through gates
-    void IgnoreCollider(const Ref<Collider>& collider) { ignoredColliders.push_back(collider); }
-    void RemoveIgnoredCollider(const Ref<Collider>& collider);
+    void IgnoreCollider(const Ref<engine::Collider>& collider) { ignoredColliders.push_back(collider); }
+    void RemoveIgnoredCollider(const Ref<engine::Collider>& collider);
     void ClearIgnoredColliders() { ignoredColliders.clear(); }
 
     void Move(Vector3 delta);
@@ -116,10 +116,10 @@ private:
     float ValidMoveX(const Vector3& delta) const;
     void KeepAboveTerrain();
     bool Pushback();
-    bool PushOutOf(const Collider& collider, const CollisionSphere& sphere);
+    bool PushOutOf(const engine::Collider& collider, const CollisionSphere& sphere);
 
     Ref<ColliderConfigData> colliderConfigData;
-    std::vector<Ref<Collider>> ignoredColliders;
+    std::vector<Ref<engine::Collider>> ignoredColliders;
     std::vector<Layer> ignoredLayers;  // where they came from, while they are out of the way
     bool isUpdateGround = false, cachedIsGrounded = false;
 };

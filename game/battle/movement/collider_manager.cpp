@@ -4,18 +4,18 @@
 
 namespace battle {
 
-bool ColliderManager::EntityValidator(const Collider& collider) {
+bool ColliderManager::EntityValidator(const engine::Collider& collider) {
     auto reference = collider.Get<EntityReference>();
     if (!reference || !reference->entity) return false;
     auto health = reference->entity->GetComponent<HealthComponent>();
     return health && health->IsAlive() && health->IsBeatable();
 }
 
-bool ColliderManager::ObstacleValidator(const Collider& collider) {
+bool ColliderManager::ObstacleValidator(const engine::Collider& collider) {
     return !collider.Get<EntityReference>() && DefaultValidator(collider);
 }
 
-bool ColliderManager::DefaultValidator(const Collider& collider) {
+bool ColliderManager::DefaultValidator(const engine::Collider& collider) {
     return !(Mask(collider.gameObject->layer) & Mask(Layer::UI, Layer::UI2, Layer::UI3, Layer::UI4));
 }
 
@@ -26,24 +26,24 @@ std::vector<Ref<Entity>> ColliderManager::GetEntitiesCollide(const Vector3& posi
     return entities;
 }
 
-std::vector<Ref<Collider>> ColliderManager::GetObstacleCollide(const Vector3& position, const ICollider& collider) {
+ColliderManager::Colliders ColliderManager::GetObstacleCollide(const Vector3& position, const ICollider& collider) {
     return ColliderOverlap(position, collider, ObstacleValidator);
 }
 
-std::vector<Ref<Collider>> ColliderManager::ColliderOverlap(const Vector3& position, const ICollider& collider,
+ColliderManager::Colliders ColliderManager::ColliderOverlap(const Vector3& position, const ICollider& collider,
                                                             IValidator validator) {
-    std::vector<Ref<Collider>> found;
+    Colliders found;
     if (auto* rectangle = std::get_if<RectangleCollider>(&collider)) found = BoxOverlap(position, *rectangle);
     else if (auto* circle = std::get_if<CircleCollider>(&collider)) found = CircleOverlap(position, *circle);
     std::erase_if(found, [&](auto& candidate) { return !validator(*candidate); });
     return found;
 }
 
-std::vector<Ref<Collider>> ColliderManager::BoxOverlap(const Vector3& position, const RectangleCollider& rectangle) {
+ColliderManager::Colliders ColliderManager::BoxOverlap(const Vector3& position, const RectangleCollider& rectangle) {
     return Physics::OverlapBox(position, {rectangle.size.x / 2, rectangle.size.y / 2, 1}, rectangle.rotation);
 }
 
-std::vector<Ref<Collider>> ColliderManager::CircleOverlap(const Vector3& position, const CircleCollider& circle) {
+ColliderManager::Colliders ColliderManager::CircleOverlap(const Vector3& position, const CircleCollider& circle) {
     return Physics::OverlapSphere(position, circle.radius);
 }
 

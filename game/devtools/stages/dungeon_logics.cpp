@@ -102,9 +102,9 @@ class CountdownTimerLosingConditionTestLogic : public StageTestLogic {
     }
 };
 
-class DebugLogTrigger : public Trigger {
+class DebugLogTrigger : public dungeon::Trigger {
 public:
-    explicit DebugLogTrigger(Ref<Trigger> trigger) : trigger(std::move(trigger)) {}
+    explicit DebugLogTrigger(Ref<dungeon::Trigger> trigger) : trigger(std::move(trigger)) {}
     bool IsFinished() override {
         const bool finished = trigger->IsFinished();
         const std::string name = TypeName(typeid(*trigger));
@@ -115,7 +115,7 @@ public:
     std::string UnfinishedReason() override { return ""; }
 
 private:
-    Ref<Trigger> trigger;
+    Ref<dungeon::Trigger> trigger;
 };
 
 // Its clock stands still.

@@ -51,8 +51,6 @@ std::string FolderAssetsPath::EnvironmentInfluenecConfigPath() const {
 
 // ---- The interface, the start and the looks
 
-void IDungeonInterfaceLogic::Instantiate() { RunSignal<InitDungeonInterfaceSignal>()->Dispatch(Ref(this)); }
-
 Routine DefaultDungeonStartLogic::EffectPrepare(Ref<InjectionBinder>) { co_yield NextFrame{}; }
 
 static items::CharacterVisualInfo LookOf(const player_data::MainCharacterData& hero, EquipmentType type) {

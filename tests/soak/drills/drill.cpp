@@ -297,7 +297,7 @@ private:
 
     // Or he would take the skill's protection along, and a dash out of it would lose its own.
     void DemandThatWhoIsFreeCanBeHit() const {
-        if (CharacterOf(caster)->IsChanneling() || ModelOf(caster)->Get<Collider>()->Enabled()) return;
+        if (CharacterOf(caster)->IsChanneling() || ModelOf(caster)->Get<engine::Collider>()->Enabled()) return;
         Fail("he is free again, but nothing can hit him");
     }
 

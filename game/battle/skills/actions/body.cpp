@@ -144,7 +144,7 @@ void DisableCollider::LetGo() {
 }
 
 void DisableCollider::TurnOff() {
-    auto collider = caster->SceneObject()->Get<Collider>();
+    auto collider = caster->SceneObject()->Get<engine::Collider>();
     if (!collider->Enabled()) return;
     collider->SetEnabled(false);
     turnedOff = collider;
