@@ -19,7 +19,7 @@
 #include <thread>
 
 using namespace runner;
-using dungeon::DungeonService;
+using battle::DungeonService;
 
 namespace {
 
@@ -40,7 +40,7 @@ double DrawnFrame() {
 
 void SurroundHero() {
     auto spawner =
-        DungeonService::GetEntry<skills::MonsterSpawner>(dungeon::DungeonBlackBoardName::SKILL_MONSTER_SPAWNER);
+        DungeonService::GetEntry<battle::MonsterSpawner>(battle::DungeonBlackBoardName::SKILL_MONSTER_SPAWNER);
     auto kinds = DungeonService::Binder()->Get<dungeon::Configs::DungeonConfig>()->FindMonsterIdsSpawnInDungeon(Node());
     for (int i = 0; i < crowd; ++i)
         spawner->Spawn(kinds[i % kinds.size()].RawValue, 1 + 0.5f * float(i), 0, [](auto...) {});
@@ -57,7 +57,7 @@ void BeginBusyFight() {
     WaitUntilLoaded();
     Pass(3);
     Battle::MakeUndying(DungeonService::MainCharacter());
-    DungeonService::Signals()->Get<dungeon::SetEnableAISignal>()->Dispatch(true);
+    DungeonService::Signals()->Get<battle::SetEnableAISignal>()->Dispatch(true);
     SurroundHero();
     Screen::drawFrames = true;
     Pass(1);

@@ -2,7 +2,7 @@
 #include "engine/core/ref.h"
 #include <set>
 
-namespace dungeon {
+namespace battle {
 class IBattleModeLogic;
 }
 namespace engine {
@@ -46,8 +46,8 @@ public:
     int playedHero = 0;  // his id; another may be selected since, among the heroes
 
     // ---- The battle that runs, or ran last
-    void SetBattleModeLogic(Ref<dungeon::IBattleModeLogic> logic) { battleModeLogic = std::move(logic); }
-    const Ref<dungeon::IBattleModeLogic>& GetBattleModeLogic() const { return battleModeLogic; }
+    void SetBattleModeLogic(Ref<battle::IBattleModeLogic> logic) { battleModeLogic = std::move(logic); }
+    const Ref<battle::IBattleModeLogic>& GetBattleModeLogic() const { return battleModeLogic; }
     int lastAdventureDungeonId = -1;
     int lastBloodyDungeonId = -1;
     int lastRaidDungeonId = -1;
@@ -92,7 +92,7 @@ private:
     Ref<items::PetCollectData> petSelected;
     std::string currentScene;
     bool isInLoadingScene = false;
-    Ref<dungeon::IBattleModeLogic> battleModeLogic;
+    Ref<battle::IBattleModeLogic> battleModeLogic;
     Ref<items::AbsCharacterGenerateEquipmentLogic> equipmentGenerateLogic;
     std::vector<Ref<Camera>> cacheCameras;
     std::set<items::EquipmentCategory> newEquipment;

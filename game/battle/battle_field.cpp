@@ -30,13 +30,13 @@ void AddBattleSystems(const Ref<EntityWorld>& world, BattleMode battleMode) {
     Add<DamageCalculationSystem>(world, BattleLayer::damage, battleMode);
     Add<CharacterStatusSystem>(world, BattleLayer::status);
     auto movement = Add<MovementSystem>(world, BattleLayer::movement);
-    Add<skills::SkillSystem>(world, BattleLayer::actions);
+    Add<SkillSystem>(world, BattleLayer::actions);
     Add<EntityDeathSystem>(world, BattleLayer::deaths);
     Add<CameraSystem>(world, BattleLayer::camera);
     Add<EntitySuicideSystem>(world, BattleLayer::stages);
 
     movement->SetMoveementInfluenceByEnvironmentConfig(
-        dungeon::DungeonService::ConfigCache()->GetMovementInfluenceByEnvironmentConfig());
+        DungeonService::ConfigCache()->GetMovementInfluenceByEnvironmentConfig());
 }
 
 void EnableBattleSystems(const Ref<EntityWorld>& world, bool on) {
@@ -45,7 +45,7 @@ void EnableBattleSystems(const Ref<EntityWorld>& world, bool on) {
     systems.GetSystem<MovementSystem>()->enableUpdate = on;
     systems.GetSystem<NewMonsterAISystem>()->enableUpdate = on;
     systems.GetSystem<DamageCalculationSystem>()->enableUpdate = on;
-    systems.GetSystem<skills::SkillSystem>()->enableUpdate = on;
+    systems.GetSystem<SkillSystem>()->enableUpdate = on;
     systems.GetSystem<CharacterStateMachineSystem>()->enableUpdate = on;
 }
 

@@ -21,8 +21,6 @@
 
 namespace battle {
 
-using dungeon::DungeonService;
-
 namespace {
 
 // Keeps the effects of healing from piling up: each may start three times in a second and a half.
@@ -57,7 +55,7 @@ Ref<CharacterMediatorComponent> MediatorOf(const Ref<Entity>& entity) {
     return entity ? entity->GetComponent<CharacterMediatorComponent>() : nullptr;
 }
 
-Ref<EffectPool> Effects() { return DungeonService::GetEntry<EffectPool>(dungeon::DungeonBlackBoardName::VFX_POOL); }
+Ref<EffectPool> Effects() { return DungeonService::GetEntry<EffectPool>(DungeonBlackBoardName::VFX_POOL); }
 
 Ref<GameObject> ObtainEffect(const std::string& path, const Ref<GameObject>& asset) {
     if (asset->Get<EffectGameObjectItem>()) return Effects()->Obtain(path, asset);
@@ -89,7 +87,7 @@ void DropSouls(const char* path, const Vector3& dropPosition, const Vector3& off
     if (souls == 0) souls = soulCounts.Range(2, 5);
     const std::string& glow = HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::SoulDrop);
     for (int i = 0; i < souls; ++i) {
-        auto soul = BattleUtils::Spawn(path)->Get<dungeon::SoulView>();
+        auto soul = BattleUtils::Spawn(path)->Get<SoulView>();
         soul->gameObject->SetPosition(dropPosition);
         soul->target = target;
         float delay = BattleUtils::RandomRange(0.0f, 0.1f);
@@ -196,7 +194,7 @@ bool BattleUtils::IsTheFrontOfIsMapBoundary(const Ref<Entity>& entity, const Ref
 
 bool BattleUtils::IsAvailableInputMove(const Ref<Entity>& entity) {
     auto status = entity->GetComponent<CharacterStatusComponent>();
-    auto skill = entity->GetComponent<skills::SkillComponent>();
+    auto skill = entity->GetComponent<SkillComponent>();
     return status && skill && status->Is(Status::Default) &&
            !CharacterStateMethods::IsInputBlocked(skill->character->State());
 }
@@ -301,9 +299,7 @@ void BattleUtils::DropSoul2(const Vector3& dropPosition, const Vector3& offset, 
     DropSouls(soul2Path, dropPosition, offset, target, souls);
 }
 
-static const Ref<dungeon::IBattleModeLogic>& Mode() {
-    return app::Service::Get<app::GameStaticData>()->GetBattleModeLogic();
-}
+static const Ref<IBattleModeLogic>& Mode() { return app::Service::Get<app::GameStaticData>()->GetBattleModeLogic(); }
 
 int BattleUtils::GetMaxHpPotionQuantity() { return Mode()->CurrentlyEnterDungeonInfo()->maxPotion; }
 

@@ -22,8 +22,8 @@ namespace {
 
 using namespace engine;
 using battle::AttackComponent;
+using battle::DungeonService;
 using battle::HealthComponent;
-using dungeon::DungeonService;
 
 struct BossStatsTest {
     BossStatsTest(float atk, float hp, float def, float magicRes)
@@ -99,7 +99,7 @@ void ShowOverRaids() {
 }
 
 const dungeon::Bindings bindings("test: boss stats", [](Context& context) {
-    context.injectionBinder->Get<dungeon::OnDungeonStartSignal>()->Add(ShowOverRaids);
+    context.injectionBinder->Get<battle::OnDungeonStartSignal>()->Add(ShowOverRaids);
 });
 
 }

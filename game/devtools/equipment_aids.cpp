@@ -14,7 +14,7 @@ namespace devtools {
 namespace {
 
 using namespace engine;
-using dungeon::DungeonService;
+using battle::DungeonService;
 using items::EquipmentType;
 using items::Rarity;
 
@@ -44,8 +44,8 @@ protected:
     void Force() override {
         if (!DungeonService::World() || !DungeonService::MainCharacter()) return;
         auto hero = DungeonService::MainCharacter();
-        auto equipped = hero->GetComponent<skills::SkillComponent>()->equippedSkills;
-        for (auto& authored : ModelOf(hero)->All<skills::SkillEventFrameConfig>())
+        auto equipped = hero->GetComponent<battle::SkillComponent>()->equippedSkills;
+        for (auto& authored : ModelOf(hero)->All<battle::SkillEventFrameConfig>())
             if (std::ranges::count(authored->skillConfigs, skillId, [](auto& skill) { return skill->skillStatsId; }))
                 equipped->ChangeActiveSkill(battle::CreateEquipSkill(skillId, *authored), 0);
     }

@@ -14,7 +14,7 @@ static Registered<HitBoxes> registered;
 
 void HitBoxes::OnCreate() {
     SceneGizmoRendererComponent::OnCreate();
-    dungeon::DungeonService::Observer()->ListenOnCastSkillObject({this, &HitBoxes::Watch});
+    battle::DungeonService::Observer()->ListenOnCastSkillObject({this, &HitBoxes::Watch});
 }
 
 void HitBoxes::OnFrame() {
@@ -31,9 +31,9 @@ void HitBoxes::Outline(const BoxCollider& body) {
     shapes.push_back(Make<CubeShape>(body.gameObject->World().Point(body.center), body.size));
 }
 
-void HitBoxes::Outline(const skills::Collider& blow) {
+void HitBoxes::Outline(const battle::Collider& blow) {
     constexpr Color cyan{0, 1, 1, 1};
-    if (blow.Shape() == skills::ColliderShape::Circle)
+    if (blow.Shape() == battle::ColliderShape::Circle)
         shapes.push_back(Make<SphereShape>(blow.WorldPosition(), blow.Radius(), cyan));
     else shapes.push_back(Make<CubeShape>(blow.WorldPosition(), blow.Dimension(), cyan, blow.WorldRotation()));
 }

@@ -2,7 +2,7 @@
 #include "engine/scene/physics.h"
 #include "game/battle/effects/gizmos.h"
 
-namespace skills {
+namespace battle {
 class Collider;
 class Skill;
 }
@@ -18,10 +18,10 @@ protected:
     void OnFrame() override;
 
 private:
-    void Watch(int, std::string, Ref<skills::Skill> skill) { casts.push_back(skill); }
+    void Watch(int, std::string, Ref<battle::Skill> skill) { casts.push_back(skill); }
     void Outline(const BoxCollider& body);
-    void Outline(const skills::Collider& blow);
-    std::vector<Ref<skills::Skill>> casts;
+    void Outline(const battle::Collider& blow);
+    std::vector<Ref<battle::Skill>> casts;
 };
 
 }

@@ -45,8 +45,8 @@ void DungeonDataManager::SetDoubleExp() {
 }
 
 void DungeonDataManager::CountDamageAndDeaths() {
-    using Damage = battle::DamageCalculationSystem;
-    Damage::ListenOnBeDealDamage({this, [this](int target, int, float damage, battle::DamageSource) {
+    using Damage = DamageCalculationSystem;
+    Damage::ListenOnBeDealDamage({this, [this](int target, int, float damage, DamageSource) {
                                       dungeonDamageTaken->OnEntityBeDealDamage(target, damage);
                                   }});
     Damage::ListenToEntityDeath(

@@ -20,7 +20,6 @@
 namespace dungeon {
 namespace {
 
-using battle::BattleUtils;
 using player_data::Methods;
 using player_data::SoulChangeSources;
 
@@ -52,7 +51,7 @@ void Break(const Ref<GameObject>& tombstone) {
     Assets::LoadInBackground<GameObject>(breakPath, show, fail);
 }
 
-class HellModeEntitySystem : public battle::EntitySystemWithTime {
+class HellModeEntitySystem : public EntitySystemWithTime {
 public:
     explicit HellModeEntitySystem(Ref<HellModeLogic> logic) : hellModeLogic(std::move(logic)) {}
 
@@ -157,7 +156,7 @@ void InitHellModeLogicCommand::Execute() {
     DungeonService::Binder()->BindValue<HellModeLogic>(logic);
     DungeonService::SetEntry(DungeonBlackBoardName::HELL_MODE_LOGIC, logic);
     logic->OnDungeonStart(game->lastAdventureDungeonId);
-    DungeonService::World()->systemManager->SetSystem(Make<HellModeEntitySystem>(logic), battle::GameLoopType::Update,
+    DungeonService::World()->systemManager->SetSystem(Make<HellModeEntitySystem>(logic), GameLoopType::Update,
                                                       systemLayer);
 }
 

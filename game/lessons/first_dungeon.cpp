@@ -68,9 +68,7 @@ constexpr float hitsTheGround = 0.7f;                        // after the blow
 
 const config::TutorialConfig& Settings() { return *Assets::Settings<config::TutorialConfig>(); }
 Ref<Entity> Fighter() { return DungeonService::MainCharacter(); }
-Ref<skills::Character> CharacterOf(const Ref<Entity>& who) {
-    return who->GetComponent<skills::SkillComponent>()->character;
-}
+Ref<battle::Character> CharacterOf(const Ref<Entity>& who) { return who->GetComponent<SkillComponent>()->character; }
 float HeroX() { return Fighter()->GetComponent<CharacterMediatorComponent>()->Position().x; }
 CharacterInput& InputOf(const Ref<Entity>& who) {
     return *who->GetComponent<CharacterInputComponent>()->characterInput;
@@ -90,7 +88,7 @@ bool IsIn(const std::string& state) {
 
 bool IsCasting(int slot) {
     auto hero = Fighter();
-    auto skills = hero ? hero->GetComponent<skills::SkillComponent>() : nullptr;
+    auto skills = hero ? hero->GetComponent<SkillComponent>() : nullptr;
     return skills && skills->character->IsSkillOngoing(skills->equippedSkills->GetActive(slot).skillId);
 }
 
@@ -219,8 +217,8 @@ Routine AutoRecoveryHp() {
         if (!hero || HealthShare(hero) >= 0.7f) continue;
         if (!hero->GetComponent<InputValidatorComponent>()->enableInput) continue;  // he is to fall in the last scene
         co_yield Seconds{0.1f};
-        const skills::InstantHpInfo whole{1, 0, HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::HpLoop)};
-        CharacterOf(hero)->AddModifier(Make<skills::InstantHpModifier>(whole, hero));
+        const InstantHpInfo whole{1, 0, HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::HpLoop)};
+        CharacterOf(hero)->AddModifier(Make<InstantHpModifier>(whole, hero));
     }
 }
 
@@ -578,7 +576,7 @@ private:
             if (enemy != boss) enemy->GetComponent<HealthComponent>()->ChangeToDeath(DeathReason::InstantKill);
         const auto bounds = CameraComponent::OfBattle()->GetBoundaries();
         const float middle = std::clamp(HeroX(), bounds.left.position + sceneRoom, bounds.right.position - sceneRoom);
-        auto place = [](skills::Character& who, float x) {
+        auto place = [](battle::Character& who, float x) {
             who.SetPosition(BattleUtils::ClampPositionToGround({x, 0, who.Position().z}));
         };
         auto hero = CharacterOf(Fighter()), weaver = CharacterOf(boss);
@@ -621,7 +619,7 @@ private:
                                         .distance = thrown,
                                         .duration = 999,
                                         .shouldUseCasterFacingDirectionForKnockdownDirection = true};
-        CharacterOf(hero)->AddModifier(Make<skills::KnockdownModifier>(fall, Vector3(), Vector3(), boss, hero));
+        CharacterOf(hero)->AddModifier(Make<KnockdownModifier>(fall, Vector3(), Vector3(), boss, hero));
         BattleUtils::SpawnEffect("Effects/Foes/Unravel", hero->GetComponent<CachingComponent>()->GetBodyPosition());
         LoseFinery(hero);
     }

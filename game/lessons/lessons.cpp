@@ -293,7 +293,7 @@ private:
 
     // The run's opening releases the stages in the next frame, so they are held after that.
     static Routine PauseDungeon() {
-        auto stages = dungeon::DungeonService::World()->systemManager->GetSystem<dungeon::DungeonSystem>();
+        auto stages = battle::DungeonService::World()->systemManager->GetSystem<dungeon::DungeonSystem>();
         co_yield NextFrame{};
         co_yield EndOfFrame{};
         stages->enableUpdate = false;

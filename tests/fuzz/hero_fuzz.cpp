@@ -196,7 +196,7 @@ void RaidWithHim() {
 
 // With a strong companion even a short raid may be won, and paid.
 bool HasWon() {
-    auto stages = dungeon::DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
+    auto stages = battle::DungeonService::GetEntry<dungeon::Dungeon>(battle::DungeonBlackBoardName::DUNGEON_MONITOR);
     return stages && stages->Result() == dungeon::DungeonResult::Completed;
 }
 

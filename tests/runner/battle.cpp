@@ -52,10 +52,9 @@
 namespace runner {
 
 using namespace battle;
-using dungeon::DungeonService;
 using player_data::MainCharacterData;
 using player_data::UserDataUtils;
-using Name = dungeon::DungeonBlackBoardName;
+using Name = DungeonBlackBoardName;
 
 static Registered<Battle> registered;
 
@@ -94,7 +93,7 @@ void RestartClockAndDice(int seed) {
     app::RandomEx::Entity.Seed(seed);
 }
 
-class Spawner : public dungeon::GameObjectSpawner {
+class Spawner : public GameObjectSpawner {
 public:
     explicit Spawner(config::ScenarioDifficulty difficulty) : difficulty(difficulty) {}
 
@@ -147,8 +146,7 @@ std::vector<Ref<GameObject>> WeaponPassivesOf(const MainCharacterData& hero) {
 std::vector<Ref<GameObject>> AncientSkillsOf(const MainCharacterData& hero) {
     std::vector<Ref<GameObject>> all;
     auto data = dungeon::HeroDataOf(hero);
-    for (auto& ancient : data->GetAncientSkills())
-        all.push_back(Stored(battle::AncientSkillPath(ancient.id, ancient.level)));
+    for (auto& ancient : data->GetAncientSkills()) all.push_back(Stored(AncientSkillPath(ancient.id, ancient.level)));
     return all;
 }
 
@@ -187,7 +185,7 @@ Ref<Battle> Battle::Begin(const BattlePlan& plan) {
     if (!plan.hero) battle->plan.hero = UserDataUtils::GetMainCharacterData();
     app::Service::Get<app::GameStaticData>()->SetBattleModeLogic(
         Make<dungeon::AdventureModeLogic>(nullptr, battle->plan.hero));
-    dungeon::PublishRunManagers(Make<dungeon::DungeonSignalManager>());
+    dungeon::PublishRunManagers(Make<DungeonSignalManager>());
     battle->BuildPlace();
     battle->BuildWorld();
     battle->LoadFighters();
@@ -224,7 +222,7 @@ void Battle::BuildPlace() {
     cache->mainCamera = Copy(Stored("MapConfig/Camera/Default"));
     if (!plan.terrain.empty()) cache->dungeonVisual = Copy(Stored(folder + "/Terrain/" + plan.terrain));
     auto edges = Copy(Stored(fmt::format("{}/TerrainCollider/Stages{}", folder, plan.stages)));
-    cache->dungeonColliderConfig = edges->Get<dungeon::MapColliderBoundariesConfig>();
+    cache->dungeonColliderConfig = edges->Get<MapColliderBoundariesConfig>();
     cache->dungeonCameraConfig = Stored(fmt::format("{}/StageCamera/Stages{}", folder, plan.stages));
     cache->mainCamera->Get<BattleCamera>()->right.position += stageLength * float(plan.stages - 1);
 }
@@ -233,7 +231,7 @@ void Battle::BuildWorld() {
     world = Make<EntityWorld>();
     auto spawner = Make<Spawner>(plan.difficulty);
     DungeonService::SetEntry(Name::ENTITY_WORLD, world);
-    DungeonService::SetEntry(Name::SKILL_MONSTER_SPAWNER, Make<skills::DefaultMonsterSpawner>(spawner));
+    DungeonService::SetEntry(Name::SKILL_MONSTER_SPAWNER, Make<DefaultMonsterSpawner>(spawner));
     DungeonService::SetEntry(spawnerEntry, spawner);
     Make<dungeon::InitEntityTemplateCmd>()->Execute();
     AddBattleSystems(world, BattleMode::Adventure);

@@ -17,7 +17,7 @@
 namespace runner {
 namespace {
 
-using dungeon::DungeonService;
+using battle::DungeonService;
 using tutorial::TutAnchorObject;
 using tutorial::TutorialTools;
 

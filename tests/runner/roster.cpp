@@ -89,8 +89,8 @@ std::vector<int> ShippedFighter::EquippableSkills() const {
     return numbers;
 }
 
-std::vector<Ref<skills::SkillConfig>> ShippedAncientSkills() {
-    std::vector<Ref<skills::SkillConfig>> all;
+std::vector<Ref<battle::SkillConfig>> ShippedAncientSkills() {
+    std::vector<Ref<battle::SkillConfig>> all;
     for (auto& path : Assets::Folder("Skills/Equipments/Ancients"))
         if (path.ends_with("_1")) all.push_back(battle::ActiveSkillsOn(Assets::Load<GameObject>(path)).front());
     return all;

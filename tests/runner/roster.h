@@ -4,7 +4,7 @@
 namespace player_data {
 class MainCharacterData;
 }
-namespace skills {
+namespace battle {
 class SkillConfig;
 }
 
@@ -20,7 +20,7 @@ struct ShippedFighter {
     bool isBoss = false;      // a battle holds one at most
     bool flies = false;
     std::vector<std::string> weaponPassives;  // of a hero, by name
-    std::vector<Ref<skills::SkillConfig>> activeSkills, passiveSkills;
+    std::vector<Ref<battle::SkillConfig>> activeSkills, passiveSkills;
 
     std::string MonsterIdNear(int level) const;  // "1001_1_3"
     bool IsForm() const { return kind == Hero && subId != 1; }
@@ -32,7 +32,7 @@ std::vector<ShippedFighter> ShippedHeroes();  // each form by itself
 std::vector<ShippedFighter> ShippedMonsters();
 std::vector<ShippedFighter> ShippedPets();
 
-std::vector<Ref<skills::SkillConfig>> ShippedAncientSkills();
+std::vector<Ref<battle::SkillConfig>> ShippedAncientSkills();
 
 void GiveAncient(player_data::MainCharacterData& hero, int skillNumber);
 void GiveWeaponWithPassive(player_data::MainCharacterData& hero, const std::string& passive);

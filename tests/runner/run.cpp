@@ -30,7 +30,7 @@ namespace runner {
 
 using app::SignalManager;
 using battle::BattleUtils;
-using dungeon::DungeonService;
+using battle::DungeonService;
 using namespace engine;
 
 bool IsLoading() { return app::Service::Get<app::GameStaticData>()->IsInLoadingScene(); }

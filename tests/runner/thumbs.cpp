@@ -14,8 +14,8 @@
 namespace runner {
 namespace {
 
+using battle::DungeonService;
 using dungeon::ButtonSkillView;
-using dungeon::DungeonService;
 
 constexpr float reach = 1.8f, castingReach = 4;
 constexpr float highUp = 1;  // a foe there is struck in a jump

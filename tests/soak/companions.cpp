@@ -183,7 +183,7 @@ private:
 
     static bool IsHeld(const Ref<battle::Entity>& foe) {
         using enum battle::ModifierType;
-        auto skill = foe->GetComponent<skills::SkillComponent>();
+        auto skill = foe->GetComponent<battle::SkillComponent>();
         return skill && std::ranges::any_of(std::array{Stun, Freeze, Shackle, Knockdown, Silent},
                                             [&](auto state) { return skill->character->HasModifier(state); });
     }

@@ -25,8 +25,8 @@ namespace soak {
 namespace {
 
 using namespace runner;
+using battle::DungeonService;
 using dungeon::DungeonResult;
-using dungeon::DungeonService;
 using engine::Make, engine::Ref;
 using player_data::UserDataUtils;
 
@@ -89,8 +89,8 @@ double Duel(const Hero& left, const Hero& right, Figures& figures) {
     auto pair = Make<online::ArenaModeParameter>(left, right, rank.tier, rank.division, 0, "Bot_Wanderer_1");
     app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<online::ArenaModeLogic>(pair));
     WaitUntilLoaded();
-    DungeonService::Signals()->Get<dungeon::SetEnableAISignal>()->Dispatch(true);
-    auto stages = DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
+    DungeonService::Signals()->Get<battle::SetEnableAISignal>()->Dispatch(true);
+    auto stages = DungeonService::GetEntry<dungeon::Dungeon>(battle::DungeonBlackBoardName::DUNGEON_MONITOR);
     const double begin = SecondsPlayed();
     const bool isDecided = WaitUntil([&] { return stages->Result() != DungeonResult::Undefined; }, longestDuel);
     if (!isDecided) Fail("it doesn't end: " + Snapshot());

@@ -122,7 +122,7 @@ private:
         LoadDungeon(node);
         WaitUntil([] { return IsInDungeon() && !IsLoading(); }, sceneChangeSeconds);
         for (auto side : {BattleUtils::ALLIANCE_GROUP, BattleUtils::ENEMY_GROUP})
-            for (Ref<Entity> fighter : dungeon::DungeonService::World()->groupManager->GetEntities(side)) {
+            for (Ref<Entity> fighter : battle::DungeonService::World()->groupManager->GetEntities(side)) {
                 auto health = fighter->GetComponent<HealthComponent>();
                 auto attack = fighter->GetComponent<AttackComponent>();
                 Note("a fight", fmt::format("{} has {} health, {} defence and {} attack",

@@ -17,8 +17,6 @@ namespace {
 
 using namespace battle;
 using namespace runner;
-using skills::EventType;
-using skills::SkillConfig;
 
 constexpr float distancesTried[] = {1.5f, 3, 4.5f, 6, 8, 0.5f, 10, 12, -1.5f, -3};
 constexpr float heightsOfFlight[] = {1, 0.3f, 3};
@@ -123,7 +121,7 @@ void DemandUseOfClasses() {
         for (auto& skills : {ActiveSkillsOn(holder), PassiveSkillsOn(holder)})
             for (auto& skill : skills) used.insert(skill->skillClassName);
     }
-    for (auto& name : skills::SkillClass::Names())
+    for (auto& name : SkillClass::Names())
         if (!used.contains(name)) Fail("no shipped skill is a " + name);
 }
 
@@ -153,7 +151,7 @@ public:
 
     // True as soon as the blow strikes, the first being 0.
     bool Bring(std::size_t blow, int taps, double held, double pause) {
-        const auto character = battle->hero->GetComponent<skills::SkillComponent>()->character;
+        const auto character = battle->hero->GetComponent<SkillComponent>()->character;
         const auto strikes = [&] { return character->IsSkillOngoing(blows.at(blow)); };
         for (int i = 0; i < taps; ++i) {
             button->Attack();

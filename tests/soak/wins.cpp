@@ -17,7 +17,7 @@ namespace soak {
 namespace {
 
 using namespace runner;
-using dungeon::DungeonService;
+using battle::DungeonService;
 
 constexpr double killsPerMinute = 4;
 constexpr int eventsOfSave = 3;
@@ -41,11 +41,11 @@ void BeginFight(Figures& figures) {
     WaitUntilLoaded();
     AlwaysDrop(2);
     Battle::MakeUndying(DungeonService::MainCharacter());
-    DungeonService::Signals()->Get<dungeon::SetEnableAISignal>()->Dispatch(true);
+    DungeonService::Signals()->Get<battle::SetEnableAISignal>()->Dispatch(true);
 }
 
 void WinAndWait(double seconds, int fileEvents, Figures& figures) {
-    auto stages = DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
+    auto stages = DungeonService::GetEntry<dungeon::Dungeon>(battle::DungeonBlackBoardName::DUNGEON_MONITOR);
     auto hasAllLoot = [] { return dungeon::RunData()->GetRewards().size() >= 2; };
     if (!WaitUntil(hasAllLoot, 300)) Fail("no loot falls");
     figures.loot = int(dungeon::RunData()->GetRewards().size());

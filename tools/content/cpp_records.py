@@ -15,7 +15,7 @@ DECLARATION = re.compile(r"""
 
 @dataclass(eq=False)
 class Declared:
-    path: tuple[str, ...]               # ("skills", "SkillConfig")
+    path: tuple[str, ...]               # ("battle", "SkillConfig")
     file: str
 
     @property

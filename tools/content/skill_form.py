@@ -70,7 +70,7 @@ class SkillForm:
         self.classes = {described.name: described for described in self.catalogue.family(self.named("Skill"))}
 
     def named(self, name):
-        return self.catalogue.find(f"skills::{name}")
+        return self.catalogue.find(f"battle::{name}")
 
     def own_fields(self, record, *but, of_type=None):
         """Those that a line may set: no packed texts, nor what belongs to another type of frame or modifier."""

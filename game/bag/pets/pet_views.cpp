@@ -44,11 +44,11 @@ NameAndDescription GetShareStatInfo(const PetShareStat& share, config::PetData& 
 
 // Pets cast their buffs with their second skill.
 static std::string DescribeBuff(const std::string& format, const PetSkillStats& skill) {
-    using enum skills::BuffType;
+    using enum battle::BuffType;
     auto figure = Assets::Load<GameObject>(battle::GetCharacterPrefabPath(skill.groupId, skill.subId));
     const std::string strength = Utils::SubstatValueFormat(StatType::BONUS_ATK_PERCENT, skill.scalePower * 100) + "%";
-    auto& second = figure->Get<skills::ActiveSkillEventFrameConfig>()->skillConfigs.at(1);
-    for (auto& frame : second->FindAllEventFrameConfigsOf(skills::EventType::Buff)) {
+    auto& second = figure->Get<battle::ActiveSkillEventFrameConfig>()->skillConfigs.at(1);
+    for (auto& frame : second->FindAllEventFrameConfigsOf(battle::EventType::Buff)) {
         auto& buff = frame->buffObject;
         switch (buff->ShowBuffType()) {
             case Warcry: return Format(format, buff->duration, strength, strength);

@@ -79,8 +79,8 @@ bool AIBody::IsIn(const std::string& stateName) const {
 
 bool AIBody::IsCasting() const { return IsIn(StateName::SKILL); }
 
-Ref<skills::Cooldown> AIBody::CooldownOf(std::string_view skillId) const {
-    auto component = entity->GetComponent<skills::SkillComponent>();
+Ref<Cooldown> AIBody::CooldownOf(std::string_view skillId) const {
+    auto component = entity->GetComponent<SkillComponent>();
     if (!component || !component->cooldownsCollection) return {};
     return component->cooldownsCollection->TryGetCooldown(skillId);
 }
@@ -90,8 +90,8 @@ bool AIBody::IsReady(std::string_view skillId) const {
     return cooldown && (HasCharge(cooldown) || cooldown->Remaining() <= 0);
 }
 
-bool AIBody::HasCharge(const Ref<skills::Cooldown>& cooldown) {
-    auto charges = Cast<skills::ChargeCooldown>(cooldown);
+bool AIBody::HasCharge(const Ref<Cooldown>& cooldown) {
+    auto charges = Cast<ChargeCooldown>(cooldown);
     return charges && charges->CurrentCharge() > 0;
 }
 
@@ -99,10 +99,8 @@ CharacterMediatorComponent& AIBody::Mediator() const { return *entity->GetCompon
 MovementComponent& AIBody::Movement() const { return *entity->GetComponent<MovementComponent>(); }
 HealthComponent& AIBody::Health() const { return *entity->GetComponent<HealthComponent>(); }
 CharacterInput& AIBody::Input() const { return *entity->GetComponent<CharacterInputComponent>()->characterInput; }
-skills::Character& AIBody::Character() const { return *entity->GetComponent<skills::SkillComponent>()->character; }
-skills::EquippedSkills& AIBody::Skills() const {
-    return *entity->GetComponent<skills::SkillComponent>()->equippedSkills;
-}
+Character& AIBody::Character() const { return *entity->GetComponent<SkillComponent>()->character; }
+EquippedSkills& AIBody::Skills() const { return *entity->GetComponent<SkillComponent>()->equippedSkills; }
 
 void AIBody::Face(Direction direction) const { battle::Face(entity, direction); }
 

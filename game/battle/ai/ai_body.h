@@ -7,16 +7,14 @@
 namespace config {
 class AbsHeroData;
 }
-namespace skills {
-class Character;
-class Cooldown;
-class EquippedSkills;
-}
 
 namespace battle {
 
+class Character;
 class CharacterInput;
 class CharacterMediatorComponent;
+class Cooldown;
+class EquippedSkills;
 class HealthComponent;
 class MovementComponent;
 
@@ -46,16 +44,16 @@ public:
     float HealthShare() const;
     bool IsIn(const std::string& stateName) const;
     bool IsCasting() const;
-    Ref<skills::Cooldown> CooldownOf(std::string_view skillId) const;  // none for a skill that he lacks
+    Ref<Cooldown> CooldownOf(std::string_view skillId) const;  // none for a skill that he lacks
     bool IsReady(std::string_view skillId) const;
-    static bool HasCharge(const Ref<skills::Cooldown>& cooldown);
+    static bool HasCharge(const Ref<Cooldown>& cooldown);
 
     CharacterMediatorComponent& Mediator() const;
     MovementComponent& Movement() const;
     HealthComponent& Health() const;
     CharacterInput& Input() const;
-    skills::Character& Character() const;
-    skills::EquippedSkills& Skills() const;
+    battle::Character& Character() const;
+    EquippedSkills& Skills() const;
 
     // Steering. What is pressed reaches his state machine in the next step.
     void Face(Direction direction) const;

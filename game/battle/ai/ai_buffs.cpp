@@ -23,8 +23,8 @@ private:
     bool IsModifierFinish() const override { return isFinish; }
     bool isFinish = false;
 };
-using AIDamageModifier = HeldByBuff<skills::AttackModifier>;
-using AIMovementSpeedModifier = HeldByBuff<skills::MovementSpeedModifier>;
+using AIDamageModifier = HeldByBuff<AttackModifier>;
+using AIMovementSpeedModifier = HeldByBuff<MovementSpeedModifier>;
 
 template <class Modifier, bool shouldPlayVfx>
 class StatBuff : public AbsAIBuff {
@@ -151,7 +151,7 @@ void AIBuffComponent::Update(float deltaTime) {
         else buff->Update(deltaTime);
         return ends;
     });
-    skills::NewestFirst(buffs, [](const Ref<AbsAIBuff>& buff) { buff->Return(); });
+    NewestFirst(buffs, [](const Ref<AbsAIBuff>& buff) { buff->Return(); });
 }
 
 void AIBuffComponent::EndThoseOfExitedActions() {

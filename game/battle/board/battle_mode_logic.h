@@ -8,10 +8,6 @@ class Context;
 class GameObject;
 class InjectionBinder;
 }
-namespace battle {
-class Entity;
-class HealthComponent;
-}
 namespace config {
 class IDungeonInfo;
 class MonsterData;
@@ -31,9 +27,11 @@ namespace player_data {
 class MainCharacterData;
 }
 
-namespace dungeon {
+namespace battle {
 using namespace engine;
 
+class Entity;
+class HealthComponent;
 enum class DungeonLoseReason : int;
 
 // The resource paths of a battlefield.
@@ -123,12 +121,12 @@ public:
     virtual Ref<IEquippedEquipmentVisualInfo> EquippedEquipmentVisualInfo() const = 0;
     virtual Ref<IBattleInterfaceLogic> GetDungeonInterfaceLogic() const = 0;  // always the same one
     virtual Ref<IDungeonStartLogic> GetDungeonStartLogic() const = 0;
-    virtual void FitOutDuellist(const Ref<battle::Entity>&, bool /* isOpponent */) const {}  // once he is built
+    virtual void FitOutDuellist(const Ref<Entity>&, bool /* isOpponent */) const {}  // once he is built
 
     // ---- In play
     virtual Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) = 0;
     virtual float KeennessOfMinds() const { return 1; }  // how much of the usual chance to act they take
-    virtual void SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>&, const battle::HealthComponent&) {}
+    virtual void SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>&, const HealthComponent&) {}
 
     // ---- The end
     virtual bool IsCanResurrection() const = 0;

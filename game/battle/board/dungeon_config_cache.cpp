@@ -1,6 +1,6 @@
 #include "game/battle/board/dungeon_config_cache.h"
 
-namespace dungeon {
+namespace battle {
 
 static Registered<MapColliderBoundariesConfig> mapColliderBoundariesConfig;
 

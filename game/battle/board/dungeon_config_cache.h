@@ -1,9 +1,6 @@
 #pragma once
 #include "engine/scene/physics.h"
 
-namespace battle {
-class MovementInfluenceByEnvironmentConfig;
-}
 namespace dungeon {
 class DungeonConfigInspector;
 }
@@ -11,8 +8,10 @@ namespace dungeon::Configs {
 class DungeonConfig;
 }
 
-namespace dungeon {
+namespace battle {
 using namespace engine;
+
+class MovementInfluenceByEnvironmentConfig;
 
 // On the root of a map's colliders: its four edges. The boxes below `bottom` are the ground.
 class MapColliderBoundariesConfig : public Component {
@@ -37,10 +36,10 @@ public:
     Ref<GameObject> dungeonCameraConfig;
     Ref<GameObject> mainCamera;
     Ref<MapColliderBoundariesConfig> dungeonColliderConfig;
-    Ref<battle::MovementInfluenceByEnvironmentConfig> movementInfluenceByEnvironmentConfig;  // may be none
+    Ref<MovementInfluenceByEnvironmentConfig> movementInfluenceByEnvironmentConfig;  // may be none
 
     const Ref<MapColliderBoundariesConfig>& GetDungeonTerrainCollider() const { return dungeonColliderConfig; }
-    const Ref<battle::MovementInfluenceByEnvironmentConfig>& GetMovementInfluenceByEnvironmentConfig() const {
+    const Ref<MovementInfluenceByEnvironmentConfig>& GetMovementInfluenceByEnvironmentConfig() const {
         return movementInfluenceByEnvironmentConfig;
     }
 };

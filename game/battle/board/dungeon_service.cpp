@@ -4,23 +4,23 @@
 #include "game/battle/status/character_events.h"
 #include "game/battle/world/entity_world.h"
 
-namespace dungeon {
+namespace battle {
 
 using Name = DungeonBlackBoardName;
 
-battle::BlackBoard& DungeonService::Board() {
-    static battle::BlackBoard blackBoard;
+BlackBoard& DungeonService::Board() {
+    static BlackBoard blackBoard;
     return blackBoard;
 }
 
-Ref<battle::EntityWorld> DungeonService::World() { return GetEntry<battle::EntityWorld>(Name::ENTITY_WORLD); }
+Ref<EntityWorld> DungeonService::World() { return GetEntry<EntityWorld>(Name::ENTITY_WORLD); }
 
-Ref<battle::Entity> DungeonService::MainCharacter() { return GetEntry<battle::Entity>(Name::MAIN_CHARACTER); }
+Ref<Entity> DungeonService::MainCharacter() { return GetEntry<Entity>(Name::MAIN_CHARACTER); }
 
-Ref<battle::Entity> DungeonService::CameraEntity() { return GetEntry<battle::Entity>(Name::ENTITY_CAMERA); }
+Ref<Entity> DungeonService::CameraEntity() { return GetEntry<Entity>(Name::ENTITY_CAMERA); }
 
-Ref<battle::DungeonObserverManager> DungeonService::Observer() {
-    return GetEntry<battle::DungeonObserverManager>(Name::DUNGEON_OBSERVER_MANAGER);
+Ref<DungeonObserverManager> DungeonService::Observer() {
+    return GetEntry<DungeonObserverManager>(Name::DUNGEON_OBSERVER_MANAGER);
 }
 
 Ref<DungeonSignalManager> DungeonService::Signals() {

@@ -4,17 +4,15 @@
 namespace engine {
 class InjectionBinder;
 }
-namespace battle {
-class DungeonObserverManager;
-class Entity;
-class EntityWorld;
-}
 
-namespace dungeon {
+namespace battle {
 using namespace engine;
 
 class DungeonConfigCacheData;
+class DungeonObserverManager;
 class DungeonSignalManager;
+class Entity;
+class EntityWorld;
 
 struct DungeonBlackBoardName {
     static constexpr std::string_view ENTITY_WORLD = "EntityWorld";
@@ -56,16 +54,16 @@ public:
     static void Clear() { Board().ClearEntry(); }
 
     // Those most often asked for.
-    static Ref<battle::EntityWorld> World();
-    static Ref<battle::Entity> MainCharacter();
-    static Ref<battle::Entity> CameraEntity();
-    static Ref<battle::DungeonObserverManager> Observer();
+    static Ref<EntityWorld> World();
+    static Ref<Entity> MainCharacter();
+    static Ref<Entity> CameraEntity();
+    static Ref<DungeonObserverManager> Observer();
     static Ref<DungeonSignalManager> Signals();
     static Ref<DungeonConfigCacheData> ConfigCache();
     static Ref<InjectionBinder> Binder();  // of the run's context
 
 private:
-    static battle::BlackBoard& Board();
+    static BlackBoard& Board();
 };
 
 }

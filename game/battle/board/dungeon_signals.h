@@ -23,7 +23,7 @@ class ItemInfo;
 
 // The signals of a run. Each run has its own: whoever adds one that no command is bound to lists it in
 // DungeonBindingConfig, or binds it in his feature's dungeon::Bindings.
-namespace dungeon {
+namespace battle {
 using namespace engine;
 
 class IDungeonInterfaceLogic;
@@ -63,11 +63,11 @@ class ClearBattleFieldSignal : public Signal<> {};
 // ---- Fighters
 
 class SpawnMainCharacterSignal : public Signal<> {};
-class OnSpawnMainCharacterSignal : public Signal<Ref<battle::Entity>> {};
-class OnSpawnPetOfEntitySignal : public Signal<Ref<battle::Entity>> {};
+class OnSpawnMainCharacterSignal : public Signal<Ref<Entity>> {};
+class OnSpawnPetOfEntitySignal : public Signal<Ref<Entity>> {};
 // The callback gets the monster, or none when he could not be made.
-class SpawnMonsterSignal : public Signal<MobSpawnInfo, Callback<Ref<battle::Entity>>> {};
-class FinishSpawnMonsterSignal : public Signal<Ref<battle::Entity>> {};
+class SpawnMonsterSignal : public Signal<MobSpawnInfo, Callback<Ref<Entity>>> {};
+class FinishSpawnMonsterSignal : public Signal<Ref<Entity>> {};
 class ClearAllCoprseSignal : public Signal<> {};
 
 // ---- Stages
@@ -80,7 +80,7 @@ class OnChangeDungeonWaveSignal : public Signal<int> {};
 class UpdateDungeonObjectiveListStageSignal : public Signal<std::vector<Ref<dungeon::StageGoal>>> {};
 class UpdateDungeonObjectiveStageItemViewSignal : public Signal<Ref<dungeon::StageGoal>> {};
 
-class StartBossWarningEffectSignal : public Signal<Ref<battle::Entity>> {};
+class StartBossWarningEffectSignal : public Signal<Ref<Entity>> {};
 class ShowBossNamePopupSignal : public Signal<std::string, float> {};  // his name, a delay
 class HideBossNamePopupSignal : public Signal<> {};
 
@@ -98,10 +98,10 @@ class OnUseHpPotionSuccessSignal : public Signal<> {};
 class OnChangeMaxHealthSignal : public Signal<float> {};          // the hero's
 class UpdateMainCharacterHealthSignal : public Signal<float> {};  // of his maximum
 
-class ChangeToArcaneFormSignal : public Signal<Ref<battle::Entity>> {};
-class UpdateArcaneFormRemainingDurationSignal : public Signal<Ref<battle::Entity>, float> {};
-class ArcaneFormReduceDurationByTakingDamageSignal : public Signal<Ref<battle::Entity>, float> {};
-class BackToNormalFormSignal : public Signal<Ref<battle::Entity>> {};
+class ChangeToArcaneFormSignal : public Signal<Ref<Entity>> {};
+class UpdateArcaneFormRemainingDurationSignal : public Signal<Ref<Entity>, float> {};
+class ArcaneFormReduceDurationByTakingDamageSignal : public Signal<Ref<Entity>, float> {};
+class BackToNormalFormSignal : public Signal<Ref<Entity>> {};
 
 struct OnUsedAncientSkillParams {
     std::string skillId;

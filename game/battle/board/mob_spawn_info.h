@@ -2,15 +2,14 @@
 #include "engine/core/math.h"
 #include "engine/core/ref.h"
 
-namespace battle {
-enum class SpawnSource : int;
-}
 namespace config {
 class MonsterData;
 }
 
-namespace dungeon {
+namespace battle {
 using namespace engine;
+
+enum class SpawnSource : int;
 
 // The request for one monster.
 struct MobSpawnInfo {
@@ -19,7 +18,7 @@ struct MobSpawnInfo {
     Vector3 position;
     int groupId = 0, subId = 0, level = 0;
     int ticketId = 0;
-    battle::SpawnSource spawnSource{};     // the dungeon's triggers
+    SpawnSource spawnSource{};             // the dungeon's triggers
     Ref<config::MonsterData> monsterData;  // none: the battle mode makes it from the ids
 };
 

@@ -45,7 +45,7 @@ void CameraCacheComponent::OnDestroy() {
 // ---- The component
 
 Ref<CameraComponent> CameraComponent::OfBattle() {
-    auto entity = dungeon::DungeonService::CameraEntity();
+    auto entity = DungeonService::CameraEntity();
     return entity ? entity->GetComponent<CameraComponent>() : nullptr;
 }
 
@@ -80,7 +80,7 @@ void CameraComponent::ApplyTarget() {
 static constexpr float halfBoss = 1.6f;
 
 static bool HasHeroFallen() {
-    auto hero = dungeon::DungeonService::MainCharacter();
+    auto hero = DungeonService::MainCharacter();
     auto health = hero ? hero->GetComponent<HealthComponent>() : nullptr;
     return health && !health->IsAlive();
 }

@@ -7,8 +7,6 @@
 
 namespace battle {
 
-using dungeon::DungeonService;
-
 // ---- Between stages
 
 void DefaultCameraControlData::Excute(const Ref<Entity>& cameraEntity) {

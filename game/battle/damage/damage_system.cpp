@@ -27,13 +27,13 @@ bool IsDying(const Ref<Entity>& entity) {
 }
 
 void TellMainCharacterHealth(const HealthComponent& health) {
-    if (auto signals = dungeon::DungeonService::Signals())
-        signals->Get<dungeon::UpdateMainCharacterHealthSignal>()->Dispatch(health.CurHealth() / health.MaxHealth());
+    if (auto signals = DungeonService::Signals())
+        signals->Get<UpdateMainCharacterHealthSignal>()->Dispatch(health.CurHealth() / health.MaxHealth());
 }
 
 class UpdateDisplayDamageTextCmd : public Command {
     void Execute() override {
-        auto world = dungeon::DungeonService::World();
+        auto world = DungeonService::World();
         auto damage = world ? world->systemManager->GetSystem<DamageCalculationSystem>() : nullptr;
         if (damage) damage->UpdateDisplayDamageText();
     }

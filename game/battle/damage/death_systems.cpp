@@ -15,9 +15,6 @@
 
 namespace battle {
 
-using dungeon::DungeonBlackBoardName;
-using dungeon::DungeonService;
-
 static Registered<CharacterDeathConfigData> characterDeathConfigData;
 static Registered<AttackConfigData> attackConfigData;
 

@@ -21,12 +21,12 @@ namespace {
 constexpr float regenerationInterval = 1;
 
 template <class Kind>
-Ref<Kind> Find(const skills::Character& character, ModifierType type) {
+Ref<Kind> Find(const Character& character, ModifierType type) {
     return Cast<Kind>(character.FindModifier(type));
 }
 
-void ReduceByDistance(DamageInfo& hit, const skills::Character& target) {
-    auto rule = Find<skills::ReduceDamageByDistanceModifier>(target, ModifierType::ReduceDamageByDistance);
+void ReduceByDistance(DamageInfo& hit, const Character& target) {
+    auto rule = Find<ReduceDamageByDistanceModifier>(target, ModifierType::ReduceDamageByDistance);
     auto caster = rule ? CharacterOf(hit.caster) : nullptr;
     if (!caster) return;
     float facing = caster->FacingDirection();
@@ -37,14 +37,14 @@ void ReduceByDistance(DamageInfo& hit, const skills::Character& target) {
     hit.beHitVfxOffsetOnXAxis = -facing * distance * 0.5f;
 }
 
-void ReduceByPercentage(DamageCalculateResult& result, const skills::Character& target) {
-    auto rule = Find<skills::ReduceDamagePercentageModifier>(target, ModifierType::ReduceDamagePercentage);
+void ReduceByPercentage(DamageCalculateResult& result, const Character& target) {
+    auto rule = Find<ReduceDamagePercentageModifier>(target, ModifierType::ReduceDamagePercentage);
     if (rule && !result.isHealer) result.damage = std::max(0.0f, result.damage - result.damage * rule->info.reduction);
 }
 
 // A charge is spent on a heal too.
-void SpendBlockCharge(DamageCalculateResult& result, const skills::Character& target) {
-    auto block = Find<skills::DamageBlockModifier>(target, ModifierType::DamageBlock);
+void SpendBlockCharge(DamageCalculateResult& result, const Character& target) {
+    auto block = Find<DamageBlockModifier>(target, ModifierType::DamageBlock);
     if (!block || block->HitCount() >= block->info.blockCount) return;
     block->OnBeHit();
     result.damage -= result.damage * block->info.reductionByPercentage;
@@ -81,8 +81,8 @@ struct Heal {
 void Give(const Ref<Entity>& entity, const Heal& heal) {
     auto character = CharacterOf(entity);
     if (!character) return;
-    skills::InstantHpInfo info{heal.percentage, heal.point, HackToolsForEffector::Get()->GetEffectPath(heal.effect)};
-    character->AddModifier(Make<skills::InstantHpModifierWithText>(info, entity, heal.playEffect, heal.showText));
+    InstantHpInfo info{heal.percentage, heal.point, HackToolsForEffector::Get()->GetEffectPath(heal.effect)};
+    character->AddModifier(Make<InstantHpModifierWithText>(info, entity, heal.playEffect, heal.showText));
 }
 
 Ref<AttackComponent> AttackOf(const Ref<Entity>& caster) {
@@ -91,8 +91,8 @@ Ref<AttackComponent> AttackOf(const Ref<Entity>& caster) {
 
 }
 
-Ref<skills::Character> CharacterOf(const Ref<Entity>& entity) {
-    auto skill = entity ? entity->GetComponent<skills::SkillComponent>() : nullptr;
+Ref<Character> CharacterOf(const Ref<Entity>& entity) {
+    auto skill = entity ? entity->GetComponent<SkillComponent>() : nullptr;
     if (!skill) return {};
     return skill->character;
 }
@@ -112,7 +112,6 @@ void ApplyProtections(DamageInfo& hit) {
 
 // The order of these lines is the order of the draws.
 void RollOnHitEffects(const DamageInfo& hit) {
-    using namespace skills;
     const Ref<Entity>& caster = hit.caster;
     const Ref<Entity>& target = hit.target;
     const Vector3& place = hit.collidedProjectilePosition;

@@ -1,17 +1,14 @@
 #pragma once
 #include "game/battle/world/entity.h"
 
-namespace skills {
-class Character;
-}
-
 // The steps into which the damage system divides a hit.
 namespace battle {
 
+class Character;
 class DamageInfo;
 
-Ref<skills::Character> CharacterOf(const Ref<Entity>& entity);  // none for one who has left the battle
-float FacingOf(const Ref<Entity>& entity);                      // -1 or 1; he counts as facing right
+Ref<Character> CharacterOf(const Ref<Entity>& entity);  // none for one who has left the battle
+float FacingOf(const Ref<Entity>& entity);              // -1 or 1; he counts as facing right
 
 // The rules (hit_rules.cpp).
 void ApplyProtections(DamageInfo& hit);  // the target's modifiers change the result

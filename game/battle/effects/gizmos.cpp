@@ -4,9 +4,6 @@
 
 namespace battle {
 
-using dungeon::DungeonBlackBoardName;
-using dungeon::DungeonService;
-
 namespace {
 
 constexpr float lineWidth = 0.03f, fillAlpha = 0.3f;

@@ -6,8 +6,7 @@
 #include "game/battle/effects/effect_table.h"
 #include "game/ui_services/sound_manager.h"
 
-namespace dungeon {
-using battle::BattleUtils;
+namespace battle {
 
 static Registered<SoulView> soulView;
 static Registered<SoulView2> soulView2;
@@ -66,7 +65,7 @@ void SoundArrival() {
 
 void SoulView::Arrive(const Vector3& goal) {
     target = nullptr;
-    auto& burst = battle::HackToolsForEffector::Get()->GetEffectPath(battle::EffectPathIndex::SoulHit);
+    auto& burst = HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::SoulHit);
     BattleUtils::SpawnEffect(burst, goal - Vector3(0, 0, 1));
     if (fx) BattleUtils::Recycle(fx);
     gameObject->Destroy();

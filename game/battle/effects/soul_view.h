@@ -2,7 +2,7 @@
 #include "engine/scene/tween.h"
 
 // Souls in flight. They are only a show: what a run earns is counted by its DungeonDataManager.
-namespace dungeon {
+namespace battle {
 using namespace engine;
 
 // Flies in an arc to its target and bursts there.

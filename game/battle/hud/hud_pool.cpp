@@ -7,8 +7,7 @@
 
 namespace battle {
 
-using dungeon::DungeonService;
-using Name = dungeon::DungeonBlackBoardName;
+using Name = DungeonBlackBoardName;
 namespace Utils = ui_services::Utils;
 
 static Registered<HUDGameObjectItem> hudGameObjectItem;

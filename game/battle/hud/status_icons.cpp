@@ -5,7 +5,7 @@
 
 namespace battle {
 
-DefaultModifierVisualInfo::DefaultModifierVisualInfo(const Ref<skills::Modifier>& modifier, bool isPassive)
+DefaultModifierVisualInfo::DefaultModifierVisualInfo(const Ref<Modifier>& modifier, bool isPassive)
     : modifier(modifier), isPassive(isPassive), visualType(TransferType(modifier->Type())) {}
 
 float DefaultModifierVisualInfo::TimeRemaining() const { return modifier->TimeRemaining(); }
@@ -54,13 +54,13 @@ ModifierVisualType SpecialModifierVisualInfo::Transfer(config::PassiveSkillCode 
     }
 }
 
-Ref<DefaultModifierVisualInfo> ModifierCacheComponent::GetModifierVisualInfo(const Ref<skills::Modifier>& modifier) {
+Ref<DefaultModifierVisualInfo> ModifierCacheComponent::GetModifierVisualInfo(const Ref<Modifier>& modifier) {
     for (const auto& info : ofModifiers)
         if (info->modifier == modifier) return info;
     return ofModifiers.emplace_back(Make<DefaultModifierVisualInfo>(modifier, false));
 }
 
-void ModifierCacheComponent::ForceRemoveModifier(const Ref<skills::Modifier>& modifier) {
+void ModifierCacheComponent::ForceRemoveModifier(const Ref<Modifier>& modifier) {
     std::erase_if(ofModifiers, [&](const auto& info) { return info->modifier == modifier; });
 }
 

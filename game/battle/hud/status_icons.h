@@ -4,12 +4,10 @@
 namespace config {
 enum class PassiveSkillCode : int;
 }
-namespace skills {
-class Modifier;
-}
 
 namespace battle {
 
+class Modifier;
 enum class ModifierType : int;
 enum class ModifierVisualType : int;
 
@@ -28,10 +26,10 @@ public:
 // That of a modifier.
 class DefaultModifierVisualInfo : public IModifierVisualInfo {
 public:
-    DefaultModifierVisualInfo(const Ref<skills::Modifier>& modifier, bool isPassive);
+    DefaultModifierVisualInfo(const Ref<Modifier>& modifier, bool isPassive);
     static ModifierVisualType TransferType(ModifierType type);  // Invalid: it has no icon
 
-    const Ref<skills::Modifier> modifier;
+    const Ref<Modifier> modifier;
     float TimeRemaining() const override;
     ModifierVisualType Type() const override { return visualType; }
     bool IsPassive() const override { return isPassive; }
@@ -62,9 +60,9 @@ private:
 // The status icons of one fighter.
 class ModifierCacheComponent : public IComponent {
 public:
-    Ref<DefaultModifierVisualInfo> GetModifierVisualInfo(const Ref<skills::Modifier>& modifier);  // made when asked for
-    void AddPassive(const Ref<skills::Modifier>& modifier) { GetModifierVisualInfo(modifier)->ChangeToPassive(); }
-    void ForceRemoveModifier(const Ref<skills::Modifier>& modifier);
+    Ref<DefaultModifierVisualInfo> GetModifierVisualInfo(const Ref<Modifier>& modifier);  // made when asked for
+    void AddPassive(const Ref<Modifier>& modifier) { GetModifierVisualInfo(modifier)->ChangeToPassive(); }
+    void ForceRemoveModifier(const Ref<Modifier>& modifier);
 
     void AddSpecialModifierVisualInfo(const Ref<IModifierVisualInfo>& info);  // one of each type
     Ref<IModifierVisualInfo> GetSpecialModifier(ModifierVisualType type) const;

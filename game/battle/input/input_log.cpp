@@ -48,8 +48,8 @@ Ref<AbsInputParameter> ReadBack(const InputData& record) {
 }
 
 InputLogDataComponent::InputLogDataComponent() {
-    if (auto signals = dungeon::DungeonService::Signals())
-        signals->Get<dungeon::OnDungeonStartSignal>()->Add(this, &InputLogDataComponent::OnDungeonStart);
+    if (auto signals = DungeonService::Signals())
+        signals->Get<OnDungeonStartSignal>()->Add(this, &InputLogDataComponent::OnDungeonStart);
 }
 
 void InputLogDataComponent::Input(int frame, ActionType actionType, const Ref<AbsInputParameter>& parameter) {
@@ -62,8 +62,7 @@ void InputLogDataComponent::SetInput(InputLog log) {
 }
 
 const Ref<UniversalInputSystem>& InputLogDataComponent::GetDungeonSys() {
-    if (!dungeonSystem)
-        dungeonSystem = dungeon::DungeonService::World()->systemManager->GetSystem<UniversalInputSystem>();
+    if (!dungeonSystem) dungeonSystem = DungeonService::World()->systemManager->GetSystem<UniversalInputSystem>();
     return dungeonSystem;
 }
 

@@ -66,14 +66,14 @@ bool Latching::Dash(const AbsInputParameter& parameter) const {
 }
 
 void Latching::Skill(ActionType action) const {
-    int order = skills::EquippedSkills::OrderOf(action);
+    int order = EquippedSkills::OrderOf(action);
     if (order == 0) return;
     if (IsPress(action)) PressSkill(order);
     else input.ReleaseCastSkill(order);
 }
 
 void Latching::PressSkill(int order) const {
-    auto component = entity->GetComponent<skills::SkillComponent>();
+    auto component = entity->GetComponent<SkillComponent>();
     auto* skill = component && component->equippedSkills ? component->equippedSkills->FindByOrder(order) : nullptr;
     if (!skill || skill->skillId.empty()) return;
     if (IsWhiteListed(skill->skillId) || MayMove()) input.CastSkill(order, skill->skillId);

@@ -102,7 +102,7 @@ void PlaceInCrowd::ShowHaze() {
 }
 
 static Ref<Entity> Hero() {
-    const auto& world = dungeon::DungeonService::World();
+    const auto& world = DungeonService::World();
     return world ? world->tagManager->GetEntity(BattleUtils::MAIN_CHARACTER_TAG) : nullptr;
 }
 

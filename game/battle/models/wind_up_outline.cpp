@@ -32,7 +32,7 @@ static bool IsInSkill(const Ref<Entity>& fighter) {
 }
 
 static std::optional<float> SinceWindUpOf(const Ref<Entity>& fighter) {
-    const auto caster = IsInSkill(fighter) ? fighter->GetComponent<skills::SkillComponent>() : nullptr;
+    const auto caster = IsInSkill(fighter) ? fighter->GetComponent<SkillComponent>() : nullptr;
     if (!caster || !caster->character->IsChanneling()) return {};
     const auto id = caster->character->ShowChannelingSkillId();
     const float since = caster->character->GetChannelingSkill()->Elapsed();

@@ -70,7 +70,7 @@ void CharacterMediatorComponent::UpdateModel(const Ref<GameObject>& to) {
 void CharacterMediatorComponent::DestroyGameObject() {
     if (!model) return;
     auto item = model->Get<MonsterModelItem>();
-    auto pool = dungeon::DungeonService::GetEntry<MonsterPool>(dungeon::DungeonBlackBoardName::MONSTER_PREFAB_POOL);
+    auto pool = DungeonService::GetEntry<MonsterPool>(DungeonBlackBoardName::MONSTER_PREFAB_POOL);
     if (item && pool) pool->Return(item, true);
     else model->Destroy();
 }

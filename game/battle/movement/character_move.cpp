@@ -101,9 +101,7 @@ void CharacterJump::FaceOppositeDirection() {
     movement->direction = Opposite(movement->direction);
 }
 
-bool CharacterJump::IsJumpAvailable() const {
-    return entity->GetComponent<skills::SkillComponent>()->character->IsJumpable();
-}
+bool CharacterJump::IsJumpAvailable() const { return entity->GetComponent<SkillComponent>()->character->IsJumpable(); }
 
 // ---- Unlocked moves
 

@@ -113,7 +113,7 @@ float DashRequest::GetSpeed() const {
 }
 
 static Ref<MovementInfluenceByEnvironmentConfig> SlipperyGround() {
-    auto cache = dungeon::DungeonService::ConfigCache();
+    auto cache = DungeonService::ConfigCache();
     if (!cache) return {};
     auto& config = cache->GetMovementInfluenceByEnvironmentConfig();
     return config && config->enableInfluence ? config : nullptr;

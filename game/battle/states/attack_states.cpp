@@ -8,7 +8,7 @@
 
 namespace battle {
 
-AttackState::AttackState(std::string name, const FighterParts& fighter, const skills::EquippedSkill& skill)
+AttackState::AttackState(std::string name, const FighterParts& fighter, const EquippedSkill& skill)
     : ActionState(std::move(name), fighter),
       skillId(skill.skillId),
       animationFrame(skill.animationFrame),
@@ -37,7 +37,7 @@ void AttackState::CancelInto(const std::string& stateName, app::StateMachine& ma
 // ---- On the ground
 
 ComboAttackState::ComboAttackState(std::string name, std::string nextState, std::string restartState,
-                                   const FighterParts& fighter, const skills::EquippedSkill& skill)
+                                   const FighterParts& fighter, const EquippedSkill& skill)
     : AttackState(std::move(name), fighter, skill),
       nextState(std::move(nextState)),
       restartState(std::move(restartState)) {}

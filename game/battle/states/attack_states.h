@@ -2,12 +2,10 @@
 #include "game/battle/states/action_state.h"
 #include "game/battle/terms/action_timing.h"
 
-namespace skills {
-struct EquippedSkill;
-}
-
 // The basic attacks of a hero. Their skills deal the blows; the states decide what may follow, and when.
 namespace battle {
+
+struct EquippedSkill;
 
 // Casts its skill on entry and remembers what was pressed while it runs.
 class AttackState : public ActionState {
@@ -16,7 +14,7 @@ public:
     void Exit() override { visit = {}; }
 
 protected:
-    AttackState(std::string name, const FighterParts& fighter, const skills::EquippedSkill& skill);
+    AttackState(std::string name, const FighterParts& fighter, const EquippedSkill& skill);
 
     bool IsActivePartOver() const { return visit.elapsed >= animationFrame.RecoveryFrameStart(); }
     bool IsPastActivePart() const { return visit.elapsed > animationFrame.RecoveryFrameStart(); }
@@ -40,7 +38,7 @@ protected:
 class ComboAttackState : public AttackState {
 public:
     ComboAttackState(std::string name, std::string nextState, std::string restartState, const FighterParts& fighter,
-                     const skills::EquippedSkill& skill);
+                     const EquippedSkill& skill);
     void Enter(bool resume, const std::string& fromStateName) override;
     void Execute(float dt, app::StateMachine& machine) override;
 
@@ -54,14 +52,14 @@ private:
 // The last blow of the combo. Its recovery isn't waited for.
 class ComboAttack4State : public AttackState {
 public:
-    ComboAttack4State(const FighterParts& fighter, const skills::EquippedSkill& skill)
+    ComboAttack4State(const FighterParts& fighter, const EquippedSkill& skill)
         : AttackState(StateName::COMBO_ATTACK_4, fighter, skill) {}
     void Execute(float dt, app::StateMachine& machine) override;
 };
 
 class DashAttack1State : public AttackState {
 public:
-    DashAttack1State(const FighterParts& fighter, const skills::EquippedSkill& skill)
+    DashAttack1State(const FighterParts& fighter, const EquippedSkill& skill)
         : AttackState(StateName::DASH_ATTACK_1, fighter, skill) {}
     void Enter(bool resume, const std::string& fromStateName) override;
     void Execute(float dt, app::StateMachine& machine) override;
@@ -70,7 +68,7 @@ public:
 // An air attack that can be steered, and left by a dash or a landing.
 class JumpAttack1State : public AttackState {
 public:
-    JumpAttack1State(const FighterParts& fighter, const skills::EquippedSkill& skill)
+    JumpAttack1State(const FighterParts& fighter, const EquippedSkill& skill)
         : AttackState(StateName::JUMP_ATTACK_1, fighter, skill) {}
     void Enter(bool resume, const std::string& fromStateName) override;
     void Execute(float dt, app::StateMachine& machine) override;
@@ -97,7 +95,7 @@ protected:
 // Ends the jump together with itself.
 class JumpAttack2State : public AttackState {
 public:
-    JumpAttack2State(const FighterParts& fighter, const skills::EquippedSkill& skill)
+    JumpAttack2State(const FighterParts& fighter, const EquippedSkill& skill)
         : AttackState(StateName::JUMP_ATTACK_2, fighter, skill) {}
     void Execute(float dt, app::StateMachine& machine) override;
 };

@@ -1,14 +1,11 @@
 #pragma once
 #include "engine/core/ref.h"
 
-namespace skills {
-class Character;
-}
-
 namespace battle {
 using namespace engine;
 
 class Animation;
+class Character;
 class CharacterEvent;
 class CharacterInput;
 class CharacterJump;
@@ -21,7 +18,7 @@ struct FighterParts {
     Ref<CharacterMove> movement;
     Ref<CharacterEvent> event;
     Ref<CharacterJump> hero;
-    Ref<skills::Character> character;
+    Ref<Character> character;
 };
 
 }

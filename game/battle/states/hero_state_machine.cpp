@@ -48,23 +48,22 @@ const Transitions monsterTransitions[] = {
     {DIE, {IDLE}},
 };
 
-Ref<Character3DashState> TimedDash(const FighterParts& fighter, const skills::EquippedSkill& dash) {
+Ref<Character3DashState> TimedDash(const FighterParts& fighter, const EquippedSkill& dash) {
     return Make<Character3DashState>(fighter, dash.skillId, dash.animationFrame, dash.ignoreInputWindow);
 }
 
-int FrameOfTakeOff(const skills::EquippedSkill& jump) {
-    auto frames = jump.skillConfig->FindAllEventFrameConfigsOf(skills::EventType::Jump);
+int FrameOfTakeOff(const EquippedSkill& jump) {
+    auto frames = jump.skillConfig->FindAllEventFrameConfigsOf(EventType::Jump);
     if (frames.empty()) Raise(ErrorKind::Index, "Jump skill '" + jump.skillId + "' has no Jump frame");
     return frames.front()->frame;
 }
 
 }
 
-HeroStateMachine::HeroStateMachine(Unbuilt, const FighterParts& fighter,
-                                   const Ref<skills::EquippedSkills>& equippedSkills)
+HeroStateMachine::HeroStateMachine(Unbuilt, const FighterParts& fighter, const Ref<EquippedSkills>& equippedSkills)
     : fighter(fighter), equippedSkills(equippedSkills) {}
 
-HeroStateMachine::HeroStateMachine(const FighterParts& fighter, const Ref<skills::EquippedSkills>& equippedSkills)
+HeroStateMachine::HeroStateMachine(const FighterParts& fighter, const Ref<EquippedSkills>& equippedSkills)
     : HeroStateMachine(Unbuilt(), fighter, equippedSkills) {
     BuildWithBaseMoves({}, WhiteList::None());
 }
@@ -164,8 +163,7 @@ void HeroStateMachine::DefineHeroTransitions() {
 
 // ---- The other machines
 
-Character2StateMachine::Character2StateMachine(const FighterParts& fighter,
-                                               const Ref<skills::EquippedSkills>& equippedSkills)
+Character2StateMachine::Character2StateMachine(const FighterParts& fighter, const Ref<EquippedSkills>& equippedSkills)
     : HeroStateMachine(Unbuilt(), fighter, equippedSkills) {
     advancesAnimation = false;
     Guard(LogLevel::Error, [&] { Build(); });
@@ -185,8 +183,7 @@ void Character2StateMachine::Build() {
     DefineHeroTransitions();
 }
 
-Character3StateMachine::Character3StateMachine(const FighterParts& fighter,
-                                               const Ref<skills::EquippedSkills>& equippedSkills)
+Character3StateMachine::Character3StateMachine(const FighterParts& fighter, const Ref<EquippedSkills>& equippedSkills)
     : HeroStateMachine(Unbuilt(), fighter, equippedSkills) {
     advancesAnimation = false;
     StartInSpawn(false);
@@ -204,7 +201,7 @@ Character3StateMachine::Character3StateMachine(const FighterParts& fighter,
 }
 
 Character3Sub2StateMachine::Character3Sub2StateMachine(const FighterParts& fighter,
-                                                       const Ref<skills::EquippedSkills>& equippedSkills)
+                                                       const Ref<EquippedSkills>& equippedSkills)
     : HeroStateMachine(Unbuilt(), fighter, equippedSkills) {
     advancesAnimation = false;
     try {
@@ -223,8 +220,7 @@ void Character3Sub2StateMachine::Build() {
     DefineHeroTransitions();
 }
 
-Character4StateMachine::Character4StateMachine(const FighterParts& fighter,
-                                               const Ref<skills::EquippedSkills>& equippedSkills)
+Character4StateMachine::Character4StateMachine(const FighterParts& fighter, const Ref<EquippedSkills>& equippedSkills)
     : HeroStateMachine(Unbuilt(), fighter, equippedSkills) {
     BuildWithBaseMoves({.jumpToFallAnimationOffset = 0.4f}, WhiteList::One("4_1_1007"));
 }
@@ -241,7 +237,7 @@ MonsterStateMachine::MonsterStateMachine(const FighterParts& fighter) : HeroStat
 }
 
 Ref<HeroStateMachine> CreateHeroStateMachine(int groupId, int subId, const FighterParts& fighter,
-                                             const Ref<skills::EquippedSkills>& equippedSkills) {
+                                             const Ref<EquippedSkills>& equippedSkills) {
     switch (config::CharacterName(groupId)) {
         case config::CharacterName::Max: return Make<HeroStateMachine>(fighter, equippedSkills);
         case config::CharacterName::Dodid: return Make<Character2StateMachine>(fighter, equippedSkills);

@@ -7,14 +7,12 @@ namespace app {
 class State;
 class StateMachine;
 }
-namespace skills {
-class EquippedSkills;
-}
 
 namespace battle {
 
-class WhiteList;
+class EquippedSkills;
 struct JumpStyle;
+class WhiteList;
 
 // Turns what a fighter holds down into action states (terms/state_name.h). It casts, times, chains and ends his moves;
 // the moves themselves are skills. This is the machine of hero group 1 and the base of all others.
@@ -24,7 +22,7 @@ public:
     using TransitionListener = Callback<std::string, std::string, bool>;
 
     // Starts to spawn at once. Raises when a move is missing among the equipped skills.
-    HeroStateMachine(const FighterParts& fighter, const Ref<skills::EquippedSkills>& equippedSkills);
+    HeroStateMachine(const FighterParts& fighter, const Ref<EquippedSkills>& equippedSkills);
 
     void ListenToStateTransition(TransitionListener listener);     // after the next state was entered
     void ListenToPreStateTransition(TransitionListener listener);  // before
@@ -39,7 +37,7 @@ public:
 protected:
     using State = Ref<app::State>;
     struct Unbuilt {};
-    HeroStateMachine(Unbuilt, const FighterParts& fighter, const Ref<skills::EquippedSkills>& equippedSkills);
+    HeroStateMachine(Unbuilt, const FighterParts& fighter, const Ref<EquippedSkills>& equippedSkills);
 
     void BuildWithBaseMoves(const JumpStyle& jump, const WhiteList& underControlEffects);
     void StartIn(const State& state);
@@ -54,7 +52,7 @@ protected:
     State Castable(const State& state, const WhiteList& whiteList) const;
 
     FighterParts fighter;
-    Ref<skills::EquippedSkills> equippedSkills;
+    Ref<EquippedSkills> equippedSkills;
     Ref<app::StateMachine> stateMachine;
     bool advancesAnimation = true;  // without it the animation's timed moments never come
 };
@@ -62,7 +60,7 @@ protected:
 // Jumps out of a dash without winding up; its second air attack can be left by a dash. A failed build is only logged.
 class Character2StateMachine : public HeroStateMachine {
 public:
-    Character2StateMachine(const FighterParts& fighter, const Ref<skills::EquippedSkills>& equippedSkills);
+    Character2StateMachine(const FighterParts& fighter, const Ref<EquippedSkills>& equippedSkills);
 
 private:
     void Build();
@@ -71,14 +69,14 @@ private:
 // Has a dash of its own, a second jump and the rules of the arcane form.
 class Character3StateMachine : public HeroStateMachine {
 public:
-    Character3StateMachine(const FighterParts& fighter, const Ref<skills::EquippedSkills>& equippedSkills);
+    Character3StateMachine(const FighterParts& fighter, const Ref<EquippedSkills>& equippedSkills);
     bool TurnsOutOfDash() const override { return false; }
 };
 
 // The arcane form by itself: stands there at once, runs, dashes and casts.
 class Character3Sub2StateMachine : public HeroStateMachine {
 public:
-    Character3Sub2StateMachine(const FighterParts& fighter, const Ref<skills::EquippedSkills>& equippedSkills);
+    Character3Sub2StateMachine(const FighterParts& fighter, const Ref<EquippedSkills>& equippedSkills);
     bool TurnsOutOfDash() const override { return false; }
 
 private:
@@ -88,7 +86,7 @@ private:
 // Turns early from rising to falling, and has one skill that breaks out of control effects.
 class Character4StateMachine : public HeroStateMachine {
 public:
-    Character4StateMachine(const FighterParts& fighter, const Ref<skills::EquippedSkills>& equippedSkills);
+    Character4StateMachine(const FighterParts& fighter, const Ref<EquippedSkills>& equippedSkills);
 };
 
 // Stands, runs, casts, suffers and dies. A control effect wins over a skill that is asked for in the same step.
@@ -99,6 +97,6 @@ public:
 
 // The machine of a hero's class; raises for one that has none.
 Ref<HeroStateMachine> CreateHeroStateMachine(int groupId, int subId, const FighterParts& fighter,
-                                             const Ref<skills::EquippedSkills>& equippedSkills);
+                                             const Ref<EquippedSkills>& equippedSkills);
 
 }

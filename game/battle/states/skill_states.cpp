@@ -46,7 +46,7 @@ static bool IsMoveState(const std::string& name) {
 }
 
 SkillDecorator::SkillDecorator(Ref<app::State> origin, const FighterParts& fighter, WhiteList whiteList,
-                               Ref<skills::EquippedSkills> equippedSkills)
+                               Ref<EquippedSkills> equippedSkills)
     : StateDecorator(std::move(origin), fighter),
       whiteList(std::move(whiteList)),
       equippedSkills(std::move(equippedSkills)) {
@@ -71,7 +71,7 @@ bool SkillDecorator::IsCastRequested() const {
 bool SkillDecorator::InterruptMoves() const {
     if (!equippedSkills) return false;
     bool hasCutShort = false;
-    auto interrupt = [&](const skills::EquippedSkill& move) {
+    auto interrupt = [&](const EquippedSkill& move) {
         if (!character->IsSkillOngoing(move.skillId)) return;
         character->InterruptSkill(move.skillId);
         hasCutShort = true;

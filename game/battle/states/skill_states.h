@@ -3,12 +3,10 @@
 #include "game/battle/terms/action_timing.h"
 #include "game/battle/terms/character_state.h"
 
-namespace skills {
-class EquippedSkills;
-}
-
 // Casting, suffering a control effect, and the decorators that lead there and to death from any other state.
 namespace battle {
+
+class EquippedSkills;
 
 // Puts a rule of its own in front of another state, whose name it bears.
 class StateDecorator : public app::State, protected FighterParts {
@@ -52,7 +50,7 @@ private:
 class SkillDecorator : public StateDecorator {
 public:
     SkillDecorator(Ref<app::State> origin, const FighterParts& fighter, WhiteList whiteList,
-                   Ref<skills::EquippedSkills> equippedSkills);
+                   Ref<EquippedSkills> equippedSkills);
     void Execute(float dt, app::StateMachine& machine) override;
 
 private:
@@ -60,7 +58,7 @@ private:
     bool InterruptMoves() const;  // whether one was going on
 
     WhiteList whiteList;
-    Ref<skills::EquippedSkills> equippedSkills;
+    Ref<EquippedSkills> equippedSkills;
 };
 
 // Leads to "Modifier" when a control effect begins while its state is the current one.

@@ -2,13 +2,10 @@
 #include "engine/core/describe.h"
 #include "game/battle/world/entity.h"
 
-namespace skills {
-class Modifier;
-class Skill;
-}
-
 namespace battle {
 
+class Modifier;
+class Skill;
 enum class CharacterState : int;
 
 // What happens to one fighter, for his state machine, skills and sounds: events->ListenToDie({this, &Trail::Fade}).
@@ -61,10 +58,10 @@ public:
     void UnListenOnCastSkill(const SkillListener& listener) { onCastSkill.Remove(listener); }
     void NotifyCastSkill(int entityId, const std::string& skillId) { onCastSkill(entityId, skillId); }
 
-    using SkillObjectListener = Callback<int, std::string, Ref<skills::Skill>>;  // these hear of a cast first
+    using SkillObjectListener = Callback<int, std::string, Ref<Skill>>;  // these hear of a cast first
     void ListenOnCastSkillObject(SkillObjectListener listener) { onCastSkillObject.Add(std::move(listener)); }
     void UnListenOnCastSkillObject(const SkillObjectListener& listener) { onCastSkillObject.Remove(listener); }
-    void NotifyCastSkill(int entityId, const std::string& skillId, const Ref<skills::Skill>& skill) {
+    void NotifyCastSkill(int entityId, const std::string& skillId, const Ref<Skill>& skill) {
         onCastSkillObject(entityId, skillId, skill);
     }
 
@@ -74,17 +71,15 @@ public:
         onChannelingFinish(entityId, skillId);
     }
 
-    using ModifierListener = Callback<int, Ref<skills::Modifier>>;
+    using ModifierListener = Callback<int, Ref<Modifier>>;
     void ListenOnAttachModifier(ModifierListener listener) { onAttachModifier.Add(std::move(listener)); }
     void UnListenOnAttachModifier(const ModifierListener& listener) { onAttachModifier.Remove(listener); }
-    void NotifyOnAttachModifier(int entityId, const Ref<skills::Modifier>& modifier) {
-        onAttachModifier(entityId, modifier);
-    }
+    void NotifyOnAttachModifier(int entityId, const Ref<Modifier>& modifier) { onAttachModifier(entityId, modifier); }
 
 private:
     CallbackList<int, std::string> onCastSkill, onChannelingFinish;
-    CallbackList<int, std::string, Ref<skills::Skill>> onCastSkillObject;
-    CallbackList<int, Ref<skills::Modifier>> onAttachModifier;
+    CallbackList<int, std::string, Ref<Skill>> onCastSkillObject;
+    CallbackList<int, Ref<Modifier>> onAttachModifier;
 };
 
 ENUM(EntityAction, CastSkill = 0)

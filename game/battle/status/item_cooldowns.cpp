@@ -21,7 +21,7 @@ void SkillCooldownManager::Update(float deltaTime) {
 }
 
 SkillCooldownSystem::SkillCooldownSystem()
-    : skillCooldownManager(dungeon::DungeonService::GetEntry<SkillCooldownManager>(
-          dungeon::DungeonBlackBoardName::SKILL_COOLDOWN_MANAGER)) {}
+    : skillCooldownManager(
+          DungeonService::GetEntry<SkillCooldownManager>(DungeonBlackBoardName::SKILL_COOLDOWN_MANAGER)) {}
 
 }

@@ -11,7 +11,7 @@ MonsterIndicatorComponent::~MonsterIndicatorComponent() = default;
 
 void MonsterIndicatorComponent::Activate(const Ref<Entity>& entity) {
     if (std::exchange(isActivated, true)) return;
-    vfxManager = std::make_unique<skills::ModifierVfxManager>(entity);
+    vfxManager = std::make_unique<ModifierVfxManager>(entity);
     vfxManager->AddVfx(EffectPathIndex::KillIndicator);
 }
 

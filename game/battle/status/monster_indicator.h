@@ -2,11 +2,9 @@
 #include "game/battle/world/entity_system.h"
 #include <memory>
 
-namespace skills {
-class ModifierVfxManager;
-}
-
 namespace battle {
+
+class ModifierVfxManager;
 
 // The mark over a monster that the stage asks the player to kill. It comes once and never returns.
 class MonsterIndicatorComponent : public IComponent {
@@ -21,7 +19,7 @@ public:
     void Deactivate();
 
 private:
-    std::unique_ptr<skills::ModifierVfxManager> vfxManager;
+    std::unique_ptr<ModifierVfxManager> vfxManager;
     bool isActivated = false;
 };
 

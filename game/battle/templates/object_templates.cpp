@@ -24,7 +24,7 @@ Ref<Entity> ProjectileTemplate::BuildEntity(const Ref<Entity>& entity, const Ref
                                             const TemplateArgs& argumentList) {
     auto& modelTemplate = ArgumentOf<Ref<GameObject>>(argumentList, 0);
     auto& position = ArgumentOf<Vector3>(argumentList, 1);
-    auto pool = dungeon::DungeonService::GetEntry<EffectPool>(dungeon::DungeonBlackBoardName::VFX_POOL);
+    auto pool = DungeonService::GetEntry<EffectPool>(DungeonBlackBoardName::VFX_POOL);
     entity->MakeComponent<CharacterMediatorComponent>(position, pool->Obtain(modelTemplate), Layer::NormalEntity);
     entity->SetGroup(BattleUtils::PROJECTILE);
     return entity;

@@ -13,12 +13,11 @@ class EquipmentConfigId;
 namespace player_data {
 class MainCharacterData;
 }
-namespace skills {
-class SkillEventFrameConfig;
-}
 
 // What whoever spawns something tells its template.
 namespace battle {
+
+class SkillEventFrameConfig;
 
 ENUM(SpawnSource, Dungeon_System = 0, Skill, MimicSystem)
 
@@ -28,7 +27,7 @@ public:
     BaseHeroTemplateArgs(Ref<config::AbsHeroData> heroData, Ref<config::EntityAbilities> abilities, Vector3 position,
                          Ref<GameObject> model, battle::HpBarType hpBarType, int spawnedTicketId = 0,
                          battle::SpawnSource spawnSource = battle::SpawnSource::Dungeon_System,
-                         std::vector<Ref<skills::SkillEventFrameConfig>> comboVfx = {})
+                         std::vector<Ref<SkillEventFrameConfig>> comboVfx = {})
         : heroData(std::move(heroData)),
           abilities(std::move(abilities)),
           pos(position),
@@ -45,7 +44,7 @@ public:
     battle::HpBarType HpBarType;
     int spawnedTicketId;
     battle::SpawnSource SpawnSource;
-    std::vector<Ref<skills::SkillEventFrameConfig>> comboVfxToReplace;  // the effects of a cosmetic weapon
+    std::vector<Ref<SkillEventFrameConfig>> comboVfxToReplace;  // the effects of a cosmetic weapon
     std::vector<Ref<GameObject>> weaponPassiveSkillTemplates, ancientSkillTemplates;
     bool shouldAddAiComponent = true;  // heroes always get one
     std::string name;                  // shown over corpses, opponents and companions

@@ -5,15 +5,12 @@
 // Times are seconds; a bonus is a share of the stat (0.2 adds a fifth, a negative one weakens); a damage scale
 // multiplies the caster's attack damage.
 
-namespace skills {
-class Projectile;
-enum class DevourDirectionMode : int;
-}
-
 namespace battle {
 using namespace engine;
 
+class Projectile;
 enum class DamageType : int;
+enum class DevourDirectionMode : int;
 
 struct DefaultStunInfo {
     float successRate = 1;
@@ -118,7 +115,7 @@ struct DefaultDevourInfo {
     Vector2 runValue = {};
     Vector2 dashValue = {};
     Vector2 jumpValue = {};
-    skills::DevourDirectionMode directionMode = {};
+    DevourDirectionMode directionMode = {};
 };
 
 struct DefaultBurnInfo {
@@ -172,7 +169,7 @@ struct DefaultBloodBondInfo {
     float interval = 0;
     bool isLifeCycleDependOnParentSkill = false;
     std::vector<Vector3> path = {};  // of the line; empty: it starts at the caster's body
-    Ref<skills::Projectile> casterProjectile = {};
+    Ref<Projectile> casterProjectile = {};
     std::vector<std::string> jointNames = {};  // where on the victim the line may end
     DamageType damageType = {};
 };

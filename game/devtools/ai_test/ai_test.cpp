@@ -78,7 +78,7 @@ class TestAISystem : public battle::EntitySystemWithTime {
 
 class InitTestAISystemCmd : public Command {
     void Execute() override {
-        auto systems = dungeon::DungeonService::World()->systemManager;
+        auto systems = battle::DungeonService::World()->systemManager;
         systems->SetSystem(Make<TestAISystem>(), battle::GameLoopType::Update, battle::BattleLayer::movement);
     }
 };
@@ -93,7 +93,7 @@ Routine FallAndRise(Ref<battle::Entity> hero) {
 }
 
 void LetHeroRise(Ref<battle::Entity> dead) {
-    if (dead == dungeon::DungeonService::MainCharacter()) app::VORNCoroutiner::StartCoroutine(FallAndRise(dead));
+    if (dead == battle::DungeonService::MainCharacter()) app::VORNCoroutiner::StartCoroutine(FallAndRise(dead));
 }
 
 class TestAIFinishSetupDungeonCmd : public dungeon::BaseFinishSetupDungeonCmd {

@@ -8,7 +8,7 @@
 #include "game/devtools/hit_boxes.h"
 
 namespace devtools {
-using dungeon::DungeonService;
+using battle::DungeonService;
 
 namespace {
 
@@ -54,7 +54,7 @@ void TestAIInterface::Spawn() {
     requests.back()->Load();
 }
 
-void TestAIInterface::TestWin() { dungeon::RunSignal<dungeon::DungeonWinSignal>()->Dispatch(); }
+void TestAIInterface::TestWin() { battle::RunSignal<battle::DungeonWinSignal>()->Dispatch(); }
 
 void InitTestAIIntefaceCmd::Execute() {
     GetInstance<TestAIInterface>("GUIPrefabs/Dungeon/TestAIInterface")->SetActive(true);

@@ -11,19 +11,19 @@
 #include "game/dungeon/setup/preloading.h"
 
 namespace devtools {
-using dungeon::DungeonService;
+using battle::DungeonService;
 
-std::optional<dungeon::MobSpawnInfo> RequestedMonster::Find(const std::string& id, const Vector3& position) {
+std::optional<battle::MobSpawnInfo> RequestedMonster::Find(const std::string& id, const Vector3& position) {
     try {
         const auto parts = Split(id, "_");
         if (parts.size() < 2) Raise(ErrorKind::BadData, "it lacks its sub id");
         const int groupId = ToNumber<int>(parts[0]);
         const int subId = ToNumber<int>(parts[1]);
         const int level = parts.size() > 2 ? ToNumber<int>(parts[2]) : 1;
-        auto mode = DungeonService::Binder()->Get<dungeon::IBattleModeLogic>();
+        auto mode = DungeonService::Binder()->Get<battle::IBattleModeLogic>();
         auto data = mode->GenerateMonsterData(groupId, subId, level);
         if (!data->GetHeroLevelStats()) Raise(ErrorKind::MissingKey, "it has no stats here");
-        return dungeon::MobSpawnInfo{.position = position, .groupId = groupId, .subId = subId, .level = level};
+        return battle::MobSpawnInfo{.position = position, .groupId = groupId, .subId = subId, .level = level};
     } catch (const Error& error) {
         LogRoutineError("There is no monster '{}': {}", id, error.Message());
         return {};
@@ -60,12 +60,12 @@ void RequestedMonster::CountDown() {
 
 // All is at hand by now, so the pool takes it up at once, whoever else is being loaded.
 void RequestedMonster::Spawn() {
-    auto pool = DungeonService::GetEntry<battle::PreloadPool>(dungeon::DungeonBlackBoardName::SKILL_PREFAB_POOL);
+    auto pool = DungeonService::GetEntry<battle::PreloadPool>(battle::DungeonBlackBoardName::SKILL_PREFAB_POOL);
     for (auto& path : skillPrefabPaths) Log("{}", path);
     pool->AddPreload(skillPrefabPaths, &dungeon::PoolPreloadedEffects);
     pool->Preload();
     Log("OnPreloadComplete");
-    dungeon::RunSignal<dungeon::SpawnMonsterSignal>()->Dispatch(mob, onSpawn);
+    battle::RunSignal<battle::SpawnMonsterSignal>()->Dispatch(mob, onSpawn);
 }
 
 }

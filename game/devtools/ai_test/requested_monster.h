@@ -17,9 +17,9 @@ class RequestedMonster : public RegionObject {
 public:
     // Of an id like 1002_2_1: group, sub id and level, which may be left out. None, with a word in the log, when there
     // is no such monster.
-    static std::optional<dungeon::MobSpawnInfo> Find(const std::string& id, const Vector3& position);
+    static std::optional<battle::MobSpawnInfo> Find(const std::string& id, const Vector3& position);
 
-    explicit RequestedMonster(const dungeon::MobSpawnInfo& mob, Callback<Ref<battle::Entity>> onSpawn = {})
+    explicit RequestedMonster(const battle::MobSpawnInfo& mob, Callback<Ref<battle::Entity>> onSpawn = {})
         : mob(mob), onSpawn(std::move(onSpawn)) {}
     void Load();
 
@@ -29,7 +29,7 @@ private:
     void CountDown();
     void Spawn();
 
-    const dungeon::MobSpawnInfo mob;
+    const battle::MobSpawnInfo mob;
     const Callback<Ref<battle::Entity>> onSpawn;
     std::vector<std::string> asked, skillPrefabPaths;
     int pending = 0;

@@ -59,7 +59,7 @@ Ref<player_data::MainCharacterData> ChangeCharacterGroup::Act(int toGroupId) {
 void TestBossHp::OnCreate() { input->onSubmit.Add(&TestBossHp::SetHealth); }
 
 void TestBossHp::SetHealth(const std::string& percentage) {
-    auto& fighters = *dungeon::DungeonService::World()->tagManager;
+    auto& fighters = *battle::DungeonService::World()->tagManager;
     if (!fighters.IsRegistered(battle::BattleUtils::BOSS_TAG)) return;
     const auto percent = FindNumber<float>(percentage);
     if (!percent) return;

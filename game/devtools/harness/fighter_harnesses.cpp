@@ -44,7 +44,7 @@ protected:
     }
 
     void Allow(const std::string& skillId, float cooldown) {
-        auto requirement = Make<skills::SkillCastingRequirement>(Make<skills::TimeCooldown>(cooldown));
+        auto requirement = Make<battle::SkillCastingRequirement>(Make<battle::TimeCooldown>(cooldown));
         character->AddSkillCastingRequirement(skillId, requirement);
     }
 
@@ -92,7 +92,7 @@ protected:
         };
         auto model = Assets::Load<GameObject>(battle::GetCharacterPrefabPath(group, sub));
         SetUp(keys, Make<TestAnimation>(), battle::ActiveSkillsOn(model));
-        Begin(Make<battle::HeroStateMachine>(parts, EquipMoves(*model->Get<skills::ActiveSkillEventFrameConfig>())));
+        Begin(Make<battle::HeroStateMachine>(parts, EquipMoves(*model->Get<battle::ActiveSkillEventFrameConfig>())));
     }
 
     void OnLateFrame() override { input->EndFrame(); }
@@ -100,9 +100,9 @@ protected:
 private:
     static constexpr int group = 1, sub = 1;
 
-    Ref<skills::EquippedSkills> EquipMoves(const skills::SkillEventFrameConfig& skillData) {
+    Ref<battle::EquippedSkills> EquipMoves(const battle::SkillEventFrameConfig& skillData) {
         auto& heroes = *config::GetConfig<config::HeroConfig>();
-        auto equipped = Make<skills::EquippedSkills>();
+        auto equipped = Make<battle::EquippedSkills>();
         auto equip = [&](const std::string& skillId) {
             Allow(skillId, 0);
             return battle::CreateEquipSkill(skillId, skillData);

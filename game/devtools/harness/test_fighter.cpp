@@ -161,7 +161,7 @@ void TestAnimation::Advance(Clock clock, float dt) {
 
 // ---- Skills
 
-TestCharacter::TestCharacter(const Ref<skills::SkillFactory>& factory, const Ref<battle::Animation>& animation,
+TestCharacter::TestCharacter(const Ref<battle::SkillFactory>& factory, const Ref<battle::Animation>& animation,
                              const Ref<TestMovement>& movement)
     : DefaultSkillCharacter(
           factory, {.animation = animation,
@@ -170,17 +170,17 @@ TestCharacter::TestCharacter(const Ref<skills::SkillFactory>& factory, const Ref
 
 namespace {
 
-class TestSkill : public skills::DefaultMeleeSkill {
+class TestSkill : public battle::DefaultMeleeSkill {
 public:
     using DefaultMeleeSkill::DefaultMeleeSkill;
-    void OnCast(const Ref<skills::Character>& caster) override {
+    void OnCast(const Ref<battle::Character>& caster) override {
         DefaultMeleeSkill::OnCast(caster);
-        if (Has(skills::EventType::Move)) caster->Dash(0, 0, 0, true, true, false, false, nullptr, 0);
-        if (Has(skills::EventType::Jump)) caster->Jump(0, 0, 0, 0, true, 0, false);
+        if (Has(battle::EventType::Move)) caster->Dash(0, 0, 0, true, true, false, false, nullptr, 0);
+        if (Has(battle::EventType::Jump)) caster->Jump(0, 0, 0, 0, true, 0, false);
     }
 
 private:
-    bool Has(skills::EventType type) const { return !skillConfig->FindAllEventFrameConfigsOf(type).empty(); }
+    bool Has(battle::EventType type) const { return !skillConfig->FindAllEventFrameConfigsOf(type).empty(); }
 };
 
 }
@@ -188,18 +188,18 @@ private:
 TestSkillFactory::TestSkillFactory(battle::SkillConfigs skillConfigs, const Ref<battle::CharacterEvent>& event)
     : skillConfigs(std::move(skillConfigs)), event(event) {}
 
-Ref<skills::Skill> TestSkillFactory::Create(const std::string& skillId) {
+Ref<battle::Skill> TestSkillFactory::Create(const std::string& skillId) {
     auto config = std::ranges::find(skillConfigs, skillId, [](auto& skill) { return skill->skillStatsId; });
     auto world = Make<battle::EntityWorld>();
     auto effects = Make<battle::EffectPool>();
-    return Make<TestSkill>(skills::Dependencies{
+    return Make<TestSkill>(battle::Dependencies{
         .skillData = {.scalePower = 1,
                       .skillPower = 1,
                       .isActiveSkill = true,
                       .skillConfig = config == skillConfigs.end() ? skillConfigs.at(0) : *config},
-        .projectileFactory = Make<skills::ProjectileFactory>(Make<skills::DefaultCollision>(), effects),
+        .projectileFactory = Make<battle::ProjectileFactory>(Make<battle::DefaultCollision>(), effects),
         .entityWorld = world,
-        .environment = Make<skills::EntityEnvironment>(world, effects, nullptr),
+        .environment = Make<battle::EntityEnvironment>(world, effects, nullptr),
         .characterEvent = event,
     });
 }

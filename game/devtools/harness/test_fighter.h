@@ -141,9 +141,9 @@ private:
 };
 
 // His moves and skills go to the doubles above instead of a body.
-class TestCharacter : public skills::DefaultSkillCharacter {
+class TestCharacter : public battle::DefaultSkillCharacter {
 public:
-    TestCharacter(const Ref<skills::SkillFactory>& factory, const Ref<battle::Animation>& animation,
+    TestCharacter(const Ref<battle::SkillFactory>& factory, const Ref<battle::Animation>& animation,
                   const Ref<TestMovement>& movement);
 
     Ref<GameObject> SceneObject() const override { return movement->position; }
@@ -169,10 +169,10 @@ private:
 };
 
 // Makes plain skills of authored ones: they play their clip and move, but hit nobody.
-class TestSkillFactory : public skills::SkillFactory {
+class TestSkillFactory : public battle::SkillFactory {
 public:
     TestSkillFactory(battle::SkillConfigs skillConfigs, const Ref<battle::CharacterEvent>& event);
-    Ref<skills::Skill> Create(const std::string& skillId) override;  // of an unknown id the first one
+    Ref<battle::Skill> Create(const std::string& skillId) override;  // of an unknown id the first one
 
 private:
     const battle::SkillConfigs skillConfigs;

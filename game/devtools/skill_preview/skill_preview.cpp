@@ -25,8 +25,8 @@
 namespace devtools {
 namespace {
 
+using battle::DungeonService;
 using battle::Entity;
-using dungeon::DungeonService;
 
 constexpr float distanceToHero = 4.5f;
 constexpr float pressSeconds = 0.1f;
@@ -55,7 +55,7 @@ public:
     std::string Describe(int index) const {
         if (!IsActive(index)) return "passive";
         auto model = ModelOf(monster);
-        auto skill = model->Get<skills::ActiveSkillEventFrameConfig>()->FindSkillConfigBySkillStatsId(
+        auto skill = model->Get<battle::ActiveSkillEventFrameConfig>()->FindSkillConfigBySkillStatsId(
             skillIds.at(std::size_t(index)));
         return fmt::format("{}, {:.2f} s", skill->animationName, skill->Duration());
     }

@@ -10,6 +10,7 @@ class UniversalInputSystem;
 
 namespace dungeon {
 using namespace engine;
+using namespace battle;
 
 // Stands between the player's hands and his hero. It alone knows what was pressed, and when; in each step of the battle
 // it works out what that means by now, and tells the hero what to hold.
@@ -24,7 +25,7 @@ using namespace engine;
 class HeroInput : public RegionObject {
 public:
     void Connect();  // to the battle on the blackboard
-    Ref<battle::Entity> target;
+    Ref<Entity> target;
 
     // The stick takes him from auto-play for as long as it is held. He turns even if it is let go at once.
     void Steer(Vector2 thumb);  // in each picture: where it is, each axis from -1 to 1
@@ -32,13 +33,13 @@ public:
 
     void Attack();
     void AttackRelease() { attack.isDown = false; }
-    void Jump() { Ask(battle::ActionType::JUMP); }
+    void Jump() { Ask(ActionType::JUMP); }
     void Dash();
     void CastSkill(int button);         // four skills, then two ancients
     void HoldFirstSkill(bool pressed);  // for a hero who casts it as long as it is held
 
 private:
-    using Button = battle::ActionType;
+    using Button = ActionType;
 
     void Step();
     void OnCastSkill(int entityId, const std::string& skillId);
@@ -58,8 +59,8 @@ private:
     bool HasLostAttack() const;
     void Send(Button button);
 
-    Ref<battle::UniversalInputSystem> input;
-    Ref<battle::InputMappingDataManager> mapping;
+    Ref<UniversalInputSystem> input;
+    Ref<InputMappingDataManager> mapping;
 
     // What was pressed, and when, counted in steps. Of that `Step` makes what he holds.
     static constexpr int never = -1000;

@@ -21,7 +21,6 @@
 
 namespace dungeon {
 
-using battle::Entity;
 namespace Utils = items::Utils;
 
 namespace {
@@ -128,7 +127,7 @@ void UserButtonInputLayout::OnCreate() {
     hero = Make<HeroInput>();
     skillButtons = MakeSkillButtons(skillContainers);
     for (std::size_t i = 0; i < skillButtons.size(); ++i) skillButtons[i]->Get<TouchArea>()->key = skillKeys[i];
-    fxBtnAttack = battle::InstantiateUIFx(battle::EffectPathIndex::CooldownSkillEnd, container_attack, 1, true);
+    fxBtnAttack = InstantiateUIFx(EffectPathIndex::CooldownSkillEnd, container_attack, 1, true);
     fxBtnAttack->SetActive(false);
     LoadButtonTemplate();
     WireButtons();

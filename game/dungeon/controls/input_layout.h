@@ -15,6 +15,7 @@ class MainCharacterData;
 
 namespace dungeon {
 using namespace engine;
+using namespace battle;
 
 class ButtonSkillView;
 class HeroInput;
@@ -59,7 +60,7 @@ class UserButtonInputLayout : public View {
     void InitActiveSkills();
     void InitAncientSkills();
     void LoadButtonTemplate();
-    void OnSpawnMainCharacter(Ref<battle::Entity> entity);
+    void OnSpawnMainCharacter(Ref<Entity> entity);
 
     Ref<HeroInput> hero;
     SkillButtons skillButtons;
@@ -74,8 +75,8 @@ class UserButtonInputLayout : public View {
     void ShowButtonSkill(std::vector<ButtonSkillType> types);  // and hides the others
 
     // ---- In the arcane form the hero has two skills of its own, and can't jump
-    void ChangeToArcaneForm(Ref<battle::Entity> entity);
-    void BackToNormalForm(Ref<battle::Entity> entity);
+    void ChangeToArcaneForm(Ref<Entity> entity);
+    void BackToNormalForm(Ref<Entity> entity);
 
 protected:
     void OnCreate() override;
@@ -89,7 +90,7 @@ private:
     };
     void MappingButtonsFromTemplate(const SkillInputLayoutTemplate& layout);
     void WireButtons();
-    bool IsHero(const Ref<battle::Entity>& entity) const;
+    bool IsHero(const Ref<Entity>& entity) const;
     void CacheSprite(const Ref<Sprite>& sprite);
     std::vector<Ref<GameObject>> ButtonsLockedInArcaneForm() const;
     void PlayAttackFx();

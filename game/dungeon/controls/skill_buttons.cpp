@@ -28,7 +28,6 @@
 namespace dungeon {
 
 using app::LocalizationText;
-using battle::Entity;
 
 namespace {
 
@@ -42,11 +41,11 @@ Registered<PetButtonSkillView> petButtonSkillView;
 constexpr float fullHealth = 0.98f;
 constexpr int petSkillId = 2;
 
-Ref<skills::SkillComponent> SkillsOf(const Ref<Entity>& fighter) {
-    return fighter ? fighter->GetComponent<skills::SkillComponent>() : nullptr;
+Ref<SkillComponent> SkillsOf(const Ref<Entity>& fighter) {
+    return fighter ? fighter->GetComponent<SkillComponent>() : nullptr;
 }
 
-Ref<skills::Cooldown> FindCooldown(const Ref<Entity>& fighter, const items::SkillConfigId& id) {
+Ref<Cooldown> FindCooldown(const Ref<Entity>& fighter, const items::SkillConfigId& id) {
     auto skills = SkillsOf(fighter);
     return skills ? skills->cooldownsCollection->TryGetCooldown(id.ParseConfigId()) : nullptr;
 }
@@ -80,7 +79,7 @@ void SkillChargeView::UpdateCurrentCharge(int current, float remainingPercent) {
 // ---- A skill
 
 void ButtonSkillView::OnCreate() {
-    fx = battle::InstantiateUIFx(battle::EffectPathIndex::CooldownSkillEnd, gameObject, 1, true);
+    fx = InstantiateUIFx(EffectPathIndex::CooldownSkillEnd, gameObject, 1, true);
     fx->SetActive(false);
     TouchArea::Of(gameObject)->onPress.Add(this, &ButtonSkillView::Click);
     if (lb_level) lb_level->gameObject->SetActive(false);
@@ -147,12 +146,12 @@ void ButtonSkillView::Refuse() {
     TweenScale::Begin(lb_cooldown->gameObject, 0.25f, {1, 1, 1});
 }
 
-Ref<skills::Cooldown> ButtonSkillView::GetCooldownData() const {
+Ref<Cooldown> ButtonSkillView::GetCooldownData() const {
     return characterActiveSkillStat ? FindCooldown(main, characterActiveSkillStat->Id()) : nullptr;
 }
 
 int ButtonSkillView::GetCharge() const {
-    auto charges = Cast<skills::ChargeCooldown>(GetCooldownData());
+    auto charges = Cast<ChargeCooldown>(GetCooldownData());
     return charges ? charges->CurrentCharge() : 0;
 }
 
@@ -186,7 +185,7 @@ void ButtonSkillView::OnFrame() {
     if (isLock) return;
     if (widgetSilent) widgetSilent->SetActive(!IsSkillEnabled());
     ShowCooldown(GetCooldown());
-    if (auto charges = Cast<skills::ChargeCooldown>(GetCooldownData()))
+    if (auto charges = Cast<ChargeCooldown>(GetCooldownData()))
         SkillChargeView->UpdateCurrentCharge(charges->CurrentCharge(), charges->RemainingPercentage());
 }
 
@@ -245,10 +244,10 @@ void ButtonAncientSkillView::UpdateCharge(const Ref<Entity>& hero) {
 
 void HpPotionView::OnCreate() {
     ButtonSkillView::OnCreate();
-    quantity = battle::BattleUtils::GetHpPotionQuantity();
+    quantity = BattleUtils::GetHpPotionQuantity();
     skillCooldownManager =
-        DungeonService::GetEntry<battle::SkillCooldownManager>(DungeonBlackBoardName::SKILL_COOLDOWN_MANAGER);
-    skillCooldownManager->SetupCooldown(battle::SkillCooldownManager::HP_POTION,
+        DungeonService::GetEntry<SkillCooldownManager>(DungeonBlackBoardName::SKILL_COOLDOWN_MANAGER);
+    skillCooldownManager->SetupCooldown(SkillCooldownManager::HP_POTION,
                                         config::GetConfig<config::GameConfigConstant>()->config.hpPotionCooldown);
     OnClick.Add(this, &HpPotionView::Use);
 }
@@ -258,14 +257,12 @@ void HpPotionView::OnEnable() {
     Refresh();
 }
 
-float HpPotionView::GetCooldown() const {
-    return skillCooldownManager->GetCooldown(battle::SkillCooldownManager::HP_POTION);
-}
+float HpPotionView::GetCooldown() const { return skillCooldownManager->GetCooldown(SkillCooldownManager::HP_POTION); }
 
 void HpPotionView::Use() {
     auto hero = DungeonService::MainCharacter();
     if (!hero) return;
-    auto health = hero->GetComponent<battle::HealthComponent>();
+    auto health = hero->GetComponent<HealthComponent>();
     if (health->CurHealth() >= fullHealth * health->MaxHealth())
         ui_services::ShowTooltip(LocalizationText::GetString("HP_IS_FULL"));
     else RunSignal<UseHpPotionSignal>()->Dispatch(1);
@@ -278,10 +275,10 @@ void HpPotionView::OnUsePotion() {
 
 void HpPotionView::Refresh() {
     auto game = app::Service::Get<app::GameStaticData>();
-    battle::BattleMode mode = game->GetBattleModeLogic()->BattleMode();
+    BattleMode mode = game->GetBattleModeLogic()->BattleMode();
     lb_quantity->text = quantity >= 1 ? ToText(quantity) : "";
     if (quantity < 1 || !IsUsedBoostItem(items::BoostItemType::HpPotion, mode)) Lock();
-    bool isChallenge = mode == battle::BattleMode::DailyChallenge;
+    bool isChallenge = mode == BattleMode::DailyChallenge;
     sp_icon->SetEnabled(!isLock && !isChallenge);
     sp_icon_challenge->SetEnabled(!isLock && isChallenge);
 }
@@ -311,10 +308,10 @@ float PetButtonSkillView::GetCooldown() const {
 
 Routine PetButtonSkillView::CastSkill() {
     if (!entity) co_return;
-    auto input = DungeonService::World()->systemManager->GetSystem<battle::UniversalInputSystem>();
-    input->CallBack(battle::ActionType::CAST_SKILL2, Make<battle::EmptyParameter>(entity->Id));
+    auto input = DungeonService::World()->systemManager->GetSystem<UniversalInputSystem>();
+    input->CallBack(ActionType::CAST_SKILL2, Make<EmptyParameter>(entity->Id));
     co_yield NextFrame{};
-    input->CallBack(battle::ActionType::CAST_SKILL2_RELEASE, Make<battle::EmptyParameter>(entity->Id));
+    input->CallBack(ActionType::CAST_SKILL2_RELEASE, Make<EmptyParameter>(entity->Id));
 }
 
 }

@@ -3,6 +3,7 @@
 #include "engine/ui/lists.h"
 
 namespace battle {
+class Cooldown;
 class Entity;
 class SkillCooldownManager;
 }
@@ -10,13 +11,11 @@ namespace config {
 class ISkillStat;
 class SkillStats;
 }
-namespace skills {
-class Cooldown;
-}
 
 // The round buttons of a battle that cast or use something.
 namespace dungeon {
 using namespace engine;
+using namespace battle;
 
 // A pip for each cast in hand.
 class SkillChargeView : public Component {
@@ -52,7 +51,7 @@ class ButtonSkillView : public View {
     void Init(const Ref<config::ISkillStat>& stat, std::string id);
     virtual void Lock();
     void Lock(const Ref<config::ISkillStat>& stat);  // shows the level that opens it
-    virtual void OnSpawnCharacter(const Ref<battle::Entity>& hero);
+    virtual void OnSpawnCharacter(const Ref<Entity>& hero);
 
     CallbackList<> OnClick;      // as the finger goes down
     CallbackList<bool> OnPress;  // for a hero who holds his skill
@@ -71,7 +70,7 @@ protected:
     void OnCreate() override;
     void OnFrame() override;
 
-    Ref<battle::Entity> main;
+    Ref<Entity> main;
     Ref<config::ISkillStat> characterActiveSkillStat;
     std::string skillId;
 
@@ -79,7 +78,7 @@ private:
     void Click(Ref<GameObject>, bool pressed);
     void Press(Ref<GameObject>, bool pressed);
     void Refuse();
-    Ref<skills::Cooldown> GetCooldownData() const;  // may be none
+    Ref<Cooldown> GetCooldownData() const;  // may be none
     bool IsSkillEnabled() const;
     void ShowCooldown(float seconds);
     void ShowThatItIsNear(float seconds);
@@ -97,13 +96,13 @@ class ButtonAncientSkillView : public ButtonSkillView {
     FIELD(Ref<AncientSkillChargeView>, ancientSkillChargeView);
 
     void Lock() override;
-    void OnSpawnCharacter(const Ref<battle::Entity>& hero) override;
+    void OnSpawnCharacter(const Ref<Entity>& hero) override;
 
 protected:
     void OnFrame() override;
 
 private:
-    void UpdateCharge(const Ref<battle::Entity>& hero);
+    void UpdateCharge(const Ref<Entity>& hero);
 };
 
 class HpPotionView : public ButtonSkillView {
@@ -124,7 +123,7 @@ private:
     void Use();
     void Refresh();
 
-    Ref<battle::SkillCooldownManager> skillCooldownManager;
+    Ref<SkillCooldownManager> skillCooldownManager;
     int quantity = 0;
 };
 
@@ -133,7 +132,7 @@ class PetButtonSkillView : public ButtonSkillView {
     RECORD(PetButtonSkillView, ButtonSkillView)
     FIELD(Ref<Sprite>, sp_icon);
 
-    void Init(const Ref<battle::Entity>& pet);  // hides itself when it has none
+    void Init(const Ref<Entity>& pet);  // hides itself when it has none
     float GetCooldown() const override;
     void Hide(bool hide) { gameObject->SetActive(!hide); }
 
@@ -143,10 +142,10 @@ protected:
 private:
     Routine CastSkill();
 
-    Ref<battle::Entity> entity;
+    Ref<Entity> entity;
     Ref<config::SkillStats> petSkillStats;
 };
 
-bool HoldsFirstSkill(const Ref<battle::Entity>& hero);  // he casts it as long as the button is held
+bool HoldsFirstSkill(const Ref<Entity>& hero);  // he casts it as long as the button is held
 
 }

@@ -116,8 +116,7 @@ private:
     }
 
     void ShowModelPreview() {
-        battle::LoadModelReview(*Hero(), {this, &PlayerCorpsePopup::OnModelLoaded},
-                                Make<battle::DefaultLoadModelLogic>(modelRoot));
+        LoadModelReview(*Hero(), {this, &PlayerCorpsePopup::OnModelLoaded}, Make<DefaultLoadModelLogic>(modelRoot));
     }
 
     void OnModelLoaded(Ref<GameObject> loaded) {

@@ -20,7 +20,6 @@
 #include "game/player_data/user_data_utils.h"
 
 namespace dungeon {
-using namespace battle;
 using app::Service;
 using player_data::UserDataUtils;
 
@@ -105,11 +104,11 @@ class PrayPlayerCorpseCmd : public Command {
 
     void Bless(const Ref<Entity>& hero) {
         auto gift = data->GetBlessing();
-        auto character = hero->GetComponent<skills::SkillComponent>()->character;
+        auto character = hero->GetComponent<SkillComponent>()->character;
         DefaultPrayInfo prayer{gift.duration, gift.attack, gift.defence, gift.hp};
-        character->AddModifier(Make<skills::PrayModifier>(prayer, hero));
-        skills::InstantHpInfo heal{.point = std::trunc(gift.hp), .effectPath = PathOf(EffectPathIndex::HpPerHit)};
-        character->AddModifier(Make<skills::InstantHpModifierWithText>(heal, hero, true, true));
+        character->AddModifier(Make<PrayModifier>(prayer, hero));
+        InstantHpInfo heal{.point = std::trunc(gift.hp), .effectPath = PathOf(EffectPathIndex::HpPerHit)};
+        character->AddModifier(Make<InstantHpModifierWithText>(heal, hero, true, true));
     }
 };
 

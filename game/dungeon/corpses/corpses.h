@@ -9,6 +9,7 @@ class MainCharacterData;
 // The tomb of a fallen hero on the road. Whoever taps it may pray there for his strength, or raise him to fight along.
 namespace dungeon {
 using namespace engine;
+using namespace battle;
 
 class PlayerCorpseData : public Object {
 public:
@@ -36,7 +37,7 @@ protected:
     void OnCreate() override;
 };
 
-class PlayerCorpseSystem : public battle::EntitySystem {
+class PlayerCorpseSystem : public EntitySystem {
 public:
     static Ref<PlayerCorpseSystem> OfRun();  // none in a mode without corpses
     void Spawn(const Ref<PlayerCorpseData>& data);

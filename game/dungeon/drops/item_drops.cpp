@@ -33,7 +33,6 @@
 #include "game/ui_services/sound_manager.h"
 
 namespace dungeon {
-using namespace battle;
 using items::EquipmentConfigId;
 using items::EquipmentType;
 using items::Rarity;
@@ -138,7 +137,7 @@ DungeonItemDropSystem::DungeonItemDropSystem(Ref<DungeonEquipmentDropLogic> dung
 void DungeonItemDropSystem::DamageCalculationSystemOnEntityDeathEvent(Ref<Entity> entity) {
     if (entity->Group() != BattleUtils::ENEMY_GROUP) return;
     if (entity->GetComponent<HealthComponent>()->deathReason != DeathReason::Normally) return;
-    if (entity->GetComponent<skills::SkillComponent>()->isSpawnByOther) return;
+    if (entity->GetComponent<SkillComponent>()->isSpawnByOther) return;
     if (!RunData()->IsTutorial()) DropEquipment(entity);
     BattleUtils::DropSoulToMainCharacter(entity->GetComponent<CachingComponent>()->GetBodyPosition(), 0);
 }

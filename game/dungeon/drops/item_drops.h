@@ -20,6 +20,7 @@ class ItemInfo;
 // Equipment that monsters leave on the road. It is the hero's only once the run is won.
 namespace dungeon {
 using namespace engine;
+using namespace battle;
 
 class Dungeon;
 class LootView;
@@ -48,7 +49,7 @@ private:
 
 // Lays down what the dead leave, and lets the hero pick it up by walking over it. Once his way is free, what still lies
 // there comes to him.
-class DungeonItemDropSystem : public battle::EntitySystemWithTime {
+class DungeonItemDropSystem : public EntitySystemWithTime {
 public:
     DungeonItemDropSystem(Ref<DungeonEquipmentDropLogic> dungeonEquipmentDropLogic, float dropRateBonus);
     void AutoPickAllEquipmentOfCurrentStage();
@@ -60,7 +61,7 @@ private:
     struct DropData {
         Ref<battle::Entity> Entity;
         Ref<items::EquipmentConfigId> EquipmentConfigId;
-        Ref<battle::CharacterMediatorComponent> characterMediator;
+        Ref<CharacterMediatorComponent> characterMediator;
         Ref<LootView> view;
         int stage = 0;
         bool isOwned = false;  // and only still to be seen

@@ -5,6 +5,7 @@
 #include "game/battle/effects/soul_view.h"
 
 namespace dungeon {
+using namespace battle;
 
 static Registered<LootView> lootView;
 

@@ -133,7 +133,7 @@ void DungeonInterfaceView::OnCreate() {
 void DungeonInterfaceView::Init(const Ref<IDungeonInterfaceLogic>& interfaceLogic) {
     dungeonInterfaceLogic = interfaceLogic;
     btn_pause->SetActive(!RunData()->IsTutorial() ||
-                         Game().GetBattleModeLogic()->BattleMode() != battle::BattleMode::Adventure);
+                         Game().GetBattleModeLogic()->BattleMode() != BattleMode::Adventure);
     AddControls("GUIPrefabs/UserButtonInputController", inputContainer)->Get<UserButtonInputLayout>()->Init();
     Utils::AddChild("GUIPrefabs/Dungeon/MainCharacterInfoContainer", mainCharacterInfoContainer);
     Utils::AddChild("GUIPrefabs/Dungeon/BossInfoContainer", bossInfoContainer);
@@ -216,7 +216,7 @@ void DungeonStartWarningContainer::Show(std::string mainText, std::string subTex
 
 void ButtonAutoPlayView::OnCreate() {
     wasKeptAwake = device::IsKeptAwake();
-    fx = battle::InstantiateUIFx(battle::EffectPathIndex::ButtonAuto, gameObject, 3, true);
+    fx = InstantiateUIFx(EffectPathIndex::ButtonAuto, gameObject, 3, true);
     fx->SetActive(false);
     OnClick(gameObject).Add(this, &ButtonAutoPlayView::Click);
 }
@@ -224,7 +224,7 @@ void ButtonAutoPlayView::OnCreate() {
 void ButtonAutoPlayView::Click() {
     auto hero = DungeonService::MainCharacter();
     if (!hero) return;
-    bool on = !hero->GetComponent<battle::NewMonsterAIComponent>()->IsSwitchedOn();
+    bool on = !hero->GetComponent<NewMonsterAIComponent>()->IsSwitchedOn();
     RunSignal<SetEnableAISignal>()->Dispatch(on);
     ShowPlaying(on);
 }
@@ -242,7 +242,7 @@ void ButtonAutoSkillView::Click() {
     auto corpses = PlayerCorpseSystem::OfRun();
     auto hero = DungeonService::MainCharacter();
     if (!corpses || !hero) return;
-    Vector3 place = hero->GetComponent<battle::CharacterMediatorComponent>()->Position();
+    Vector3 place = hero->GetComponent<CharacterMediatorComponent>()->Position();
     corpses->Spawn(Make<PlayerCorpseData>(player_data::UserDataUtils::GetMainCharacterData(), place));
 }
 

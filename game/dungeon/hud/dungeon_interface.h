@@ -7,12 +7,16 @@ namespace player_data {
 class ItemInfo;
 }
 
+namespace battle {
+class IDungeonInterfaceLogic;
+}
+
 namespace dungeon {
 using namespace engine;
+using namespace battle;
 
 class DungeonObjectiveView;
 class DungeonStageLosingConditionView;
-class IDungeonInterfaceLogic;
 
 // The banner that names the place as a run begins.
 class DungeonStartWarningContainer : public Component {

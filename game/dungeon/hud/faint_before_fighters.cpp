@@ -32,9 +32,9 @@ bool FaintBeforeFighters::HidesSomebody() const {
     const auto field = Camera::Main(), interface = Camera::For(gameObject->layer);
     if (!world || !field || !interface) return false;
     const Rect hidden = FieldBehind(Widget::BoundsOf(part ? part : Ref(gameObject)), *interface, *field);
-    for (auto* group : {battle::BattleUtils::ALLIANCE_GROUP, battle::BattleUtils::ENEMY_GROUP})
+    for (auto* group : {BattleUtils::ALLIANCE_GROUP, BattleUtils::ENEMY_GROUP})
         for (const auto& fighter : world->groupManager->GetEntities(group)) {
-            const auto& model = battle::ModelOf(fighter);
+            const auto& model = ModelOf(fighter);
             const auto body = model ? model->Get<Collider>() : nullptr;
             if (body && IsIn(hidden, *body)) return true;
         }

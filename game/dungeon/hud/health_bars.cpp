@@ -19,8 +19,6 @@
 
 namespace dungeon {
 
-using battle::BattleUtils;
-using battle::Entity;
 namespace Utils = items::Utils;
 
 namespace {
@@ -91,7 +89,7 @@ const Bindings bindings("health bars", BindHealthBars);
 
 // ---- Small pieces
 
-void ModifierStatusView::Show(const battle::IModifierVisualInfo& entry) {
+void ModifierStatusView::Show(const IModifierVisualInfo& entry) {
     gameObject->SetActive(true);
     if (entry.HasCustomIcon()) Utils::UpdateIcon(sp_icon, entry.Icon(), items::AtlasName::ICON_ATLAS);
     else Utils::GetModifierIcon(entry.Type(), sp_icon);
@@ -106,7 +104,7 @@ std::string ModifierStatusView::TimeToStringMsFormat(int seconds) {
 }
 
 void BattlePetView::OnSpawnMain(const Ref<Entity>& owner, bool isLeft) {
-    auto& pets = owner->GetComponent<battle::PetListComponent>()->PetCollectDatas;
+    auto& pets = owner->GetComponent<PetListComponent>()->PetCollectDatas;
     if (pets.empty()) return;
     gameObject->SetActive(true);
     Utils::GetPettIcon(pets.front()->PetConfigId, sp_icon);
@@ -133,12 +131,12 @@ void HealthBarView::OnCreate() {
 
 void HealthBarView::Track(const Ref<Entity>& fighter) {
     entity = fighter;
-    healthComponent = fighter->GetComponent<battle::HealthComponent>();
+    healthComponent = fighter->GetComponent<HealthComponent>();
 }
 
 // The entity of one who has gone may stand for another by now.
 bool HealthBarView::Tracks(const Ref<Entity>& fighter) const {
-    return fighter && healthComponent && fighter->GetComponent<battle::HealthComponent>() == healthComponent;
+    return fighter && healthComponent && fighter->GetComponent<HealthComponent>() == healthComponent;
 }
 
 void HealthBarView::OnFrame() {
@@ -158,12 +156,12 @@ void HealthBarView::OnFrame() {
 }
 
 HealthBarView::Entries HealthBarView::StatusEntries() const {
-    return entity->GetComponent<battle::ModifierCacheComponent>()->GetListSpecialModifierVisualInfos();
+    return entity->GetComponent<ModifierCacheComponent>()->GetListSpecialModifierVisualInfos();
 }
 
 void HealthBarView::UpdateStatusIcons() {
     Entries entries = Tracks(entity) ? StatusEntries() : Entries();
-    std::erase_if(entries, [](const auto& entry) { return entry->Type() == battle::ModifierVisualType::Invalid; });
+    std::erase_if(entries, [](const auto& entry) { return entry->Type() == ModifierVisualType::Invalid; });
     for (std::size_t i = 0; i < modifierStatusViews.size(); ++i) {
         if (i < entries.size()) modifierStatusViews[i]->Show(*entries[i]);
         else modifierStatusViews[i]->Hide();
@@ -217,14 +215,14 @@ void BossHealthBarView::OnSpawnMonster(Ref<Entity> monster) {
     if (monster->Tag() != BattleUtils::BOSS_TAG) return;
     Get<Widget>()->alpha = 1;
     Track(monster);
-    auto data = monster->GetComponent<skills::SkillComponent>()->character->HeroData();
+    auto data = monster->GetComponent<SkillComponent>()->character->HeroData();
     lb_name->text = Utils::GetCharacterName(*data->GetHeroBasicStats());
 }
 
 HealthBarView::Entries BossHealthBarView::StatusEntries() const {
     Entries entries = HealthBarView::StatusEntries();
-    auto icons = entity->GetComponent<battle::ModifierCacheComponent>();
-    for (auto& modifier : entity->GetComponent<skills::SkillComponent>()->character->GetListModifiers())
+    auto icons = entity->GetComponent<ModifierCacheComponent>();
+    for (auto& modifier : entity->GetComponent<SkillComponent>()->character->GetListModifiers())
         entries.push_back(icons->GetModifierVisualInfo(modifier));
     return entries;
 }

@@ -15,6 +15,7 @@ class MainCharacterData;
 // How the hero and the boss are doing, at the top of the screen.
 namespace dungeon {
 using namespace engine;
+using namespace battle;
 
 // One status icon with its time.
 class ModifierStatusView : public Component {
@@ -22,7 +23,7 @@ class ModifierStatusView : public Component {
     FIELD(Ref<Sprite>, sp_icon);
     FIELD(Ref<Label>, lb_duration);
 
-    void Show(const battle::IModifierVisualInfo& entry);
+    void Show(const IModifierVisualInfo& entry);
     void SetText(std::string text) { lb_duration->text = std::move(text); }
     void Hide() { gameObject->SetActive(false); }
     static std::string TimeToStringMsFormat(int seconds);  // 59s, 1m
@@ -34,7 +35,7 @@ class BattlePetView : public Component {
     FIELD(Ref<Sprite>, sp_icon);
     FIELD(Ref<Label>, lb_name);
 
-    void OnSpawnMain(const Ref<battle::Entity>& owner, bool isLeft);  // shows his first pet, if he has one
+    void OnSpawnMain(const Ref<Entity>& owner, bool isLeft);  // shows his first pet, if he has one
     void Hide() { gameObject->SetActive(false); }
 };
 
@@ -60,20 +61,20 @@ class HealthBarView : public View {
     bool enableTrackHp = true;
 
 protected:
-    using Entries = std::vector<Ref<battle::IModifierVisualInfo>>;
+    using Entries = std::vector<Ref<IModifierVisualInfo>>;
     void OnCreate() override;
     void OnFrame() override;
-    void Track(const Ref<battle::Entity>& fighter);
-    bool Tracks(const Ref<battle::Entity>& fighter) const;
+    void Track(const Ref<Entity>& fighter);
+    bool Tracks(const Ref<Entity>& fighter) const;
     virtual Entries StatusEntries() const;  // his special ones
     virtual void ShowHealth(float fraction) { slider->SetValue(fraction); }
 
-    Ref<battle::Entity> entity;
+    Ref<Entity> entity;
 
 private:
     void UpdateStatusIcons();
 
-    Ref<battle::HealthComponent> healthComponent;
+    Ref<HealthComponent> healthComponent;
     std::vector<Ref<ModifierStatusView>> modifierStatusViews;
     float time = 0;
 };
@@ -86,9 +87,9 @@ class HeroHealthBarView : public HealthBarView {
     FIELD(Ref<GameObject>, portrait);
 
     void ListenToRun();  // for what follows
-    void OnSpawnPet(Ref<battle::Entity> owner);
-    void ChangeToArcaneForm(Ref<battle::Entity> fighter);  // bar and portrait glow
-    void BackToNormalForm(Ref<battle::Entity> fighter);
+    void OnSpawnPet(Ref<Entity> owner);
+    void ChangeToArcaneForm(Ref<Entity> fighter);  // bar and portrait glow
+    void BackToNormalForm(Ref<Entity> fighter);
 
 protected:
     void OnCreate() override;
@@ -102,7 +103,7 @@ private:
 // That of the hero who plays.
 class MainCharacterHealthBarView : public HeroHealthBarView {
     RECORD(MainCharacterHealthBarView, HeroHealthBarView)
-    void OnSpawnMainCharacter(Ref<battle::Entity> hero) { Track(hero); }
+    void OnSpawnMainCharacter(Ref<Entity> hero) { Track(hero); }
 
 protected:
     void OnCreate() override;
@@ -111,7 +112,7 @@ protected:
 // Unseen until a boss comes; it then follows the latest.
 class BossHealthBarView : public HealthBarView {
     RECORD(BossHealthBarView, HealthBarView)
-    void OnSpawnMonster(Ref<battle::Entity> monster);
+    void OnSpawnMonster(Ref<Entity> monster);
 
 protected:
     Entries StatusEntries() const override;  // also those of his modifiers

@@ -16,7 +16,6 @@
 
 namespace dungeon {
 
-using namespace battle;
 namespace Utils = ui_services::Utils;
 
 namespace {

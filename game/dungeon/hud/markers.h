@@ -11,18 +11,19 @@ class MonsterNavigatorComponent;
 
 namespace dungeon {
 using namespace engine;
+using namespace battle;
 
-void AddMarkerSystems(const Ref<battle::EntityWorld>& world);  // for the arrows, and for the sign at a cleared stage
+void AddMarkerSystems(const Ref<EntityWorld>& world);  // for the arrows, and for the sign at a cleared stage
 
 // Shows the arrows towards what is beyond the screen.
-class DungeonNavigationSystem : public battle::EntityProcessingSystemWithTime {
+class DungeonNavigationSystem : public EntityProcessingSystemWithTime {
 public:
     explicit DungeonNavigationSystem(bool subscribeSimTime = true);
     void OnEnterStage() { isClearStage = false; }
     void OnClearStage() { isClearStage = true; }
 
 protected:
-    void Process(const Ref<battle::Entity>& entity, float deltaTime) override;
+    void Process(const Ref<Entity>& entity, float deltaTime) override;
 
 private:
     bool isClearStage = false;
@@ -38,7 +39,7 @@ class DungeonEffectGoNextStageView : public View {
 };
 
 // Urges the player on: from a cleared stage to the next by a sign, and from a wave to the next by an arrow.
-class DungeonEffectGoNextStageSystem : public battle::EntitySystemWithTime {
+class DungeonEffectGoNextStageSystem : public EntitySystemWithTime {
 public:
     DungeonEffectGoNextStageSystem();
     void SetEnable(bool on) { enabled = on; }
@@ -49,7 +50,7 @@ protected:
 private:
     void SetActive(bool show);
 
-    Ref<battle::MonsterNavigatorComponent> arrow;
+    Ref<MonsterNavigatorComponent> arrow;
     Ref<DungeonEffectGoNextStageView> view;
     bool enabled = true;
 };

@@ -184,7 +184,7 @@ void DungeonStageLosingConditionView::OnCreate() {
 bool DungeonStageLosingConditionView::IsShown() const {
     constexpr float lastMinute = 60;
     auto mode = app::Service::Get<app::GameStaticData>()->GetBattleModeLogic()->BattleMode();
-    return container->ActiveSelf() && (isShort || time <= lastMinute || mode != battle::BattleMode::Adventure);
+    return container->ActiveSelf() && (isShort || time <= lastMinute || mode != BattleMode::Adventure);
 }
 
 void DungeonStageLosingConditionView::OnEnterStage(int order) {

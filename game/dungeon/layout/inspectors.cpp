@@ -6,6 +6,7 @@
 #include "game/dungeon/layout/dungeon_layout.h"
 
 namespace dungeon {
+using namespace battle;
 
 static Registered<TriggerComponent> triggerComponent;
 static Registered<WaveNameChangeDetector> waveNameChangeDetector;
@@ -227,7 +228,7 @@ void DungeonConfigInspector::DrawOverlay(float seconds) const {
             const TriggerInspector& main = *challenge->mainTrigger;
             if (!main.spawnLocation) continue;
             Vector3 size{main.xAxisAmplitude, 0.5f, 0};
-            battle::ShowGizmo(Make<battle::CubeShape>(main.spawnLocation->Position(), size, green), seconds);
+            ShowGizmo(Make<CubeShape>(main.spawnLocation->Position(), size, green), seconds);
         }
 }
 

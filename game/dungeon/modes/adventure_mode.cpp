@@ -122,7 +122,7 @@ void AdventureModeLogic::ProtectMapBindingContext(Context& context) {
     auto& steps = BeginSetup(context);
     steps.To<InitBattleEnvirnomentCmd>();
     AddWorldSteps(steps);
-    steps.To<battle::InitBattleGizmoDrawCmd>();
+    steps.To<InitBattleGizmoDrawCmd>();
     steps.To<InitPlayerCorseSystemCmd>();
     AddPoolAndInterfaceSteps(steps);
     steps.To<InitBoostItemCmd>();
@@ -145,7 +145,7 @@ Ref<config::MonsterData> AdventureModeLogic::GenerateMonsterData(int groupId, in
 }
 
 void AdventureModeLogic::SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>& hero,
-                                               const battle::HealthComponent& health) {
+                                               const HealthComponent& health) {
     services::SendPlayerProgressionUseHpPotionInDungeonMode({hero, CurrentlyEnterDungeonId()}, int(health.CurHealth()),
                                                             int(health.MaxHealth()));
 }

@@ -55,8 +55,7 @@ public:
 
     void MapBindingContext(Context& context) override;
     Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) override;
-    void SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>& hero,
-                               const battle::HealthComponent& health) override;
+    void SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>& hero, const HealthComponent& health) override;
 
     bool IsCanResurrection() const override;
     int KeyRequire() const override;

@@ -27,9 +27,9 @@ void AddPoolAndInterfaceSteps(CommandBinding& steps) {
     steps.To<PreloadSkillPrefabCommand>();
     steps.To<InitMonsterPoolCommand>();
     steps.To<InitEffectPoolCommand>();
-    steps.To<battle::InitHUDPrefabConfigCmd>();
+    steps.To<InitHUDPrefabConfigCmd>();
     steps.To<InitBattleInterfaceCmd>();
-    steps.To<battle::InitHUDPoolCmd>();
+    steps.To<InitHUDPoolCmd>();
 }
 
 // ---- The battlefield

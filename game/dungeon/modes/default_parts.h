@@ -7,6 +7,7 @@ class CommandBinding;
 
 // What most battle modes answer alike.
 namespace dungeon {
+using namespace battle;
 
 // ---- The set-up: a mode binds its steps in the order in which they run, and shares these stretches with all others
 

@@ -36,8 +36,6 @@ namespace dungeon {
 namespace {
 
 using app::SignalManager;
-using battle::BattleUtils;
-using battle::Entity;
 using player_data::UserDataUtils;
 
 constexpr float leftEdge = -3, gateAt = 20;
@@ -51,7 +49,7 @@ void SpawnDummy(int number) {
     const Vector3 place{dummyPlaces[number % std::size(dummyPlaces)], 0, 0};
     RunSignal<SpawnMonsterSignal>()->Dispatch(
         {.position = place, .groupId = dummyGroup, .subId = dummySubId, .level = dummyLevel}, [](Ref<Entity> dummy) {
-            if (dummy) dummy->GetComponent<skills::SkillComponent>()->enableUpdate = false;
+            if (dummy) dummy->GetComponent<SkillComponent>()->enableUpdate = false;
         });
 }
 
@@ -69,7 +67,7 @@ protected:
         InitGate();
         HoldCamera();
         ReplaceFallenDummies();
-        systems.GetSystem<battle::NewMonsterAISystem>()->enable = false;
+        systems.GetSystem<NewMonsterAISystem>()->enable = false;
         SpawnDummy(0);
         ModifyMainStat();
         RunSignal<OnDungeonStartSignal>()->Add(TellWhatThisIs);
@@ -80,25 +78,25 @@ private:
     static void TellWhatThisIs() { ui_services::ShowFact(app::LocalizationText::GetString("TRY_FIELD_HINT")); }
 
     static void InitGate() {
-        for (auto effect : {battle::EffectPathIndex::GateCollider, battle::EffectPathIndex::GateIdle})
-            BattleUtils::SpawnEffect(battle::HackToolsForEffector::Get()->GetEffectPath(effect), {gateAt, 0, 0});
+        for (auto effect : {EffectPathIndex::GateCollider, EffectPathIndex::GateIdle})
+            BattleUtils::SpawnEffect(HackToolsForEffector::Get()->GetEffectPath(effect), {gateAt, 0, 0});
     }
 
     static void HoldCamera() {
-        auto camera = DungeonService::CameraEntity()->GetComponent<battle::CameraComponent>();
+        auto camera = DungeonService::CameraEntity()->GetComponent<CameraComponent>();
         camera->SetBoundaries(camera->GetBoundaries().SetRightPoint(true, gateAt).SetLeftPoint(true, leftEdge));
     }
 
     static void ReplaceFallenDummies() {
-        battle::DamageCalculationSystem::ListenToEntityDeath([fallen = std::make_shared<int>()](Ref<Entity> entity) {
-            entity->GetComponent<battle::HealthComponent>()->ChangeToDeath(battle::DeathReason::InstantKill);
+        DamageCalculationSystem::ListenToEntityDeath([fallen = std::make_shared<int>()](Ref<Entity> entity) {
+            entity->GetComponent<HealthComponent>()->ChangeToDeath(DeathReason::InstantKill);
             SpawnDummy(++*fallen);
         });
     }
 
     static void ModifyMainStat() {
         for (Ref<Entity> ally : DungeonService::World()->groupManager->GetEntities(BattleUtils::ALLIANCE_GROUP)) {
-            auto attack = ally->GetComponent<battle::AttackComponent>();
+            auto attack = ally->GetComponent<AttackComponent>();
             attack->originalAttackDamage = attackOfAllies;
             attack->SetCurAttackDamage(attackOfAllies);
         }
@@ -222,7 +220,7 @@ CommandBinding& BeginTrySetup(Context& context) {
     auto& steps = BeginSetup(context);
     steps.To<InitBattleEnvirnomentCmd>();
     AddWorldSteps(steps);
-    steps.To<battle::InitBattleGizmoDrawCmd>();
+    steps.To<InitBattleGizmoDrawCmd>();
     AddPoolAndInterfaceSteps(steps);
     steps.To<InitBattleCameraCmd>();
     steps.To<SpawnMainCharacterCmd>();

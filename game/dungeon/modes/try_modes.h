@@ -54,7 +54,7 @@ public:
     battle::BattleMode BattleMode() const override { return battle::BattleMode::CostumeTest; }
     std::vector<std::string> MonstersBesideTheLayout() const override;
     Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) override;
-    void SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>&, const battle::HealthComponent&) override {}
+    void SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>&, const HealthComponent&) override {}
 
     bool CountsForGoals() const override { return false; }
     bool IsCanResurrection() const override { return false; }

@@ -6,11 +6,12 @@
 #include "game/ui_services/common_popups.h"
 
 namespace dungeon {
+using namespace battle;
 
 static const Registered<CardChoice> registered;
 
 void ChoiceCard::OnCreate() {
-    fx = battle::InstantiateUIFx(battle::EffectPathIndex::SelectArenaRuneFx, gameObject, 3, true);
+    fx = InstantiateUIFx(EffectPathIndex::SelectArenaRuneFx, gameObject, 3, true);
     fx->SetActive(false);
     OnClick(gameObject).Add(this, &ChoiceCard::Select);
 }

@@ -329,7 +329,7 @@ class WatchVodRetainResourcesCmd : public Command {
         ItemList cost = {Make<ItemInfo>(ItemType::Stamina, RunningMode()->KeyRequire(), 1)};
         for (auto [boost, ticket] : tickets)
             if (RunData()->IsUsedBoostItem(boost)) cost.push_back(Make<ItemInfo>(ticket, 1, 1));
-        if (RunningMode()->BattleMode() == battle::BattleMode::RaidBoss &&
+        if (RunningMode()->BattleMode() == BattleMode::RaidBoss &&
             config::GetConfig<config::RaidBossConfig>()->GetConfigConstants().enableLimitedEntries)
             cost.push_back(Make<ItemInfo>(ItemType::RaidEntry, 1, 1));
         return cost;

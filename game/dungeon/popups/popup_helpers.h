@@ -7,6 +7,8 @@
 
 // What the popups of a run have in common.
 namespace dungeon {
+using namespace battle;
+
 using ui_services::UISfx;
 
 Ref<IBattleModeLogic> RunningMode();

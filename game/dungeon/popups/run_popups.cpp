@@ -60,7 +60,7 @@ private:
     static int VodRequire() { return config::GetConfig<config::GameConfigConstant>()->config.resurrectionCost; }
 
     void Effect() {
-        auto timing = battle::CharacterDeathEffectEditor::Load();
+        auto timing = CharacterDeathEffectEditor::Load();
         TweenAlpha->duration = timing->TWEEN_TEXT_ALPHA_DURATION;
         TweenHeight->duration = timing->TWEEN_TEXT_HEIGHT_DURATION;
         TweenAlpha->ResetToBeginning();
@@ -105,7 +105,7 @@ class DungeonPausePopup : public BasePopup {
     void Show() {
         const bool isReplay = RunningMode()->IsReplay();
         lb_continue->key = isReplay ? "REPLAY_WATCH_ON" : "PAUSE_CONTINUE";
-        const bool isDuel = RunningMode()->BattleMode() == battle::BattleMode::Arena;  // which doesn't ask again
+        const bool isDuel = RunningMode()->BattleMode() == BattleMode::Arena;  // which doesn't ask again
         lb_exit->key = isReplay ? "REPLAY_LEAVE" : isDuel ? "DUEL_GIVE_UP" : "DUNGEON_GIVE_UP";
         SetActive(true);
     }
@@ -132,7 +132,7 @@ private:
         PlaySfx(UISfx::HIDE_POPUP);
         auto mode = RunningMode()->GetDungeonInterfaceLogic();
         if (!mode->WarningWhenClickExitInPopupPause()) return mode->DungeonPausePopupExit();
-        const bool paysWhoFalls = RunningMode()->BattleMode() == battle::BattleMode::DailyChallenge;
+        const bool paysWhoFalls = RunningMode()->BattleMode() == BattleMode::DailyChallenge;
         AskToGiveUp(paysWhoFalls ? "CHALLENGE_GIVE_UP_CONFIRM" : "DUNGEON_GIVE_UP_CONFIRM",
                     {this, &DungeonPausePopup::Show}, {mode, &IBattleInterfaceLogic::DungeonPausePopupExit});
     }

@@ -83,10 +83,10 @@ void DungeonWinButtonX2::Promise(int amount, const char* kind) {
 }
 
 void DungeonWinBonusRewardContainer::OnCreate() {
-    using enum battle::EffectPathIndex;
+    using enum EffectPathIndex;
     for (BonusItemType type : {BonusItemType::Exp, BonusItemType::Soul, BonusItemType::Item}) {
         auto effect = type == BonusItemType::Item ? BtnBonusItemInDungeon : BtnX2RewardInDungeon;
-        battle::InstantiateUIFx(effect, ButtonOf(type), 7, true);
+        InstantiateUIFx(effect, ButtonOf(type), 7, true);
         OnClick(ButtonOf(type)).Add(this, [this, type] {
             RunSignal<WatchVodGainBonusItemSignal>()->Dispatch(type, parameter);
         });

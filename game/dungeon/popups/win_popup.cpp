@@ -100,8 +100,7 @@ void DungeonWinRewardContainer::Show(const DungeonWinParameter& parameter, bool 
     table->Reposition();
     wg_nothing->SetActive(shown == 0);
     if (bonusItem && shown > 0)
-        battle::InstantiateUIFx(battle::EffectPathIndex::EquipmentUpgradeFx, rewardItemViews[shown - 1]->gameObject, 11,
-                                true);
+        InstantiateUIFx(EffectPathIndex::EquipmentUpgradeFx, rewardItemViews[shown - 1]->gameObject, 11, true);
 }
 
 // ---- The campaign's buttons

@@ -116,9 +116,9 @@ void DungeonWinUserInfoContainer::PlayEffectLevelUp() {
     tweenLevelUp->Restart();
     TweenPosition->Restart();
     PlaySfx(UISfx::DUNGEON_LEVELUP);
-    auto body = DungeonService::MainCharacter()->GetComponent<battle::CharacterMediatorComponent>();
-    auto& path = battle::HackToolsForEffector::Get()->GetEffectPath(battle::EffectPathIndex::LevelUpInDungeon);
-    battle::BattleUtils::SpawnEffect(path, body->Position());
+    auto body = DungeonService::MainCharacter()->GetComponent<CharacterMediatorComponent>();
+    auto& path = HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::LevelUpInDungeon);
+    BattleUtils::SpawnEffect(path, body->Position());
 }
 
 float DungeonWinUserInfoContainer::Progress(int exp) const {

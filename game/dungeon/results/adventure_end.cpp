@@ -125,7 +125,7 @@ void OnAdventureLoseLogic::SendCorpse(int dungeonId) {
     float draw = gameRandom.Value();
     Log("Corpse Rate: {}", ToText(draw));
     auto hero = DungeonService::MainCharacter();
-    auto body = hero ? hero->GetComponent<battle::CharacterMediatorComponent>() : nullptr;
+    auto body = hero ? hero->GetComponent<CharacterMediatorComponent>() : nullptr;
     if (!body || draw > CorpseUtils::GetCorpseInfo()->coprseSendRate) return;
     Service::Get<CorpseDataManager>()->Recognize(UserDataUtils::GetMainCharacterData(), dungeonId,
                                                  ToWhole(body->Position().x));

@@ -4,6 +4,7 @@
 
 // What a run in the campaign leaves behind.
 namespace dungeon {
+using namespace battle;
 
 class DungeonWinParameter;
 

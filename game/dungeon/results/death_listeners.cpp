@@ -34,17 +34,17 @@ void HeroDeathListener::OnEntityDeath(const Ref<Entity>& dead) {
     DailyQuest::Report(DailyQuest::DIE, 1);
 }
 
-MonsterDeathListener::MonsterDeathListener(Ref<dungeon::IBattleModeLogic> mode) : mode(std::move(mode)) {
+MonsterDeathListener::MonsterDeathListener(Ref<battle::IBattleModeLogic> mode) : mode(std::move(mode)) {
     DamageCalculationSystem::ListenToEntityDeath({this, &MonsterDeathListener::OnEntityDeath});
 }
 
 void MonsterDeathListener::OnEntityDeath(const Ref<Entity>& dead) {
-    if (dead->Group() != BattleUtils::ENEMY_GROUP || !dead->HasComponent<dungeon::MonsterIdEntityComponent>()) return;
+    if (dead->Group() != BattleUtils::ENEMY_GROUP || !dead->HasComponent<battle::MonsterIdEntityComponent>()) return;
     Guard(LogLevel::Information, [&] { Report(*dead); });
 }
 
 void MonsterDeathListener::Report(const Entity& monster) {
-    const std::string id = monster.GetComponent<dungeon::MonsterIdEntityComponent>()->monsterId;
+    const std::string id = monster.GetComponent<battle::MonsterIdEntityComponent>()->monsterId;
     auto stats = monster.GetComponent<battle::CacheTemplateArgsComponent>()->args->heroData->GetHeroLevelStats();
     if (stats->type == "boss") {
         Count(Achievement::DEFEAT_BOSS, {id, ToText(mode->CurrentlyEnterDungeonInfo()->GetDifficulty())});

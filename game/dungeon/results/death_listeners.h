@@ -3,8 +3,6 @@
 
 namespace battle {
 class Entity;
-}
-namespace dungeon {
 class IBattleModeLogic;
 }
 
@@ -23,12 +21,12 @@ private:
 
 class MonsterDeathListener : public RegionObject {
 public:
-    explicit MonsterDeathListener(Ref<dungeon::IBattleModeLogic> mode);
+    explicit MonsterDeathListener(Ref<battle::IBattleModeLogic> mode);
 
 private:
     void OnEntityDeath(const Ref<battle::Entity>& dead);
     void Report(const battle::Entity& monster);
-    Ref<dungeon::IBattleModeLogic> mode;
+    Ref<battle::IBattleModeLogic> mode;
 };
 
 }

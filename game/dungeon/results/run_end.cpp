@@ -37,7 +37,6 @@
 #include "game/ui_services/utils_screens.h"
 
 namespace dungeon {
-using namespace battle;
 using app::VORNCoroutiner;
 
 static Vector3 PositionOf(const Ref<Entity>& entity) {
@@ -207,13 +206,12 @@ void Revive() {
     HeroClips()->Play("Spawn");
     float rising = HeroClips()->Find("Spawn")->Length() + 0.25f;
     VORNCoroutiner::StartCoroutine(PlaySound(rising));
-    skills::ImmuneModifier::Info immunity{.duration = rising + immuneSeconds,
-                                          .shouldPlayFlashVfx = true,
-                                          .physical = true,
-                                          .magical = true,
-                                          .pure = true};
-    OfHero<skills::SkillComponent>()->character->AddModifier(
-        Make<skills::ImmuneModifier>(immunity, DungeonService::MainCharacter()));
+    ImmuneModifier::Info immunity{.duration = rising + immuneSeconds,
+                                  .shouldPlayFlashVfx = true,
+                                  .physical = true,
+                                  .magical = true,
+                                  .pure = true};
+    OfHero<SkillComponent>()->character->AddModifier(Make<ImmuneModifier>(immunity, DungeonService::MainCharacter()));
 }
 
 bool IsAvailableToKnockBack(const Ref<Entity>& monster) {
@@ -231,8 +229,8 @@ void KnockBackMonster() {
         float left = distanceBeKnockback - distance;
         DefaultKnockBackInfo push{.dashInfo = {left + 0.5f, left * 0.2f * 0.5f + 0.2f}, .knockbackLevel = 1};
         Vector3 origin = PositionOf(monster) + Vector3(toHero < 0 ? -0.2f : 0.2f, 0, 0);
-        monster->GetComponent<skills::SkillComponent>()->character->AddModifier(
-            Make<skills::KnockbackModifier>(push, origin, hero, monster));
+        monster->GetComponent<SkillComponent>()->character->AddModifier(
+            Make<KnockbackModifier>(push, origin, hero, monster));
     }
 }
 

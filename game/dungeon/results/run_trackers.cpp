@@ -9,13 +9,11 @@
 #include "game/config/stat_builders.h"
 
 namespace dungeon {
-using battle::BattleUtils;
-using battle::Entity;
 
 static bool IsEnemy(const Ref<Entity>& entity) { return entity->Group() == BattleUtils::ENEMY_GROUP; }
 
-static Ref<battle::BaseHeroTemplateArgs> ArgsOf(const Ref<Entity>& entity) {
-    return entity->GetComponent<battle::CacheTemplateArgsComponent>()->args;
+static Ref<BaseHeroTemplateArgs> ArgsOf(const Ref<Entity>& entity) {
+    return entity->GetComponent<CacheTemplateArgsComponent>()->args;
 }
 
 void DungeonDamageTaken::OnEntityBeDealDamage(int entityId, float damage) {
@@ -37,7 +35,7 @@ int StageGoal::GetRequire() const {
 }
 
 bool StageGoal::IsValid(const Ref<Entity>& entity) const {
-    if (!IsEnemy(entity) || entity->GetComponent<skills::SkillComponent>()->isSpawnByOther) return false;
+    if (!IsEnemy(entity) || entity->GetComponent<SkillComponent>()->isSpawnByOther) return false;
     switch (type) {
         case GoalType::KillAllEnemy:
         case GoalType::KillAllEnemy2: return true;
@@ -87,7 +85,7 @@ int DungeonMonsterKilledManager::GetListMonsterKilled() const {
 }
 
 int DungeonMonsterKilledManager::GetListMonsterKilledExcluteSpawner() const {
-    auto found = dictionary.find(battle::SpawnSource::Dungeon_System);
+    auto found = dictionary.find(SpawnSource::Dungeon_System);
     return found == dictionary.end() ? 0 : found->second;
 }
 

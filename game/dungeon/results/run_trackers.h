@@ -11,6 +11,7 @@ enum class SpawnSource : int;
 // What the DungeonDataManager counts with.
 namespace dungeon {
 using namespace engine;
+using namespace battle;
 
 class DungeonPlayTime : public RegionObject {
 public:
@@ -40,8 +41,8 @@ ENUM(GoalType, KillAllEnemy = 0, KillAllEnemy2, KillSpecificTypeOfEnemy, KillEne
 // One line of the list of objectives.
 class StageGoal : public Object {
 public:
-    StageGoal(int index, std::string_view text);            // KillEnemyOfSpecificId.1001_1_3.5
-    bool IsValid(const Ref<battle::Entity>& entity) const;  // his death counts
+    StageGoal(int index, std::string_view text);    // KillEnemyOfSpecificId.1001_1_3.5
+    bool IsValid(const Ref<Entity>& entity) const;  // his death counts
     int GetRequire() const;
     bool IsCompleted() const { return count >= GetRequire(); }
 
@@ -59,7 +60,7 @@ public:
 
     void UpdateListGoal(const std::vector<std::string>& goals);
     void ReUpdateListGoal();
-    void DamageCalculationSystemOnEntityDeathEvent(Ref<battle::Entity> entity);
+    void DamageCalculationSystemOnEntityDeathEvent(Ref<Entity> entity);
     int GetNumOfObjectiveCompleted() const { return completed; }  // in the whole run
 
 private:
@@ -69,14 +70,14 @@ private:
 
 class DungeonMonsterKilledManager : public RegionObject {
 public:
-    void DamageCalculationSystemOnEntityDeathEvent(Ref<battle::Entity> entity);
+    void DamageCalculationSystemOnEntityDeathEvent(Ref<Entity> entity);
     int GetListMonsterKilled() const;
     int GetListMonsterKilledExcluteSpawner() const;  // only those that the stages brought
     int GetBossKilled() const { return bossKilled; }
     int GetMonsterKilledExcludeBoss() const { return GetListMonsterKilled() - bossKilled; }
 
 private:
-    std::map<battle::SpawnSource, int> dictionary;
+    std::map<SpawnSource, int> dictionary;
     int bossKilled = 0;
 };
 

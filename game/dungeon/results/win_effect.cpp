@@ -34,7 +34,6 @@
 #include "game/ui_services/sound_manager.h"
 
 namespace dungeon {
-using namespace battle;
 using app::Service;
 using app::VORNCoroutiner;
 
@@ -197,8 +196,7 @@ void CloseCameraWindow() {
 // Frozen or stunned, they couldn't cheer.
 void FreeWinners() {
     for (Ref<Entity> ally : DungeonService::World()->groupManager->GetEntities(BattleUtils::ALLIANCE_GROUP))
-        if (auto skills = ally->GetComponent<skills::SkillComponent>())
-            skills->character->InterruptOngoingDebuffModifiers();
+        if (auto skills = ally->GetComponent<SkillComponent>()) skills->character->InterruptOngoingDebuffModifiers();
 }
 
 // The result stands to his right.

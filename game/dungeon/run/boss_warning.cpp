@@ -26,8 +26,6 @@
 namespace dungeon {
 namespace {
 
-using namespace battle;
-
 // Times are seconds.
 class BossWarningEffectEditor : public Component {
     RECORD(BossWarningEffectEditor, Component)

@@ -29,7 +29,6 @@ namespace dungeon {
 using app::GameStaticData;
 using app::Service;
 using app::SignalManager;
-using battle::BattleUtils;
 using ui_services::SceneLoader;
 using Name = DungeonBlackBoardName;
 
@@ -92,11 +91,11 @@ void PublishRunManagers(const Ref<DungeonSignalManager>& signals) {
     DungeonService::SetEntry(Name::DUNGEON_SIGNAL_MANAGER, signals);  // first: the data listen to them
     DungeonService::SetEntry(Name::DUNGEON_DATA_MANAGER, Make<DungeonDataManager>());
     DungeonService::SetEntry(Name::DUNGEON_CACHE_CONFIG, Make<DungeonConfigCacheData>());
-    DungeonService::SetEntry(Name::SKILL_COOLDOWN_MANAGER, Make<battle::SkillCooldownManager>());
-    DungeonService::SetEntry(Name::DUNGEON_OBSERVER_MANAGER, Make<battle::DungeonObserverManager>());
+    DungeonService::SetEntry(Name::SKILL_COOLDOWN_MANAGER, Make<SkillCooldownManager>());
+    DungeonService::SetEntry(Name::DUNGEON_OBSERVER_MANAGER, Make<DungeonObserverManager>());
     DungeonService::SetEntry(Name::DUNGEON_EQUIPMENT_OBTAINED_NOTIFY_CACHE,
                              Make<DungeonEquipmentObtainedNotifyCache>());
-    DungeonService::SetEntry(Name::INPUT_MAPPING_DATA, Make<battle::InputMappingDataManager>());
+    DungeonService::SetEntry(Name::INPUT_MAPPING_DATA, Make<InputMappingDataManager>());
 }
 
 void DungeonContextView::OnStart() {
@@ -111,7 +110,7 @@ namespace {
 
 // The set-up may not have come far, and whatever fails here, the next run must find an empty blackboard.
 class ClearBattleFieldCmd : public Command {
-    Inject<battle::DungeonFrameTimeSubcribe> clock;
+    Inject<DungeonFrameTimeSubcribe> clock;
     Inject<app::GameLoop> gameLoop;
     void Execute() override {
         LogRoutineError("Clear battle field");
@@ -125,7 +124,7 @@ class ClearBattleFieldCmd : public Command {
     }
 
     // Clearing updates the world once more, in which no stage may be won or lost.
-    static void Clear(battle::EntityWorld& world) {
+    static void Clear(EntityWorld& world) {
         for (auto& stages : world.systemManager->GetSystems<DungeonSystem>()) stages->enableUpdate = false;
         world.Clear();
     }
@@ -183,12 +182,12 @@ namespace {
 struct DungeonBindingConfig {
     static void MapBindings(Context& context) {
         InjectionBinder& binder = *context.injectionBinder;
-        binder.BindSingle<battle::DungeonFrameTimeSubcribe>();
+        binder.BindSingle<DungeonFrameTimeSubcribe>();
         binder.BindSingle<app::DefaultSystem>(DungeonInjectionName::DUNGEON_DEFAULT_SYSTEM);
         binder.BindValue<DungeonSignalManager>(Make<DungeonSignalManager>(context.injectionBinder));
         OwnSignals(binder);
         context.commandBinder->Bind<ClearBattleFieldSignal>().To<ClearBattleFieldCmd>();
-        context.commandBinder->Bind<ClearAllCoprseSignal>().To<battle::ClearAllCorpseCmd>();
+        context.commandBinder->Bind<ClearAllCoprseSignal>().To<ClearAllCorpseCmd>();
         context.commandBinder->Bind<OnEnterDungeonStageSignal>().To<OnEnterDungeonStageCmd>();
         context.commandBinder->Bind<OnDungeonStageClearSignal>().To<OnDungeonStageClearCmd>();
         context.commandBinder->Bind<ChangeDungeonWaveSignal>().To<ChangeDungeonWaveCmd>();

@@ -1,11 +1,14 @@
 #pragma once
 #include "engine/scene/context.h"
 
-namespace dungeon {
-using namespace engine;
-
+namespace battle {
 class DungeonSignalManager;
 class IBattleModeLogic;
+}
+
+namespace dungeon {
+using namespace engine;
+using namespace battle;
 
 // The application's signal that enters a battle.
 class LoadDungeonSignal : public Signal<Ref<IBattleModeLogic>> {};

@@ -38,8 +38,8 @@ public:
         for (auto& backdrop : Scenes::All<Backdrop>()) Hold(backdrop, &Backdrop::windSpeed, backdrops);
         FreezeUnpooledEffects();
         if (auto world = DungeonService::World())
-            for (const char* group : {battle::BattleUtils::ALLIANCE_GROUP, battle::BattleUtils::ENEMY_GROUP})
-                for (Ref<battle::Entity> fighter : world->groupManager->GetEntities(group)) FreezeFighter(fighter);
+            for (const char* group : {BattleUtils::ALLIANCE_GROUP, BattleUtils::ENEMY_GROUP})
+                for (Ref<Entity> fighter : world->groupManager->GetEntities(group)) FreezeFighter(fighter);
     }
 
     void ThawScene() {
@@ -56,9 +56,7 @@ private:
     template <class T>
     using Speeds = std::vector<std::pair<Ref<T>, float>>;
 
-    static Ref<battle::EffectPool> Effects() {
-        return DungeonService::GetEntry<battle::EffectPool>(DungeonBlackBoardName::VFX_POOL);
-    }
+    static Ref<EffectPool> Effects() { return DungeonService::GetEntry<EffectPool>(DungeonBlackBoardName::VFX_POOL); }
 
     void FreezeEffect(Ref<app::GameObjectItem> effect) { Freeze(effect->gameObject); }
 
@@ -69,8 +67,8 @@ private:
             if (camera && camera->Draws(particles->gameObject->layer)) Hold(particles);
     }
 
-    void FreezeFighter(const Ref<battle::Entity>& fighter) {
-        auto mediator = fighter ? fighter->GetComponent<battle::CharacterMediatorComponent>() : nullptr;
+    void FreezeFighter(const Ref<Entity>& fighter) {
+        auto mediator = fighter ? fighter->GetComponent<CharacterMediatorComponent>() : nullptr;
         if (mediator && mediator->GetGameObject()) Freeze(mediator->GetGameObject());
     }
 

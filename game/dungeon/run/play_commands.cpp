@@ -33,8 +33,6 @@
 namespace dungeon {
 namespace {
 
-using namespace battle;
-
 // ---- The potion
 
 class UseHpPotionCmd : public Command {
@@ -69,9 +67,8 @@ class UseHpPotionCmd : public Command {
     }
 
     static void Heal(const Ref<Entity>& hero, float percentage) {
-        skills::InstantHpInfo info{percentage, 0, HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::HpLoop)};
-        hero->GetComponent<skills::SkillComponent>()->character->AddModifier(
-            Make<skills::InstantHpModifier>(info, hero));
+        InstantHpInfo info{percentage, 0, HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::HpLoop)};
+        hero->GetComponent<SkillComponent>()->character->AddModifier(Make<InstantHpModifier>(info, hero));
     }
 
     items::InventoryData& Inventory() { return *mode->MainCharacterData()->inventoryData; }
@@ -93,7 +90,7 @@ class DisableInputAndAICmd : public Command {
     }
 
     static void ReleaseInputsOf(std::string_view group) {
-        for (Ref<battle::Entity> fighter : DungeonService::World()->groupManager->GetEntities(group))
+        for (Ref<Entity> fighter : DungeonService::World()->groupManager->GetEntities(group))
             if (BattleUtils::IsValidEntity<CharacterInputComponent>(fighter))
                 fighter->GetComponent<CharacterInputComponent>()->characterInput->ReleaseAllInput();
     }

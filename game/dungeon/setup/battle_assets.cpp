@@ -15,21 +15,21 @@ namespace {
 
 using Paths = std::vector<std::string>;
 
-battle::SkillConfigs AllSkillsOn(const Ref<GameObject>& prefab) {
-    auto all = battle::ActiveSkillsOn(prefab);
-    std::ranges::copy(battle::PassiveSkillsOn(prefab), std::back_inserter(all));
+SkillConfigs AllSkillsOn(const Ref<GameObject>& prefab) {
+    auto all = ActiveSkillsOn(prefab);
+    std::ranges::copy(PassiveSkillsOn(prefab), std::back_inserter(all));
     return all;
 }
 
 void AddPaths(Paths& paths, const std::string& joined) {
-    for (auto& path : skills::EventFrameConfig::VfxPrefabPaths(joined)) AddNameOnce(paths, path);
+    for (auto& path : EventFrameConfig::VfxPrefabPaths(joined)) AddNameOnce(paths, path);
 }
 
-void ExtractPaths(Paths& paths, const skills::ModifierConfig& modifier) {
+void ExtractPaths(Paths& paths, const ModifierConfig& modifier) {
     if (modifier.playVfxConfig) AddPaths(paths, modifier.playVfxConfig->prefabPath);
 }
 
-void ExtractPaths(Paths& paths, const skills::ActionFrameConfig& action) {
+void ExtractPaths(Paths& paths, const ActionFrameConfig& action) {
     AddPaths(paths, action.meleeNotificationVfxPrefabPath);
     AddPaths(paths, action.meleeImpactVfxPrefabPath);
     if (auto& shot = action.rangerProjectileConfig) {
@@ -41,7 +41,7 @@ void ExtractPaths(Paths& paths, const skills::ActionFrameConfig& action) {
     for (auto& modifier : action.hitboxModifiersConfig.modifierConfigs) ExtractPaths(paths, *modifier);
 }
 
-void ExtractPaths(Paths& paths, const skills::EventFrameConfig& frame) {
+void ExtractPaths(Paths& paths, const EventFrameConfig& frame) {
     if (frame.actionFrameConfig) ExtractPaths(paths, *frame.actionFrameConfig);
     AddPaths(paths, frame.vfxPrefabPath);
     AddPaths(paths, frame.teleportNotificationPrefabPath);
@@ -63,7 +63,7 @@ void LoadTemplate(const std::string& path, Callback<Ref<GameObject>> success, Ca
                                                         Callback<std::string>(request, failure)));
 }
 
-std::vector<std::string> SkillPrefabPaths(const std::vector<Ref<skills::SkillConfig>>& skillConfigs) {
+std::vector<std::string> SkillPrefabPaths(const std::vector<Ref<SkillConfig>>& skillConfigs) {
     Paths paths;
     for (auto& skill : skillConfigs) {
         for (auto& frame : skill->eventFrameConfigs) ExtractPaths(paths, *frame);
@@ -79,7 +79,7 @@ std::vector<std::string> SkillPathInPrefab(const Ref<GameObject>& prefab) {
 std::vector<std::string> FindMinionsOfSpawnerSkill(const Ref<GameObject>& prefab) {
     std::vector<std::string> ids;
     for (auto& skill : AllSkillsOn(prefab))
-        for (auto& frame : skill->FindAllEventFrameConfigsOf(skills::EventType::SpawnMonster))
+        for (auto& frame : skill->FindAllEventFrameConfigsOf(EventType::SpawnMonster))
             AddNameOnce(ids, frame->spawnMonsterConfig->spawnMonsterId);
     return ids;
 }
@@ -93,25 +93,24 @@ std::vector<std::string> WeaponPassivePaths(config::HeroData& heroData) {
 
 std::vector<std::string> EffectTablePaths() {
     std::vector<std::string> paths;
-    for (auto& info : battle::HackToolsForEffector::Get()->EffectEditorInfos) AddNameOnce(paths, info.path);
+    for (auto& info : HackToolsForEffector::Get()->EffectEditorInfos) AddNameOnce(paths, info.path);
     return paths;
 }
 
-void PoolEffects(battle::EffectPool& pool, std::vector<battle::PrefabItem> items) {
-    using battle::EffectGameObjectItem;
-    std::erase_if(items, [](const battle::PrefabItem& item) { return !item.prefab->Get<EffectGameObjectItem>(); });
+void PoolEffects(EffectPool& pool, std::vector<PrefabItem> items) {
+    std::erase_if(items, [](const PrefabItem& item) { return !item.prefab->Get<EffectGameObjectItem>(); });
     pool.UpdateList(items);
     for (auto& copy : pool.Warmup()) pool.Return(copy.prefab->Get<EffectGameObjectItem>());
 }
 
-Ref<battle::EffectPool> BuildEffectPool(const battle::PreloadPool& skillAssets) {
-    std::vector<battle::PrefabItem> items = skillAssets.ReadyItems();
+Ref<EffectPool> BuildEffectPool(const PreloadPool& skillAssets) {
+    std::vector<PrefabItem> items = skillAssets.ReadyItems();
     for (auto& path : EffectTablePaths()) {
-        if (std::ranges::count(items, path, &battle::PrefabItem::prefabPath) > 0) continue;
+        if (std::ranges::count(items, path, &PrefabItem::prefabPath) > 0) continue;
         if (auto prefab = Assets::Load<GameObject>(path)) items.push_back({path, prefab});
         else LogError("Cannot load prefab of path '{}', error: 'not found'", path);
     }
-    auto pool = Make<battle::EffectPool>();
+    auto pool = Make<EffectPool>();
     PoolEffects(*pool, std::move(items));
     return pool;
 }

@@ -3,25 +3,24 @@
 
 namespace battle {
 class EffectPool;
-class PreloadPool;
 struct PrefabItem;
+class PreloadPool;
+class SkillConfig;
 }
 namespace config {
 class HeroData;
-}
-namespace skills {
-class SkillConfig;
 }
 
 // What a battle loads before it begins, so that no step has to.
 namespace dungeon {
 using namespace engine;
+using namespace battle;
 
 // Answers at once when the template is at hand, else a frame later, and not at all once the scene has been left.
 void LoadTemplate(const std::string& path, Callback<Ref<GameObject>> success, Callback<std::string> failure = {});
 
 // The effects that these skills name, each once.
-std::vector<std::string> SkillPrefabPaths(const std::vector<Ref<skills::SkillConfig>>& skillConfigs);
+std::vector<std::string> SkillPrefabPaths(const std::vector<Ref<SkillConfig>>& skillConfigs);
 // Those of the skills on a fighter's or an item's template.
 std::vector<std::string> SkillPathInPrefab(const Ref<GameObject>& prefab);
 // The ids of the monsters that they summon, each once.
@@ -32,9 +31,9 @@ std::vector<std::string> WeaponPassivePaths(config::HeroData& heroData);
 std::vector<std::string> EffectTablePaths();
 
 // Takes in those that can be pooled, and makes their copies ahead.
-void PoolEffects(battle::EffectPool& pool, std::vector<battle::PrefabItem> items);
+void PoolEffects(EffectPool& pool, std::vector<PrefabItem> items);
 
 // A warm pool of the skills' effects and of those in the effect table. One that is missing is logged and left out.
-Ref<battle::EffectPool> BuildEffectPool(const battle::PreloadPool& skillAssets);
+Ref<EffectPool> BuildEffectPool(const PreloadPool& skillAssets);
 
 }

@@ -73,7 +73,7 @@ namespace {
 void HoldBattle(bool hold) {
     auto world = DungeonService::World();
     world->systemManager->GetSystem<DungeonSystem>()->enableUpdate = !hold;
-    battle::EnableBattleSystems(world, !hold);
+    EnableBattleSystems(world, !hold);
     RunSignal<DisableInputAndAISignal>()->Dispatch(hold);
 }
 
@@ -92,17 +92,17 @@ class DungeonPrepareCmd : public Command {
     }
 };
 
-battle::EffectPathIndex StartEffectOf(int groupId) {
-    constexpr auto first = battle::EffectPathIndex::Char_1_SpawnFx;
-    return groupId >= 2 && groupId <= 5 ? battle::EffectPathIndex(int(first) + groupId - 1) : first;
+EffectPathIndex StartEffectOf(int groupId) {
+    constexpr auto first = EffectPathIndex::Char_1_SpawnFx;
+    return groupId >= 2 && groupId <= 5 ? EffectPathIndex(int(first) + groupId - 1) : first;
 }
 
 class OnDungeonStartCmd : public Command {
     Inject<IBattleModeLogic> battleModeLogic;
     void Execute() override {
         auto effect = StartEffectOf(battleModeLogic->MainCharacterData()->groupId);
-        auto hero = DungeonService::MainCharacter()->GetComponent<battle::CharacterMediatorComponent>();
-        battle::BattleUtils::SpawnEffect(battle::HackToolsForEffector::Get()->GetEffectPath(effect), hero->Position());
+        auto hero = DungeonService::MainCharacter()->GetComponent<CharacterMediatorComponent>();
+        BattleUtils::SpawnEffect(HackToolsForEffector::Get()->GetEffectPath(effect), hero->Position());
         battleModeLogic->GetDungeonStartLogic()->OnDungeonStart();
     }
 };

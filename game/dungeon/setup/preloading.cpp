@@ -21,8 +21,6 @@
 
 namespace dungeon {
 using app::VORNCoroutiner;
-using battle::GetCharacterPrefabPath;
-using battle::PreloadPool;
 using Template = const Ref<GameObject>&;
 
 // ---- For one run
@@ -85,7 +83,7 @@ void PreloadSkillPrefab::LoadCosmeticWeapon() {
         AddPathsOf(prefab);
     };
     ++pending;
-    battle::CosmeticWeaponPrefabLoadingOperation::Act({this, onAnswer}, hero->groupId, hero->subId, cosmetic);
+    CosmeticWeaponPrefabLoadingOperation::Act({this, onAnswer}, hero->groupId, hero->subId, cosmetic);
 }
 
 void PreloadSkillPrefab::LoadMonster() {
@@ -116,7 +114,7 @@ void PreloadSkillPrefab::LoadPet() {
 
 void PreloadSkillPrefab::LoadAncientSkillPrefabs() {
     for (auto& ancient : heroData->GetAncientSkills()) {
-        std::string path = battle::AncientSkillPath(ancient.id, ancient.level);
+        std::string path = AncientSkillPath(ancient.id, ancient.level);
         Load(path, [this](Template skill) { ancientSkillPrefabs.push_back(skill); });
     }
 }
@@ -190,8 +188,7 @@ void PreloadSkillPrefabCommand::Execute() {
 
 void PoolPreloadedEffects() {
     auto skillAssets = DungeonService::GetEntry<PreloadPool>(DungeonBlackBoardName::SKILL_PREFAB_POOL);
-    PoolEffects(*DungeonService::GetEntry<battle::EffectPool>(DungeonBlackBoardName::VFX_POOL),
-                skillAssets->ReadyItems());
+    PoolEffects(*DungeonService::GetEntry<EffectPool>(DungeonBlackBoardName::VFX_POOL), skillAssets->ReadyItems());
 }
 
 // ---- Ahead of any battle

@@ -9,10 +9,13 @@ namespace player_data {
 class MainCharacterData;
 }
 
+namespace battle {
+class IBattleModeLogic;
+}
+
 namespace dungeon {
 using namespace engine;
-
-class IBattleModeLogic;
+using namespace battle;
 
 // The names under which the run's context holds what was preloaded, each a list of Templates.
 using Templates = std::vector<Ref<GameObject>>;

@@ -82,7 +82,7 @@ void LoadingStep::Finish() {
 void InitBattleEnvirnomentCmd::Begin() {
     auto paths = Mode()->BattleEnvironmentAssetsPath();
     auto cache = DungeonService::ConfigCache();
-    bool isAITest = Mode()->BattleMode() == battle::BattleMode::AI_Mode;
+    bool isAITest = Mode()->BattleMode() == BattleMode::AI_Mode;
 
     Need(paths->CameraPath(), [cache](Template camera) { cache->mainCamera = Copy(camera); });
     Need(isAITest ? "MapConfig/AI_Test/AI_Test" : paths->TerrainPath(),
@@ -97,29 +97,29 @@ void InitBattleEnvirnomentCmd::Begin() {
     });
     Need(paths->StageCameraPath(), [cache](Template bounds) { cache->dungeonCameraConfig = bounds; });
     Need(paths->EnvironmentInfluenecConfigPath(), [cache](Template influence) {
-        cache->movementInfluenceByEnvironmentConfig = influence->Get<battle::MovementInfluenceByEnvironmentConfig>();
+        cache->movementInfluenceByEnvironmentConfig = influence->Get<MovementInfluenceByEnvironmentConfig>();
     });
 }
 
 // ---- The world
 
 void InitEntityWorldCmd::Execute() {
-    auto world = Make<battle::EntityWorld>();
+    auto world = Make<EntityWorld>();
     DungeonService::SetEntry(Name::ENTITY_WORLD, world);
-    auto clock = Binder()->Get<battle::DungeonFrameTimeSubcribe>();
+    auto clock = Binder()->Get<DungeonFrameTimeSubcribe>();
     clock->SubcribeUpdate(world);
     Binder()->Get<app::GameLoop>()->RegisterSimTimeObserver(clock);
 }
 
 void InitEntityTemplateCmd::Execute() {
-    auto templates = Make<battle::EntityTemplateManager>();
+    auto templates = Make<EntityTemplateManager>();
     templates->Init(DungeonService::World());
     DungeonService::SetEntry(Name::ENTITY_TEMPLATE, templates);
 }
 
 void InitBattleFieldSystemCmd::Execute() {
     DungeonService::SetEntry(Name::ROUTINE_RUNNER, Cast<Object>(Binder()->Get<app::RoutineRunner>()));
-    battle::AddBattleSystems(DungeonService::World(), Mode()->BattleMode());
+    AddBattleSystems(DungeonService::World(), Mode()->BattleMode());
     AddMarkerSystems(DungeonService::World());
     Binder()->BindValue<Configs::DungeonConfig>(DungeonService::ConfigCache()->dungeonConfig);
 }
@@ -128,9 +128,9 @@ void InitBattleFieldSystemCmd::Execute() {
 
 void InitMonsterPoolCommand::Execute() {
     LogRoutineError("InitMonsterPoolCommand");
-    auto pool = Make<battle::MonsterPool>(Binder()->Get<Templates>(PreloadedTemplates::MONSTERS));
+    auto pool = Make<MonsterPool>(Binder()->Get<Templates>(PreloadedTemplates::MONSTERS));
     pool->Warmup();
-    Binder()->BindValue<battle::MonsterPool>(pool);
+    Binder()->BindValue<MonsterPool>(pool);
     DungeonService::SetEntry(Name::MONSTER_PREFAB_POOL, pool);
 }
 
@@ -139,8 +139,8 @@ void InitEffectPoolCommand::Begin() {
 }
 
 void InitEffectPoolCommand::OnLoaded() {
-    auto pool = BuildEffectPool(*Binder()->Get<battle::PreloadPool>());
-    Binder()->BindValue<battle::EffectPool>(pool);
+    auto pool = BuildEffectPool(*Binder()->Get<PreloadPool>());
+    Binder()->BindValue<EffectPool>(pool);
     DungeonService::SetEntry(Name::VFX_POOL, pool);
     Finish();
 }
@@ -159,7 +159,7 @@ void InitBoostItemCmd::Execute() {
     using enum items::BoostItemType;
     auto& constants = config::GetConfig<config::GameConfigConstant>()->config;
     auto data = RunData();
-    if (TakeAlong(HpPotion) && battle::BattleUtils::GetHpPotionQuantity() > 0)
+    if (TakeAlong(HpPotion) && BattleUtils::GetHpPotionQuantity() > 0)
         Binder()->Get<DungeonInterfaceView>()->AddPotionButton();
     if (CanGainExp(*Mode()->MainCharacterData()) && TakeAlong(BonusExpGainTicket))
         data->AddBonusExpGained(float(constants.bonusExpGainTicketValue));
@@ -172,16 +172,16 @@ void InitBoostItemCmd::Execute() {
 void InitBattleCameraCmd::Execute() {
     auto entity = DungeonService::World()->CreateEntity();
     auto component = MakeCamera();
-    entity->AddComponent<battle::CameraComponent>(component);
+    entity->AddComponent<CameraComponent>(component);
     component->SetCamera(DungeonService::ConfigCache()->mainCamera->Get<Camera>());
     DungeonService::SetEntry(Name::ENTITY_CAMERA, entity);
 }
 
-Ref<battle::CameraComponent> InitBattleCameraCmd::MakeCamera() { return Make<battle::CameraComponent>(); }
+Ref<CameraComponent> InitBattleCameraCmd::MakeCamera() { return Make<CameraComponent>(); }
 
 void SetMainCameraTargetCmd::Execute() {
-    auto hero = DungeonService::MainCharacter()->GetComponent<battle::CharacterMediatorComponent>();
-    battle::CameraComponent::OfBattle()->SetTarget(hero->GetGameObject(), battle::CameraAccessLevel::Manual);
+    auto hero = DungeonService::MainCharacter()->GetComponent<CharacterMediatorComponent>();
+    CameraComponent::OfBattle()->SetTarget(hero->GetGameObject(), CameraAccessLevel::Manual);
 }
 
 static void BindSetupSteps(Context& context) {

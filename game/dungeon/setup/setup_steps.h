@@ -12,6 +12,7 @@ class GameObject;
 // put on the blackboard.
 namespace dungeon {
 using namespace engine;
+using namespace battle;
 
 // A step that holds the set-up while it loads. Whatever fails in it, or in the steps after it, ends the run.
 class LoadingStep : public Command {
@@ -79,7 +80,7 @@ public:
     void Execute() override;
 
 protected:
-    virtual Ref<battle::CameraComponent> MakeCamera();
+    virtual Ref<CameraComponent> MakeCamera();
 };
 
 class InitPetButtonSkillCmd : public Command {

@@ -23,7 +23,6 @@
 #include "game/records/character_data.h"
 
 namespace dungeon {
-using battle::Entity;
 using Name = DungeonBlackBoardName;
 using Template = const Ref<GameObject>&;
 
@@ -32,8 +31,7 @@ using Template = const Ref<GameObject>&;
 void AbsSpawnCharacterCmd::Begin() {
     BeforeSpawn();
     auto hero = MainCharacterData();
-    Need(battle::GetCharacterPrefabPath(hero->groupId, hero->subId),
-         [this](Template prefab) { mainCharPrefab = prefab; });
+    Need(GetCharacterPrefabPath(hero->groupId, hero->subId), [this](Template prefab) { mainCharPrefab = prefab; });
 }
 
 void AbsSpawnCharacterCmd::OnLoaded() {
@@ -45,12 +43,12 @@ void AbsSpawnCharacterCmd::OnLoaded() {
         else if (!success) LogRoutineError("{}", error);
         Try([&] { Spawn(prefab); });
     };
-    battle::CosmeticWeaponPrefabLoadingOperation::Act({this, onAnswer}, hero->groupId, hero->subId, cosmetic);
+    CosmeticWeaponPrefabLoadingOperation::Act({this, onAnswer}, hero->groupId, hero->subId, cosmetic);
 }
 
 void AbsSpawnCharacterCmd::Spawn(Template cosmeticWeaponPrefab) {
     auto args = HeroTemplateArgs(MainCharacterData(), mainCharPrefab, PositionSpawn());
-    if (auto combo = cosmeticWeaponPrefab ? cosmeticWeaponPrefab->Get<skills::ActiveSkillEventFrameConfig>() : nullptr)
+    if (auto combo = cosmeticWeaponPrefab ? cosmeticWeaponPrefab->Get<ActiveSkillEventFrameConfig>() : nullptr)
         args->comboVfxToReplace = {combo};
     args->weaponPassiveSkillTemplates = TakePreloaded(PreloadedTemplates::WEAPON_PASSIVES);
     args->ancientSkillTemplates = TakePreloaded(PreloadedTemplates::ANCIENT_SKILLS);
@@ -84,7 +82,7 @@ Routine AbsSpawnCharacterCmd::ReEnable(Ref<Entity> entity) {
 void AbsSpawnCharacterCmd::SummonPetOf(const Ref<Entity>& entity) {
     auto hero = MainCharacterData();
     auto pet = battleModeLogic->EquippedEquipmentVisualInfo()->GetPetCollectData(*hero);
-    battle::SummonPet(pet, hero, entity->Group(), entity).Execute();
+    SummonPet(pet, hero, entity->Group(), entity).Execute();
 }
 
 // ---- The player's
@@ -98,25 +96,25 @@ Vector3 SpawnMainCharacterCmd::PositionSpawn() {
     return dungeonConfig->GetDungeonById(battleModeLogic->CurrentlyEnterDungeonId())->HeroSpawnLocation();
 }
 
-Ref<Entity> SpawnMainCharacterCmd::CreateEntityFromTemplate(const Ref<battle::MainCharacterTemplateArgs>& args) {
+Ref<Entity> SpawnMainCharacterCmd::CreateEntityFromTemplate(const Ref<MainCharacterTemplateArgs>& args) {
     auto data = RunData();
     data->SetMaxHp(float(args->abilities->FinalHp()));
     data->AddBonusExpGained(float(args->abilities->FinalBonusExpGain()));
     if (lobby::DoubleExpTimeLeft(*MainCharacterData()) >= 1) data->SetDoubleExp();
     data->AddBonusSoulGained(float(args->abilities->FinalBonusSoulGain()));
-    return DungeonService::GetEntry<battle::EntityTemplateManager>(Name::ENTITY_TEMPLATE)->CreateMainCharacter(args);
+    return DungeonService::GetEntry<EntityTemplateManager>(Name::ENTITY_TEMPLATE)->CreateMainCharacter(args);
 }
 
 void SpawnMainCharacterCmd::CreateEntityFinish(const Ref<Entity>& entity) {
     DungeonService::SetEntry(Name::MAIN_CHARACTER, entity);
-    DungeonService::GetEntry<battle::InputMappingDataManager>(Name::INPUT_MAPPING_DATA)->SetMain(entity);
+    DungeonService::GetEntry<InputMappingDataManager>(Name::INPUT_MAPPING_DATA)->SetMain(entity);
     injectionBinder->Get<OnSpawnMainCharacterSignal>()->Dispatch(entity);
 
     auto data = RunData();
     if (data->IsUsedBoostItem(items::BoostItemType::BonusExpGainTicket))
-        AddStatusIcon(entity, battle::ModifierVisualType::BonusExp);
+        AddStatusIcon(entity, ModifierVisualType::BonusExp);
     if (data->IsUsedBoostItem(items::BoostItemType::BonusSoulGainTicket))
-        AddStatusIcon(entity, battle::ModifierVisualType::BonusSoul);
+        AddStatusIcon(entity, ModifierVisualType::BonusSoul);
 }
 
 // ---- Monsters
@@ -135,7 +133,7 @@ class SpawnMonsterCmd : public Command {
         if (!info.monsterData)
             info.monsterData = battleModeLogic->GenerateMonsterData(info.groupId, info.subId, info.level);
         auto& data = *info.monsterData;
-        std::string path = battle::GetCharacterPrefabPath(data.groupId, data.subId);
+        std::string path = GetCharacterPrefabPath(data.groupId, data.subId);
         if (!data.GetHeroLevelStats() || !data.GetHeroBasicStats()) return Fail("no stats for " + path);
         LoadTemplate(path, {this, &SpawnMonsterCmd::Spawn}, {this, &SpawnMonsterCmd::Fail});
     }

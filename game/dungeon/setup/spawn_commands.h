@@ -17,8 +17,8 @@ protected:
     virtual void BeforeSpawn() {}
     virtual Ref<player_data::MainCharacterData> MainCharacterData() = 0;
     virtual Vector3 PositionSpawn() = 0;
-    virtual Ref<battle::Entity> CreateEntityFromTemplate(const Ref<battle::MainCharacterTemplateArgs>& args) = 0;
-    virtual void CreateEntityFinish(const Ref<battle::Entity>& entity) = 0;  // when his model is shown
+    virtual Ref<Entity> CreateEntityFromTemplate(const Ref<MainCharacterTemplateArgs>& args) = 0;
+    virtual void CreateEntityFinish(const Ref<Entity>& entity) = 0;  // when his model is shown
     virtual bool EnableSummonPest() { return true; }
 
     Inject<IBattleModeLogic> battleModeLogic;
@@ -29,8 +29,8 @@ private:
     void OnLoaded() final;
     void Spawn(const Ref<GameObject>& cosmeticWeaponPrefab);
     std::vector<Ref<GameObject>> TakePreloaded(const char* name);
-    Routine ReEnable(Ref<battle::Entity> entity);
-    void SummonPetOf(const Ref<battle::Entity>& entity);
+    Routine ReEnable(Ref<Entity> entity);
+    void SummonPetOf(const Ref<Entity>& entity);
 
     Ref<GameObject> mainCharPrefab;
 };
@@ -40,8 +40,8 @@ class SpawnMainCharacterCmd : public AbsSpawnCharacterCmd {
 protected:
     Ref<player_data::MainCharacterData> MainCharacterData() override;
     Vector3 PositionSpawn() override;
-    Ref<battle::Entity> CreateEntityFromTemplate(const Ref<battle::MainCharacterTemplateArgs>& args) override;
-    void CreateEntityFinish(const Ref<battle::Entity>& entity) override;
+    Ref<Entity> CreateEntityFromTemplate(const Ref<MainCharacterTemplateArgs>& args) override;
+    void CreateEntityFinish(const Ref<Entity>& entity) override;
 };
 
 }

@@ -26,9 +26,6 @@
 #include "game/records/items/weapon_passives.h"
 
 namespace dungeon {
-using battle::BattleUtils;
-using battle::Entity;
-using skills::SkillComponent;
 
 // ---- A hero
 
@@ -56,16 +53,16 @@ Ref<config::EntityAbilities> StatsWithPassives(const MainCharacterData& hero, co
     return abilities;
 }
 
-void AdjustDashShadow(const Ref<GameObject>& armor, const battle::Wearer& wearer) {
+void AdjustDashShadow(const Ref<GameObject>& armor, const Wearer& wearer) {
     using enum config::CharacterName;
     auto name = config::CharacterName(wearer.groupId);
-    auto shadow = wearer.model->Get<battle::DashShadow>();
+    auto shadow = wearer.model->Get<DashShadow>();
     if (!armor || !shadow || (name != Max && name != Revad && name != Dodid)) return;
-    auto tint = armor->Get<battle::ColorConfig>();
+    auto tint = armor->Get<ColorConfig>();
     shadow->Prepare(tint ? std::optional(tint->color) : std::nullopt);
 }
 
-void CastPassivesOfLevel(const Ref<Entity>& entity, const battle::MainCharacterTemplateArgs& args) {
+void CastPassivesOfLevel(const Ref<Entity>& entity, const MainCharacterTemplateArgs& args) {
     auto& character = entity->GetComponent<SkillComponent>()->character;
     auto& data = *args.heroData;
     for (auto& skill : PassivesOfLevel(data)) {
@@ -74,7 +71,7 @@ void CastPassivesOfLevel(const Ref<Entity>& entity, const battle::MainCharacterT
         character->CastSkill(items::SkillConfigId(data.groupId, data.subId, skill->skillId).ParseConfigId());
     }
     for (auto& modifier : character->GetListModifiers())
-        entity->GetComponent<battle::ModifierCacheComponent>()->AddPassive(modifier);
+        entity->GetComponent<ModifierCacheComponent>()->AddPassive(modifier);
 }
 
 void AddWeaponPassiveIcons(const Ref<Entity>& entity, const MainCharacterData& hero) {
@@ -83,13 +80,13 @@ void AddWeaponPassiveIcons(const Ref<Entity>& entity, const MainCharacterData& h
     for (auto& passive : weapon->configId->passiveSkills) {
         constexpr auto unknown = items::WeaponPassiveSkillName(-1);
         if (ToEnum(passive.name, unknown) == unknown) continue;
-        auto icon = ToEnum(passive.name, battle::ModifierVisualType::Invalid);
-        if (icon != battle::ModifierVisualType::Invalid) AddStatusIcon(entity, icon);
+        auto icon = ToEnum(passive.name, ModifierVisualType::Invalid);
+        if (icon != ModifierVisualType::Invalid) AddStatusIcon(entity, icon);
         else LogRoutineError("The weapon passive {} has no icon", passive.name);
     }
 }
 
-void CastEquipmentPassives(skills::Character& character, config::HeroData& data) {
+void CastEquipmentPassives(battle::Character& character, config::HeroData& data) {
     for (auto& passive : data.ShowPassiveSkillsFromWeapons()) {
         auto name = ToEnum<items::WeaponPassiveSkillName>(passive.name);
         if (name == items::WeaponPassiveSkillName::DeadlyHeal) continue;
@@ -106,61 +103,61 @@ Ref<config::HeroData> HeroDataOf(const MainCharacterData& hero) {
     return UserDataUtils::GenerateHeroDataWithEquipment(hero, UserDataUtils::GetCharacterLevel(hero));
 }
 
-Ref<battle::MainCharacterTemplateArgs> HeroTemplateArgs(const Ref<MainCharacterData>& hero,
-                                                        const Ref<GameObject>& prefab, const Vector3& position) {
+Ref<MainCharacterTemplateArgs> HeroTemplateArgs(const Ref<MainCharacterData>& hero, const Ref<GameObject>& prefab,
+                                                const Vector3& position) {
     auto data = HeroDataOf(*hero);
-    auto model = battle::MainCharacterTemplate::CreateModelFromTemplate(prefab);
-    auto args = Make<battle::MainCharacterTemplateArgs>(data, StatsWithPassives(*hero, *data),
-                                                        BattleUtils::ClampPositionToGround(position), model, hero,
-                                                        battle::HpBarType::MEDIUM);
+    auto model = MainCharacterTemplate::CreateModelFromTemplate(prefab);
+    auto args =
+        Make<MainCharacterTemplateArgs>(data, StatsWithPassives(*hero, *data),
+                                        BattleUtils::ClampPositionToGround(position), model, hero, HpBarType::MEDIUM);
     args->name = hero->displayName;
     return args;
 }
 
-void DressHero(const battle::MainCharacterTemplateArgs& args) {
+void DressHero(const MainCharacterTemplateArgs& args) {
     if (IsArcaneForm(*args.heroData)) return;
     auto& hero = *args.MainCharacterData;
     auto looks = Mode()->EquippedEquipmentVisualInfo();
     auto& visuals = *config::GetConfig<config::EquipmentVisualConfig>();
-    battle::Wearer wearer{hero.groupId, hero.subId, args.instance};
+    Wearer wearer{hero.groupId, hero.subId, args.instance};
     items::CharacterVisualInfo item, cosmetic, wing;
 
     looks->GetChestArmorInfo(hero, item, cosmetic);
-    auto armor = battle::ReplaceCharacterChestArmor(wearer, item, cosmetic, visuals);
+    auto armor = ReplaceCharacterChestArmor(wearer, item, cosmetic, visuals);
     looks->GetHelmetInfo(hero, item, cosmetic);
-    battle::ReplaceCharacterHelmet(wearer, item, cosmetic, visuals);
+    ReplaceCharacterHelmet(wearer, item, cosmetic, visuals);
     looks->GetWeaponInfo(hero, item, cosmetic);
-    battle::ReplaceCharacterWeapon(wearer, item, cosmetic, visuals);
+    ReplaceCharacterWeapon(wearer, item, cosmetic, visuals);
     looks->GetWingInfo(hero, wing);
     if (wing.available)
-        battle::AddWingToCharacterModelAction(visuals).Act(wearer.model, hero.groupId, hero.subId, wing.visualId,
-                                                           wing.Rarity, {}, true);
+        AddWingToCharacterModelAction(visuals).Act(wearer.model, hero.groupId, hero.subId, wing.visualId, wing.Rarity,
+                                                   {}, true);
     Guard(LogLevel::Error, [&] { AdjustDashShadow(armor.source, wearer); });
 }
 
 void CastHeroPassives(const Ref<Entity>& hero) {
-    auto args = Cast<battle::MainCharacterTemplateArgs>(hero->GetComponent<battle::CacheTemplateArgsComponent>()->args);
+    auto args = Cast<MainCharacterTemplateArgs>(hero->GetComponent<CacheTemplateArgsComponent>()->args);
     CastPassivesOfLevel(hero, *args);
     AddWeaponPassiveIcons(hero, *args->MainCharacterData);
     CastEquipmentPassives(*hero->GetComponent<SkillComponent>()->character, *Cast<config::HeroData>(args->heroData));
 }
 
-void AddStatusIcon(const Ref<Entity>& fighter, battle::ModifierVisualType type) {
-    auto icons = fighter->GetComponent<battle::ModifierCacheComponent>();
-    icons->AddSpecialModifierVisualInfo(Make<battle::SpecialModifierVisualInfo>(type));
+void AddStatusIcon(const Ref<Entity>& fighter, ModifierVisualType type) {
+    auto icons = fighter->GetComponent<ModifierCacheComponent>();
+    icons->AddSpecialModifierVisualInfo(Make<SpecialModifierVisualInfo>(type));
 }
 
 // ---- A monster
 
 namespace {
 
-Ref<Entity> CreateByType(const std::string& type, const Ref<battle::BaseHeroTemplateArgs>& args) {
-    auto templates = DungeonService::GetEntry<battle::EntityTemplateManager>(DungeonBlackBoardName::ENTITY_TEMPLATE);
+Ref<Entity> CreateByType(const std::string& type, const Ref<BaseHeroTemplateArgs>& args) {
+    auto templates = DungeonService::GetEntry<EntityTemplateManager>(DungeonBlackBoardName::ENTITY_TEMPLATE);
     if (type == "miniboss" || type == "miniboss_2" || type == "miniboss_3" || type == "miniboss_4")
         return templates->CreateMiniBoss(args);
     if (type == "mob_static") return templates->CreateMobStatic(args);
     if (type != "boss") return templates->CreateNormalMob(args);
-    args->HpBarType = battle::HpBarType::NONE;
+    args->HpBarType = HpBarType::NONE;
     return templates->CreateBoss(args);
 }
 
@@ -176,9 +173,9 @@ Ref<Entity> SpawnMonster(const MobSpawnInfo& info, const Ref<GameObject>& prefab
     auto& data = info.monsterData;
     bool stands = data->GetHeroBasicStats()->clampPositionToGround;
     Vector3 position = stands ? BattleUtils::ClampPositionToGround(info.position) : info.position;
-    auto model = battle::BaseMonsterTemplate::CreateModelFromTemplate(prefab);
-    auto args = Make<battle::BaseHeroTemplateArgs>(data, data->GetTotalStats(), position, model,
-                                                   battle::HpBarType::SMALL, info.ticketId, info.spawnSource);
+    auto model = BaseMonsterTemplate::CreateModelFromTemplate(prefab);
+    auto args = Make<BaseHeroTemplateArgs>(data, data->GetTotalStats(), position, model, HpBarType::SMALL,
+                                           info.ticketId, info.spawnSource);
     auto monster = CreateByType(data->GetHeroLevelStats()->type, args);
     CastPassiveSkills(monster, *data);
     return monster;

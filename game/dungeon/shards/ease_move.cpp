@@ -14,8 +14,6 @@
 namespace dungeon {
 namespace {
 
-using namespace battle;
-
 constexpr int byGameClock = 2;
 
 float SecondsOf(int frames) { return float(frames) / 30; }

@@ -6,12 +6,13 @@
 
 namespace dungeon {
 using namespace engine;
+using namespace battle;
 
 // Its moments are frames, at thirty a second.
 struct MyShakeCameraData {
     RECORD(MyShakeCameraData)
     FIELD(int, startAtFrame) = 0;
-    FIELD(battle::ShakeCameraData, shake);
+    FIELD(ShakeCameraData, shake);
     bool IsActivated = false;
 };
 
@@ -79,7 +80,7 @@ class EaseMove : public Component {
     Vector3 startPosition;
     Vector3 destination;     // the corner
     Ref<GameObject> camera;  // is shaken in place of the entity's, when there is one
-    Ref<battle::Entity> cameraEntity;
+    Ref<Entity> cameraEntity;
     Callback<> onEnd;
 
     void Replay();

@@ -32,7 +32,6 @@
 namespace dungeon {
 namespace {
 
-using namespace battle;
 using lobby::ShowCollectNewShardPOpupSignal;
 
 constexpr float cameraOffDelay = 0.7f;
@@ -61,7 +60,7 @@ void StopHero() {
     auto hero = DungeonService::MainCharacter();
     auto states = hero->GetComponent<CharacterStateMachineComponent>();
     if (states->GetCurrentStateName() == StateName::DIE) return;
-    auto character = hero->GetComponent<skills::SkillComponent>()->character;
+    auto character = hero->GetComponent<SkillComponent>()->character;
     character->InterruptChannelingSkill();
     character->InterruptOngoingModifiers();
     if (character->IsSkillOngoing(arcaneFormId)) character->InterruptSkill(arcaneFormId);  // its model wouldn't last

@@ -30,21 +30,21 @@ void DungeonSystem::Process(float deltaTime) {
 
 // Among other heroes he has a brighter one from the start.
 static void LightHeroAtBoss() {
-    const auto& hero = battle::ModelOf(DungeonService::MainCharacter());
+    const auto& hero = ModelOf(DungeonService::MainCharacter());
     if (!hero->Find("OwnGround") && !hero->Find("GroundAtBoss"))
         Copy(Assets::Load<GameObject>("Effects/GroundAtBoss"), hero);
 }
 
-void DungeonSystem::OnMonsterSpawned(const Ref<battle::Entity>& monster) {
-    auto camera = battle::CameraComponent::OfBattle();
-    if (camera && monster->Group() == battle::BattleUtils::ENEMY_GROUP) camera->AddToCrowd(battle::ModelOf(monster));
-    if (monster->Tag() != battle::BattleUtils::BOSS_TAG) return;
-    if (camera) camera->foe = battle::ModelOf(monster);
+void DungeonSystem::OnMonsterSpawned(const Ref<Entity>& monster) {
+    auto camera = CameraComponent::OfBattle();
+    if (camera && monster->Group() == BattleUtils::ENEMY_GROUP) camera->AddToCrowd(ModelOf(monster));
+    if (monster->Tag() != BattleUtils::BOSS_TAG) return;
+    if (camera) camera->foe = ModelOf(monster);
     LightHeroAtBoss();
     if (enableBossWarningFx) RunSignal<StartBossWarningEffectSignal>()->Dispatch(monster);
 }
 
-DungeonStateMonitor::DungeonStateMonitor(Ref<Dungeon> watched, Ref<battle::CameraComponent> cameraComponent,
+DungeonStateMonitor::DungeonStateMonitor(Ref<Dungeon> watched, Ref<CameraComponent> cameraComponent,
                                          Ref<SpawnedMonsterList> sml, Ref<DefaultEnvironment> env)
     : dungeon(std::move(watched)),
       cameraComponent(std::move(cameraComponent)),
@@ -80,8 +80,7 @@ void DungeonStateMonitor::OnStageCycle(int stageOrder, StageCycle cycle) {
 }
 
 void DungeonStateMonitor::OnGateCycle(int, GateCycle cycle) {
-    if (cycle == GateCycle::Opened)
-        cameraComponent->AddControl(Make<battle::OpenGateCameraControl>(battle::CameraAccessLevel::God));
+    if (cycle == GateCycle::Opened) cameraComponent->AddControl(Make<OpenGateCameraControl>(CameraAccessLevel::God));
 }
 
 void DungeonStateMonitor::OnDungeonEvent(DungeonEvent event) {
@@ -106,12 +105,12 @@ void DungeonStateMonitor::KillWhatIsLeftOf(int stageOrder) {
     for (const auto& monster :
          entityWorld->entityManager->GetEntities(battle::Aspect::All<SpawnedMonsterTicketComponent>())) {
         int ticket = monster->GetComponent<SpawnedMonsterTicketComponent>()->ticketId;
-        auto health = monster->GetComponent<battle::HealthComponent>();
+        auto health = monster->GetComponent<HealthComponent>();
         if (!health->IsAlive() ||
             std::ranges::count(tickets, ticket, &SpawnedMonsterList::SpawnedMonster::ticketId) == 0)
             continue;
-        health->ChangeToDeath(battle::DeathReason::InstantKill);
-        monster->GetComponent<skills::SkillComponent>()->character->InterruptOngoingSkills();
+        health->ChangeToDeath(DeathReason::InstantKill);
+        monster->GetComponent<SkillComponent>()->character->InterruptOngoingSkills();
     }
 }
 

@@ -9,12 +9,13 @@ class CameraComponent;
 }
 
 namespace dungeon {
+using namespace battle;
 
 class DungeonDataManager;
 class SpawnedMonsterList;
 
 // Steps the dungeon and the run's statistics with the battle, and has a boss announced when he comes.
-class DungeonSystem : public battle::EntitySystemWithTime {
+class DungeonSystem : public EntitySystemWithTime {
 public:
     explicit DungeonSystem(Ref<Dungeon> dungeon);
     bool enableUpdate = true;
@@ -24,16 +25,16 @@ protected:
     void Process(float deltaTime) override;
 
 private:
-    void OnMonsterSpawned(const Ref<battle::Entity>& monster);
+    void OnMonsterSpawned(const Ref<Entity>& monster);
     Ref<Dungeon> dungeon;
     Ref<DungeonDataManager> dungeonDataManager;
     bool enableBossWarningFx = true;
 };
 
 // Tells the battle what the dungeon does: its result once, and its stages, gates and waves as they come.
-class DungeonStateMonitor : public battle::EntitySystemWithTime {
+class DungeonStateMonitor : public EntitySystemWithTime {
 public:
-    DungeonStateMonitor(Ref<Dungeon> dungeon, Ref<battle::CameraComponent> cameraComponent, Ref<SpawnedMonsterList> sml,
+    DungeonStateMonitor(Ref<Dungeon> dungeon, Ref<CameraComponent> cameraComponent, Ref<SpawnedMonsterList> sml,
                         Ref<DefaultEnvironment> env);
     const Ref<DefaultEnvironment>& GetDefaultEnvironment() const { return env; }
 
@@ -49,7 +50,7 @@ private:
     void KillWhatIsLeftOf(int stageOrder);
 
     Ref<Dungeon> dungeon;
-    Ref<battle::CameraComponent> cameraComponent;
+    Ref<CameraComponent> cameraComponent;
     Ref<SpawnedMonsterList> spawnedMonsterList;
     Ref<DefaultEnvironment> env;
     DungeonResult previousResult = DungeonResult::Undefined;

@@ -16,7 +16,7 @@ GameObjectCharacter::GameObjectCharacter(Ref<GameObject> object) : gameObject(st
     NotNullReference::Check(gameObject, "gameObject");
 }
 
-DefaultEnvironment::DefaultEnvironment(Ref<dungeon::Character> hero, Ref<dungeon::GameObjectSpawner> itsSpawner,
+DefaultEnvironment::DefaultEnvironment(Ref<dungeon::Character> hero, Ref<battle::GameObjectSpawner> itsSpawner,
                                        std::vector<Ref<GameObject>> gateObjects)
     : character(std::move(hero)), spawner(std::move(itsSpawner)), gates(std::move(gateObjects)) {
     NotNullReference::Check(character, "character");

@@ -5,6 +5,7 @@
 #include "game/dungeon/layout/dungeon_layout.h"
 
 namespace dungeon {
+using namespace battle;
 
 class SpawnedMonsterList;
 
@@ -76,7 +77,7 @@ public:
     virtual const std::vector<Monster>& DeadMonstersSoFar() const = 0;
     virtual const std::vector<Monster>& DeadMonstersSoFarIncludingOnesSpawnedByOthers() const = 0;
     virtual float ElapsedTime() const = 0;
-    virtual Ref<dungeon::GameObjectSpawner> GameObjectSpawner() const = 0;
+    virtual Ref<battle::GameObjectSpawner> GameObjectSpawner() const = 0;
     virtual Ref<GameObject> GetGateById(int gateId) const = 0;  // raises for an unknown one
     virtual bool AreAllBeatableMonstersFromCurrentStageDead() const = 0;
     virtual void AwaitHeroAt(float) {}  // told for as long as a wave waits for him to come there
@@ -84,7 +85,7 @@ public:
 
 class DefaultEnvironment : public Environment {
 public:
-    DefaultEnvironment(Ref<dungeon::Character> character, Ref<dungeon::GameObjectSpawner> spawner,
+    DefaultEnvironment(Ref<dungeon::Character> character, Ref<battle::GameObjectSpawner> spawner,
                        std::vector<Ref<GameObject>> gates = {});
     static std::string GateObjectName(int gateId) { return "Gate" + std::to_string(gateId); }
 
@@ -103,7 +104,7 @@ public:
         return allDeadMonsters;
     }
     float ElapsedTime() const override { return elapsedTime; }
-    Ref<dungeon::GameObjectSpawner> GameObjectSpawner() const override { return spawner; }
+    Ref<battle::GameObjectSpawner> GameObjectSpawner() const override { return spawner; }
     Ref<GameObject> GetGateById(int gateId) const override;
     bool AreAllBeatableMonstersFromCurrentStageDead() const override;
     void AwaitHeroAt(float x) override;
@@ -111,7 +112,7 @@ public:
 
 private:
     Ref<dungeon::Character> character;
-    Ref<dungeon::GameObjectSpawner> spawner;
+    Ref<battle::GameObjectSpawner> spawner;
     std::vector<Ref<GameObject>> gates;
     Ref<SpawnedMonsterList> spawnedMonsterList;
     std::vector<Monster> deadMonstersSoFar, allDeadMonsters;

@@ -6,7 +6,6 @@
 #include "game/battle/effects/effect_table.h"
 
 namespace dungeon {
-using battle::EffectPathIndex;
 
 void Gate::Open() {
     if (sealed_) Raise(ErrorKind::InvalidOperation, "Gate is sealed, cannot open");
@@ -19,8 +18,7 @@ void Gate::Close() {
 }
 
 static Ref<GameObject> Play(EffectPathIndex effect, const Ref<GameObject>& gate) {
-    return battle::BattleUtils::SpawnEffect(battle::HackToolsForEffector::Get()->GetEffectPath(effect),
-                                            gate->Position());
+    return BattleUtils::SpawnEffect(HackToolsForEffector::Get()->GetEffectPath(effect), gate->Position());
 }
 
 DefaultGate::DefaultGate(int gateId, Ref<Environment> itsEnvironment)

@@ -12,12 +12,11 @@
 
 namespace dungeon {
 using app::VORNCoroutiner;
-using battle::BattleUtils;
 
 constexpr int bossNodeOrder = 10;
 
 MimicLogic::MimicLogic(Ref<config::IDungeonInfo> dungeonInfo, Ref<SpawnedMonsterList> spawnedMonsterList,
-                       Ref<SpawnMonsterSignal> spawnMonsterSignal, Ref<battle::CameraComponent> cameraComponent)
+                       Ref<SpawnMonsterSignal> spawnMonsterSignal, Ref<CameraComponent> cameraComponent)
     : dungeonInfo(std::move(dungeonInfo)),
       spawnedMonsterList(std::move(spawnedMonsterList)),
       spawnMonsterSignal(std::move(spawnMonsterSignal)),
@@ -45,8 +44,7 @@ bool MimicLogic::DecideMimicAppearance(int stageOrder, StageCycle cycle) {
 }
 
 void MimicLogic::Notify() {
-    auto& path =
-        battle::HackToolsForEffector::Get()->GetEffectPath(battle::EffectPathIndex::MimicAppearanceNotification);
+    auto& path = HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::MimicAppearanceNotification);
     if (path.empty()) return;
     vfx = BattleUtils::SpawnEffect(path, {});
     VORNCoroutiner::StartCoroutine(UpdateVfxPos());
@@ -76,9 +74,9 @@ void MimicLogic::SpawnMimic(int stageOrder) {
                        .subId = id.SubId,
                        .level = id.Level,
                        .ticketId = ticket,
-                       .spawnSource = battle::SpawnSource::MimicSystem,
+                       .spawnSource = SpawnSource::MimicSystem,
                        .monsterData = {}};
-    spawnMonsterSignal->Dispatch(mimic, {this, [this](Ref<battle::Entity> spawned) { mimicEntity = spawned; }});
+    spawnMonsterSignal->Dispatch(mimic, {this, [this](Ref<Entity> spawned) { mimicEntity = spawned; }});
 }
 
 }

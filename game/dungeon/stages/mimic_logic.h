@@ -5,14 +5,15 @@
 namespace battle {
 class CameraComponent;
 class Entity;
+class SpawnMonsterSignal;
 }
 namespace config {
 class IDungeonInfo;
 }
 
 namespace dungeon {
+using namespace battle;
 
-class SpawnMonsterSignal;
 class SpawnedMonsterList;
 
 // Once in a run, shortly after a stage has begun, a node may drop a monster of its own into the middle of the view.
@@ -23,14 +24,14 @@ public:
     static constexpr float WAIT_TIME = 4, NOTIFICATION_DURATION = 2;
 
     MimicLogic(Ref<config::IDungeonInfo> dungeonInfo, Ref<SpawnedMonsterList> spawnedMonsterList,
-               Ref<SpawnMonsterSignal> spawnMonsterSignal, Ref<battle::CameraComponent> cameraComponent);
+               Ref<SpawnMonsterSignal> spawnMonsterSignal, Ref<CameraComponent> cameraComponent);
     void OnStageCycle(int stageOrder, StageCycle cycle);
-    void OnEntityDeath(Ref<battle::Entity>) {}
+    void OnEntityDeath(Ref<Entity>) {}
 
     bool DecideMimicAppearance(int stageOrder, StageCycle cycle);
     void Notify();
     void SpawnMimic(int stageOrder);
-    Ref<battle::Entity> mimicEntity;
+    Ref<Entity> mimicEntity;
 
 private:
     Routine Lurk(int stageOrder, StageCycle cycle);
@@ -39,7 +40,7 @@ private:
     Ref<config::IDungeonInfo> dungeonInfo;
     Ref<SpawnedMonsterList> spawnedMonsterList;
     Ref<SpawnMonsterSignal> spawnMonsterSignal;
-    Ref<battle::CameraComponent> cameraComponent;
+    Ref<CameraComponent> cameraComponent;
     int spawnCount = 0;
     Ref<GameObject> vfx;
     float vfxElapsed = 0;

@@ -28,11 +28,6 @@
 #include "game/tutorial/tutorial_manager.h"
 
 namespace dungeon {
-using battle::BattleLayer;
-using battle::CharacterMediatorComponent;
-using battle::Entity;
-using battle::HealthComponent;
-using battle::SpawnSource;
 
 namespace {
 
@@ -98,13 +93,13 @@ private:
 class EntityDeathListener : public RegionObject {
 public:
     explicit EntityDeathListener(Ref<DefaultEnvironment> environment) : environment(std::move(environment)) {}
-    void Act() { battle::DamageCalculationSystem::ListenToEntityDeath({this, &EntityDeathListener::OnEntityDeath}); }
+    void Act() { DamageCalculationSystem::ListenToEntityDeath({this, &EntityDeathListener::OnEntityDeath}); }
 
 private:
     void OnEntityDeath(const Ref<Entity>& dead) {
         Log("EntityDeathListener: OnEntityDeath");
         InterruptTheDead(dead);
-        if (dead->Group() == battle::BattleUtils::ENEMY_GROUP) {
+        if (dead->Group() == BattleUtils::ENEMY_GROUP) {
             if (!dead->HasComponent<MonsterIdEntityComponent>()) return;
             Record(*dead);
         }
@@ -115,7 +110,7 @@ private:
         Monster monster{environment->ElapsedTime(), MonsterType::Normal,
                         dead.GetComponent<MonsterIdEntityComponent>()->monsterId,
                         dead.GetComponent<SpawnedMonsterTicketComponent>()->ticketId};
-        environment->AddDeadMonster(monster, dead.GetComponent<skills::SkillComponent>()->isSpawnByOther);
+        environment->AddDeadMonster(monster, dead.GetComponent<SkillComponent>()->isSpawnByOther);
     }
 
     Ref<DefaultEnvironment> environment;
@@ -123,7 +118,7 @@ private:
 
 template <class System>
 void AddSystem(const Ref<System>& system, int layer) {
-    DungeonService::World()->systemManager->SetSystem(system, battle::GameLoopType::Update, layer);
+    DungeonService::World()->systemManager->SetSystem(system, GameLoopType::Update, layer);
 }
 
 Ref<config::Stage> StageAt(const IBattleModeLogic& mode, int stageOrder) {
@@ -149,7 +144,7 @@ void InitDungeonSystemCmd::Execute() {
     auto onFailure = [self = Ref(this)](const std::string& error) {
         if (!std::exchange(self->hasFailed, true)) AbandonRun(error);
     };
-    auto& path = battle::HackToolsForEffector::Get()->GetEffectPath(battle::EffectPathIndex::GateCollider);
+    auto& path = HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::GateCollider);
     for (auto& config : configs) {
         auto onLoaded = [self = Ref(this), config, count = configs.size()](const Ref<GameObject>& prefab) {
             OrAbandonRun([&] {
@@ -189,19 +184,18 @@ void InitDungeonSystemCmd::InitDungeon() {
     environment->SetSpawnMonsterList(spawned);
     injectionBinder->BindValue<SpawnedMonsterList>(spawned);
     injectionBinder->BindValue<GameObjectSpawner>(spawner, DungeonInjectionName::DUNGEON_GAME_OBJECT_SPAWNER);
-    AddSystem(Make<DungeonStateMonitor>(dungeon, battle::CameraComponent::OfBattle(), spawned, environment),
+    AddSystem(Make<DungeonStateMonitor>(dungeon, CameraComponent::OfBattle(), spawned, environment),
               BattleLayer::stages);
     AddIndicatorSystem(dungeon);
 
-    auto skillSpawner = Make<skills::DefaultMonsterSpawner>(spawner);
-    injectionBinder->BindValue<skills::MonsterSpawner>(skillSpawner, DungeonInjectionName::SKILL_MONSTER_SPAWNER);
+    auto skillSpawner = Make<DefaultMonsterSpawner>(spawner);
+    injectionBinder->BindValue<MonsterSpawner>(skillSpawner, DungeonInjectionName::SKILL_MONSTER_SPAWNER);
     DungeonService::SetEntry(DungeonBlackBoardName::SKILL_MONSTER_SPAWNER, skillSpawner);
     injectionBinder->BindValue<Dungeon>(dungeon);
     Release();
 }
 
 void InitDungeonSystemCmd::AddIndicatorSystem(const Ref<Dungeon>& dungeon) {
-    using battle::DungeonIndicatorSystem;
     auto system = Make<DungeonIndicatorSystem>([mode = battleModeLogic.Get()](int stageOrder) {
         std::vector<DungeonIndicatorSystem::Goal> goals;
         if (auto stage = StageAt(*mode, stageOrder))

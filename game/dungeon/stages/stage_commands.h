@@ -5,6 +5,7 @@
 #include "game/dungeon/layout/dungeon_layout.h"
 
 namespace dungeon {
+using namespace battle;
 
 class Dungeon;
 

@@ -86,7 +86,7 @@ void SpawnOverTimeTrigger::Spawn() {
     ++spawnCountSoFar;
     elapsedTimeSinceLastSpawn = 0;
     for (int i = 0; i < monsterCount; ++i)
-        gameObjectSpawner->SpawnMonster(monsterId, DrawSpawnX(), spawnY, battle::SpawnSource::Dungeon_System,
+        gameObjectSpawner->SpawnMonster(monsterId, DrawSpawnX(), spawnY, SpawnSource::Dungeon_System,
                                         {this, &SpawnOverTimeTrigger::OnSpawned});
 }
 

@@ -8,7 +8,7 @@
 #include "game/fighters/generic/melee_variants.h"
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
+namespace battle {
 
 using Stat = config::SkillExtraStatType;
 
@@ -43,19 +43,18 @@ public:
     using DefaultMeleeSkill::DefaultMeleeSkill;
 
 protected:
-    void OnHitTargetEvent(const Ref<Character>& target, battle::DamageSource source) override {
-        if (IsInterrupted() || source != battle::DamageSource::BasicAttack) return;
+    void OnHitTargetEvent(const Ref<Character>& target, DamageSource source) override {
+        if (IsInterrupted() || source != DamageSource::BasicAttack) return;
         target->OnBeHit(character, false);
         if (SkillUtils::IsCharacterDamageImmune(target)) return;
         auto caster = EntityOf(character);
         auto victim = EntityOf(target);
-        const float amount = caster->GetComponent<battle::AttackComponent>()->CurAttackDamage() *
-                             skillData.GetExtraStat(Stat::additionalDmg);
-        auto hit = Make<battle::DamageInfo>(battle::DamageSource::Skill, skillData.damageType, caster, victim, amount,
-                                            false, false);
+        const float amount =
+            caster->GetComponent<AttackComponent>()->CurAttackDamage() * skillData.GetExtraStat(Stat::additionalDmg);
+        auto hit = Make<DamageInfo>(DamageSource::Skill, skillData.damageType, caster, victim, amount, false, false);
         hit->targetImmuneTypes = ShowImmuneTypes(target);
-        victim->GetComponent<battle::HealthComponent>()->ReceiveDamage(hit);
-        ShowOnce(battle::EffectPathIndex::WeaknessFx, victim);
+        victim->GetComponent<HealthComponent>()->ReceiveDamage(hit);
+        ShowOnce(EffectPathIndex::WeaknessFx, victim);
     }
 };
 
@@ -69,8 +68,8 @@ public:
         AncientBuffSkill::OnSkillCasted(skill);
         if (isBurnt || IsInterrupted() || skill.Raw() == this) return;
         auto hitting = Cast<DefaultSkill>(skill);
-        if (!hitting || hitting->GetDamageSource() != battle::DamageSource::Skill || !hitting->DealsDamage()) return;
-        auto buff = character->FindModifier(battle::ModifierType::SkillDamage);
+        if (!hitting || hitting->GetDamageSource() != DamageSource::Skill || !hitting->DealsDamage()) return;
+        auto buff = character->FindModifier(ModifierType::SkillDamage);
         if (!buff) return;
         isBurnt = true;
         character->RemoveModifier(buff);
@@ -86,12 +85,11 @@ protected:
 
     void OnVfxFollowBonePlayed(const Ref<EventFrame>&, const std::vector<Ref<GameObject>>& vfxs) override {
         for (auto& vfx : vfxs)
-            if (auto effect = vfx->Get<battle::ParticleAutoReturnToPool>())
-                vfxObjects.emplace_back(effect, effect->Showing());
+            if (auto effect = vfx->Get<ParticleAutoReturnToPool>()) vfxObjects.emplace_back(effect, effect->Showing());
     }
 
 private:
-    std::vector<std::pair<Ref<battle::ParticleAutoReturnToPool>, int>> vfxObjects;
+    std::vector<std::pair<Ref<ParticleAutoReturnToPool>, int>> vfxObjects;
     bool isBurnt = false;
 };
 
@@ -103,7 +101,7 @@ public:
     void OnCast(const Ref<Character>& caster) override {
         DefaultAuraSkill::OnCast(caster);
         const int ticks = std::max(1, ToWhole(info.duration / info.auraInterval));
-        const float maxHealth = EntityOf(caster)->GetComponent<battle::HealthComponent>()->MaxHealth();
+        const float maxHealth = EntityOf(caster)->GetComponent<HealthComponent>()->MaxHealth();
         hpPerHeal = maxHealth * skillData.GetExtraStat(Stat::hpRecover) / float(ticks);
     }
 
@@ -158,7 +156,7 @@ public:
     using DefaultMeleeSkill::DefaultMeleeSkill;
 
 protected:
-    void PostModifierInfoAddition(const Ref<EventFrame>&, const Ref<battle::DamageInfo>& hit) override {
+    void PostModifierInfoAddition(const Ref<EventFrame>&, const Ref<DamageInfo>& hit) override {
         if (!hit->silentInfos.empty()) hit->silentInfos.front().duration = skillData.GetExtraStat(Stat::duration);
     }
 };

@@ -3,7 +3,7 @@
 #include "game/battle/effects/link_line.h"
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
+namespace battle {
 
 struct RedThreadInfo {
     RECORD(RedThreadInfo)
@@ -18,7 +18,7 @@ public:
     using SkillWith::SkillWith;
 
     void AddEventFrame(const Ref<EventFrame>& ef) override {
-        auto isThread = [](auto& prefab) { return bool(prefab->template Get<battle::VfxAncient7005Controller>()); };
+        auto isThread = [](auto& prefab) { return bool(prefab->template Get<VfxAncient7005Controller>()); };
         if (!vfxEventFrame && ef->vfx && std::ranges::any_of(ef->vfx->vfxPrefabs, isThread)) vfxEventFrame = ef;
         else DefaultSkill::AddEventFrame(ef);
     }
@@ -54,10 +54,10 @@ private:
     // One end of the thread.
     struct Knot {
         Ref<Character> character;
-        Ref<battle::Entity> entity;
+        Ref<Entity> entity;
         Ref<LentEffect> sign;
-        Ref<battle::AttackComponent> attack = entity->GetComponent<battle::AttackComponent>();
-        Ref<battle::HealthComponent> health = entity->GetComponent<battle::HealthComponent>();
+        Ref<AttackComponent> attack = entity->GetComponent<AttackComponent>();
+        Ref<HealthComponent> health = entity->GetComponent<HealthComponent>();
         float attackBonus = 0, defBonus = 0;
 
         // As shares of his own values, in place of what he had.
@@ -70,16 +70,16 @@ private:
             health->SetCurDef(health->CurDef() + defBonus);
         }
         Vector3 Torso() const {
-            return character->TorsoPosition() + Vector3(Vector2(battle::SeenAside(character->SceneObject())));
+            return character->TorsoPosition() + Vector3(Vector2(SeenAside(character->SceneObject())));
         }
         void FollowHead() const {
             if (sign && sign->IsShowing())
-                sign->object->SetPosition(SkillUtils::GetPos(entity, battle::StatusEffectLayer::Head));
+                sign->object->SetPosition(SkillUtils::GetPos(entity, StatusEffectLayer::Head));
         }
     };
 
-    Knot Tie(const Ref<Character>& fighter, battle::EffectPathIndex sign) const {
-        auto& path = battle::HackToolsForEffector::Get()->GetEffectPath(sign);
+    Knot Tie(const Ref<Character>& fighter, EffectPathIndex sign) const {
+        auto& path = HackToolsForEffector::Get()->GetEffectPath(sign);
         Knot knot{fighter, EntityOf(fighter), path.empty() ? nullptr : LentEffect::Of(*environment, path)};
         if (knot.sign) knot.sign->PutOn(fighter->SceneObject());
         knot.FollowHead();
@@ -90,8 +90,8 @@ private:
         Untie();
         activeTime = Elapsed();
         if (vfxEventFrame) DefaultSkill::AddEventFrame(vfxEventFrame);
-        caster = Tie(character, battle::EffectPathIndex::AttackUpLoop);
-        target = Tie(enemy, battle::EffectPathIndex::AttackDownLoop);
+        caster = Tie(character, EffectPathIndex::AttackUpLoop);
+        target = Tie(enemy, EffectPathIndex::AttackDownLoop);
     }
 
     void Untie() {
@@ -117,7 +117,7 @@ private:
     }
 
     void UpdateLink() const {
-        auto line = linkVfxObj->object->GetBelow<battle::VfxAncient7005Controller>();
+        auto line = linkVfxObj->object->GetBelow<VfxAncient7005Controller>();
         line->SetPath({caster->Torso(), target->Torso()});
         line->SetRange(Stretch() / info.maxRange);
     }

@@ -7,7 +7,7 @@
 #include "game/battle/terms/battle_mode.h"
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
+namespace battle {
 
 // ---- Each shot bursts where it ends, as the skill's melee frame
 
@@ -96,7 +96,7 @@ public:
     }
 
 protected:
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>&) override {
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>&) override {
         const float amplitude = Draw(info.minAmplitude, info.maxAmplitude);
         const float period = Draw(info.minPeriod, info.maxPeriod);
         projectile->SetTrajectory(Make<CurveTrajectory>(amplitude * directionFactor, period));
@@ -124,8 +124,8 @@ struct SeekingInfo {
 // Its steering adds to the shot's own flight.
 class Seeker : public Projectile::Trajectory {
 public:
-    Seeker(Ref<Character> target, Ref<battle::HealthComponent> targetHealth, const SeekingInfo& info,
-           Ref<battle::ParticleRotation> rotation)
+    Seeker(Ref<Character> target, Ref<HealthComponent> targetHealth, const SeekingInfo& info,
+           Ref<ParticleRotation> rotation)
         : target(std::move(target)),
           targetHealth(std::move(targetHealth)),
           info(info),
@@ -157,9 +157,9 @@ private:
     }
 
     Ref<Character> target;
-    Ref<battle::HealthComponent> targetHealth;
+    Ref<HealthComponent> targetHealth;
     SeekingInfo info;
-    Ref<battle::ParticleRotation> rotation;
+    Ref<ParticleRotation> rotation;
     Vector2 lastTargetPosition, curVelocity;
 };
 
@@ -168,18 +168,17 @@ public:
     using SkillWith::SkillWith;
 
 protected:
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>& entity) override {
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>& entity) override {
         constexpr float anywhere = 150;
         auto target = SkillUtils::FindTarget(environment, character, projectile->Position(), anywhere,
                                              AutoFindTargetMode::Nearest);
         if (target == character) return;
-        auto health = EntityOf(target)->GetComponent<battle::HealthComponent>();
-        projectile->SetTrajectory(
-            Make<Seeker>(target, health, info, ModelOf(entity)->GetBelow<battle::ParticleRotation>()));
+        auto health = EntityOf(target)->GetComponent<HealthComponent>();
+        projectile->SetTrajectory(Make<Seeker>(target, health, info, ModelOf(entity)->GetBelow<ParticleRotation>()));
     }
 
-    void PostModifierInfoAddition(const Ref<EventFrame>&, const Ref<battle::DamageInfo>& hit) override {
-        if (SkillUtils::IsBattleOf(battle::BattleMode::Arena))
+    void PostModifierInfoAddition(const Ref<EventFrame>&, const Ref<DamageInfo>& hit) override {
+        if (SkillUtils::IsBattleOf(BattleMode::Arena))
             hit->AddDeathInfo({1, skillData.GetExtraStat(config::SkillExtraStatType::hpThreshold)});
     }
 };

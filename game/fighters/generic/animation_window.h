@@ -1,7 +1,7 @@
 #pragma once
 #include "game/battle/skills/core/character.h"
 
-namespace skills {
+namespace battle {
 
 struct AnimationWindowInfo {
     RECORD(AnimationWindowInfo)

@@ -7,7 +7,7 @@
 #include "game/battle/skills/projectiles/impact_positions.h"
 #include "game/battle/status/character_events.h"
 
-namespace skills {
+namespace battle {
 
 DefaultMeleeSkill::DefaultMeleeSkill(const Dependencies& dependencies)
     : DefaultSkill(dependencies), characterEvent(dependencies.characterEvent) {
@@ -54,8 +54,8 @@ Projectiles DefaultMeleeSkill::OnLaunchProjectiles(const Ref<EventFrame>& ef) {
     return hitboxes;
 }
 
-Ref<battle::DamageInfo> DefaultMeleeSkill::ConstructDamageInfo(const Ref<EventFrame>& eventFrame, int hitTargetId,
-                                                               const Ref<Projectile>& projectile) {
+Ref<DamageInfo> DefaultMeleeSkill::ConstructDamageInfo(const Ref<EventFrame>& eventFrame, int hitTargetId,
+                                                       const Ref<Projectile>& projectile) {
     auto hit = NewDamageInfo(eventFrame, hitTargetId, projectile);
     hit->collidedProjectilePosition = character->Position();
     hit->collidedProjectileSize = projectile->GetCollider()->Dimension();
@@ -117,7 +117,7 @@ void DefaultMeleeSkill::OnFallEnd() {
 
 void DefaultMeleeSkill::PlayLandingVfx(const PlayVfxConfig& config) {
     Vector3 position = character->Position() + character->Mirrored(config.offset);
-    if (config.playOnGround) position = battle::BattleUtils::ClampPositionToGround(position);
+    if (config.playOnGround) position = BattleUtils::ClampPositionToGround(position);
     auto effect = Make<LentEffect>(environment->ObtainSceneObject(config.prefabPath));
     effect->object->SetPosition(position);
     if (!character->FacesLeft()) effect->Flip();

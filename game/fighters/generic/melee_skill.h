@@ -3,7 +3,7 @@
 #include "game/battle/skills/core/skill_effects.h"
 #include "game/battle/skills/projectiles/trajectories.h"
 
-namespace skills {
+namespace battle {
 
 // A skill whose Damage frames hold hitboxes beside the caster. Its effects end with it.
 class DefaultMeleeSkill : public DefaultSkill {
@@ -16,9 +16,7 @@ public:
     // Keeps a hitbox where it was first placed, whatever its caster does.
     class StandStillTrajectory : public StandstillTrajectory {
     public:
-        battle::Direction AdjustCharacterFacingDirectionParam(battle::Direction, battle::Direction first) override {
-            return first;
-        }
+        Direction AdjustCharacterFacingDirectionParam(Direction, Direction first) override { return first; }
         Vector3 AdjustCharacterPositionParam(Vector3, Vector3 first) override { return first; }
     };
 
@@ -41,17 +39,17 @@ protected:
     virtual void OnVfxPlayed(const Ref<EventFrame>& /*fromEventFrame*/, int /*vfxId*/, const Ref<GameObject>& /*vfx*/) {
     }
     virtual void OnUpdateGizmoDrawRequest(const Ref<Projectile>& /*projectile*/,
-                                          const Ref<battle::GizmoDrawRequest>& /*drawRequest*/) {}
+                                          const Ref<GizmoDrawRequest>& /*drawRequest*/) {}
 
     Projectiles OnLaunchProjectiles(const Ref<EventFrame>& ef) override;
-    Ref<battle::DamageInfo> ConstructDamageInfo(const Ref<EventFrame>& eventFrame, int hitTargetId,
-                                                const Ref<Projectile>& projectile) override;
+    Ref<DamageInfo> ConstructDamageInfo(const Ref<EventFrame>& eventFrame, int hitTargetId,
+                                        const Ref<Projectile>& projectile) override;
     void PlayVfx(const Ref<EventFrame>& ef) override;
     void OnUpdate(float dt) override;
     void CleanVfxs();
     const Ref<LentEffect>& PlayedVfx() const { return vfxs.back(); }  // within OnVfxPlayed
 
-    const Ref<battle::CharacterEvent> characterEvent;
+    const Ref<CharacterEvent> characterEvent;
     HitboxGizmos gizmosDrawRequestByProjectiles;
 
 private:

@@ -7,9 +7,7 @@
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/skills/core/skill_utils.h"
 
-namespace skills {
-
-using battle::Direction;
+namespace battle {
 
 // ---- Aura
 
@@ -87,8 +85,8 @@ void DefaultPatrolSkill::OnCast(const Ref<Character>& caster) {
 void DefaultPatrolSkill::OnProjectileHitObstacles(const Ref<Projectile>& projectile, const Obstacles& hitObstacles) {
     DefaultMeleeSkill::OnProjectileHitObstacles(projectile, hitObstacles);
     auto me = EntityOf(character);
-    auto mediator = me->GetComponent<battle::CharacterMediatorComponent>();
-    auto movement = me->GetComponent<battle::MovementComponent>();
+    auto mediator = me->GetComponent<CharacterMediatorComponent>();
+    auto movement = me->GetComponent<MovementComponent>();
     mediator->UpdateDirection(Opposite(movement->direction));
     movement->UpdateDirection(mediator->GetDirection());
 }
@@ -102,7 +100,7 @@ void FatalSkill::OnCast(const Ref<Character>& caster) {
 
 void FatalSkill::OnFinish(const Ref<Character>& caster) {
     DefaultMeleeSkill::OnFinish(caster);
-    entity->GetComponent<battle::HealthComponent>()->ChangeToDeath(battle::DeathReason::InstantKill);
+    entity->GetComponent<HealthComponent>()->ChangeToDeath(DeathReason::InstantKill);
     Interrupt();
 }
 
@@ -129,8 +127,8 @@ LastStandSkill::LastStandSkill(const Dependencies& dependencies) : DefaultMeleeS
 
 void LastStandSkill::OnCast(const Ref<Character>& caster) {
     DefaultMeleeSkill::OnCast(caster);
-    attackComponent = EntityOf(caster)->GetComponent<battle::AttackComponent>();
-    healthComponent = EntityOf(caster)->GetComponent<battle::HealthComponent>();
+    attackComponent = EntityOf(caster)->GetComponent<AttackComponent>();
+    healthComponent = EntityOf(caster)->GetComponent<HealthComponent>();
 }
 
 void LastStandSkill::OnUpdate(float) {

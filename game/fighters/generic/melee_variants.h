@@ -1,13 +1,11 @@
 #pragma once
 #include "game/fighters/generic/melee_skill.h"
 
+// Melee skills with one job each.
 namespace battle {
+
 class AttackComponent;
 class HealthComponent;
-}
-
-// Melee skills with one job each.
-namespace skills {
 
 // Holds its Buff frames back and applies them again and again while it is active.
 class DefaultAuraSkill : public DefaultMeleeSkill {
@@ -74,7 +72,7 @@ public:
     void OnFinish(const Ref<Character>& caster) override;
 
 protected:
-    Ref<battle::Entity> entity;
+    Ref<Entity> entity;
 };
 
 // A hero's jump. The second one has a clip of its own and no run-up.
@@ -86,7 +84,7 @@ public:
     void OnCast(const Ref<Character>& caster) override;
 
 private:
-    Ref<battle::CharacterJump> hero;
+    Ref<CharacterJump> hero;
 };
 
 // Raises the caster's attack while his health is low. It never ends by itself. The trigger that goes with its entry
@@ -105,8 +103,8 @@ private:
     void SetBelowLevel(bool isBelow);
 
     Ref<HpDropAttackBuffConfig> buff;
-    Ref<battle::AttackComponent> attackComponent;
-    Ref<battle::HealthComponent> healthComponent;
+    Ref<AttackComponent> attackComponent;
+    Ref<HealthComponent> healthComponent;
     bool justDropBelowLevel = false;
     float attackBonus = 0;
 };

@@ -8,7 +8,7 @@
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/skills/core/skill_utils.h"
 
-namespace skills {
+namespace battle {
 
 Projectiles RammingSkill::OnLaunchProjectiles(const Ref<EventFrame>& ef) {
     const Color magenta{1, 0, 1, 1};
@@ -16,25 +16,23 @@ Projectiles RammingSkill::OnLaunchProjectiles(const Ref<EventFrame>& ef) {
     Projectiles hitboxes;
     for (int i = 0; i < damage.projectileCount; ++i) {
         Ref<Projectile> hitbox = hitboxes.emplace_back(NewProjectile(ef));
-        auto shape = Make<battle::CubeShape>(hitbox->Position(), Vector3(damage.meleeDimension), magenta);
-        gizmosDrawRequestByProjectiles.Add(hitbox, battle::ShowGizmo(shape, GizmoDuration(damage)));
+        auto shape = Make<CubeShape>(hitbox->Position(), Vector3(damage.meleeDimension), magenta);
+        gizmosDrawRequestByProjectiles.Add(hitbox, ShowGizmo(shape, GizmoDuration(damage)));
     }
     return hitboxes;
 }
 
-Ref<battle::DamageInfo> RammingSkill::ConstructDamageInfo(const Ref<EventFrame>& eventFrame, int hitTargetId,
-                                                          const Ref<Projectile>& projectile) {
+Ref<DamageInfo> RammingSkill::ConstructDamageInfo(const Ref<EventFrame>& eventFrame, int hitTargetId,
+                                                  const Ref<Projectile>& projectile) {
     auto hit = NewDamageInfo(eventFrame, hitTargetId, projectile);
-    hit->damageSource = battle::DamageSource::Skill;
+    hit->damageSource = DamageSource::Skill;
     hit->isWindbox = false;
     return hit;
 }
 
 void RammingSkill::OnUpdate(float) { gizmosDrawRequestByProjectiles.FollowHitboxes(); }
 
-void RammingSkill::StopHorizontally() {
-    EntityOf(character)->GetComponent<battle::MovementComponent>()->velocity.x = 0;
-}
+void RammingSkill::StopHorizontally() { EntityOf(character)->GetComponent<MovementComponent>()->velocity.x = 0; }
 
 // ---- Suicide
 
@@ -45,7 +43,7 @@ void SuicideMeleeSkill::OnCast(const Ref<Character>& caster) {
 }
 
 bool SuicideMeleeSkill::IsGrounded() const {
-    return EntityOf(character)->GetComponent<battle::CharacterMediatorComponent>()->IsGrounded();
+    return EntityOf(character)->GetComponent<CharacterMediatorComponent>()->IsGrounded();
 }
 
 Vector3 SuicideMeleeSkill::DirectionTowardTarget(bool) {
@@ -53,8 +51,8 @@ Vector3 SuicideMeleeSkill::DirectionTowardTarget(bool) {
     StopHorizontally();
     if (!target) return {};
     Vector3 direction = (target->Position() - character->Position()).Normalized();
-    EntityOf(character)->GetComponent<battle::CharacterMediatorComponent>()->UpdateDirection(
-        direction.x < 0 ? battle::Direction::Left : battle::Direction::Right);
+    EntityOf(character)->GetComponent<CharacterMediatorComponent>()->UpdateDirection(
+        direction.x < 0 ? Direction::Left : Direction::Right);
     return direction;
 }
 
@@ -69,7 +67,7 @@ void SuicideMeleeSkill::OnProjectileHitTargets(const Ref<Projectile>& projectile
 }
 
 void SuicideMeleeSkill::Suicide() {
-    EntityOf(character)->GetComponent<battle::HealthComponent>()->ChangeToDeath(battle::DeathReason::InstantKill);
+    EntityOf(character)->GetComponent<HealthComponent>()->ChangeToDeath(DeathReason::InstantKill);
     Interrupt();
 }
 
@@ -96,7 +94,7 @@ Vector3 StoneFormSkill::DirectionTowardTarget(bool) {
     if (positionAtStartOfSmashing) return (*positionAtStartOfSmashing - here).Normalized();
     positionAtStartOfSmashing = here;
     StopHorizontally();
-    return (battle::BattleUtils::ClampPositionToGround(here) - here).Normalized();
+    return (BattleUtils::ClampPositionToGround(here) - here).Normalized();
 }
 
 void StoneFormSkill::PlayVfx(const Ref<EventFrame>& ef) {

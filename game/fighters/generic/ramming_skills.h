@@ -2,7 +2,7 @@
 #include "game/battle/skills/core/default_skill.h"
 #include "game/battle/skills/core/skill_effects.h"
 
-namespace skills {
+namespace battle {
 
 // A monster's skill in which its own body is the blow. Its hits always count as those of a skill, and never as wind.
 class RammingSkill : public DefaultSkill {
@@ -11,8 +11,8 @@ public:
 
 protected:
     Projectiles OnLaunchProjectiles(const Ref<EventFrame>& ef) override;
-    Ref<battle::DamageInfo> ConstructDamageInfo(const Ref<EventFrame>& eventFrame, int hitTargetId,
-                                                const Ref<Projectile>& projectile) override;
+    Ref<DamageInfo> ConstructDamageInfo(const Ref<EventFrame>& eventFrame, int hitTargetId,
+                                        const Ref<Projectile>& projectile) override;
     void OnUpdate(float dt) override;
     virtual float GizmoDuration(const MeleeDamage& damage) const { return damage.timeToLive + 1; }
     void ClearGizmosDrawRequests() { gizmosDrawRequestByProjectiles.Clear(); }

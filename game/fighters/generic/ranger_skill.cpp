@@ -9,7 +9,7 @@
 #include "game/battle/skills/projectiles/shots.h"
 #include "game/ui_services/utils.h"
 
-namespace skills {
+namespace battle {
 
 using ui_services::Utils::GenerateSymetricRaysFollowDirection;
 
@@ -26,7 +26,7 @@ PerimeterPoint PickRandomPositionInRectPerimeter(const RangerDamage& damage, Vec
     float height = damage.yAxisAmplitude;
     auto anyX = [&] { return SkillUtils::RandomAmplitude(center.x, width, damage.xAxisDensity); };
     auto anyY = [&] { return SkillUtils::RandomAmplitude(center.y, height, damage.yAxisDensity); };
-    switch (battle::BattleUtils::RandomRangeInteger(0, 4)) {
+    switch (BattleUtils::RandomRangeInteger(0, 4)) {
         case 0: return {{center.x + width / 2, anyY()}, {-1, 0}};
         case 1: return {{anyX(), center.y - height / 2}, {0, 1}};
         case 2: return {{center.x - width / 2, anyY()}, {1, 0}};
@@ -62,14 +62,14 @@ Vector3 DefaultRangerSkill::CharacterPosition() {
     return isNow ? character->Position() : characterPosAtCasting;
 }
 
-battle::Direction DefaultRangerSkill::CharacterFacingDirection() {
+Direction DefaultRangerSkill::CharacterFacingDirection() {
     bool isNow = SelectCharacterPositionAndFacingDirection() == CharacterPositionAndFacingDirection::CurrentMoment;
     return isNow ? SkillUtils::FacingOf(character) : characterFacingDirectionAtCasting;
 }
 
 void DefaultRangerSkill::OnUpdate(float dt) {
-    for (battle::TimerAction& timer : timerActions) timer.Update(dt);
-    timerActions.remove_if([](const battle::TimerAction& timer) { return timer.IsDone(); });
+    for (TimerAction& timer : timerActions) timer.Update(dt);
+    timerActions.remove_if([](const TimerAction& timer) { return timer.IsDone(); });
 }
 
 void DefaultRangerSkill::Interrupt() {
@@ -270,8 +270,8 @@ void DefaultRangerSkill::AimJump(const RangerDamage& damage) {
 
 // ---- Hits
 
-Ref<battle::DamageInfo> DefaultRangerSkill::ConstructDamageInfo(const Ref<EventFrame>& eventFrame, int hitTargetId,
-                                                                const Ref<Projectile>& projectile) {
+Ref<DamageInfo> DefaultRangerSkill::ConstructDamageInfo(const Ref<EventFrame>& eventFrame, int hitTargetId,
+                                                        const Ref<Projectile>& projectile) {
     auto hit = NewDamageInfo(eventFrame, hitTargetId, projectile);
     float diameter = 2 * projectile->GetCollider()->Radius();
     hit->collidedProjectileSize = {diameter, diameter};

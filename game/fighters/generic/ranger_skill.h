@@ -4,7 +4,7 @@
 #include "game/battle/skills/core/skill_effects.h"
 #include <list>
 
-namespace skills {
+namespace battle {
 
 // A skill whose Damage frames shoot: singly, in a fan or all round. No shot outlives it, so its duration must cover
 // their flight.
@@ -32,7 +32,7 @@ protected:
                                                                               Vector3 position) {
         return position;
     }
-    virtual void OnProjectileCreated(const Ref<Projectile>& /*projectile*/, const Ref<battle::Entity>& /*entity*/) {}
+    virtual void OnProjectileCreated(const Ref<Projectile>& /*projectile*/, const Ref<Entity>& /*entity*/) {}
 
     // ---- Hooks of a hit, and of its looks
     virtual bool ShouldDestroyProjectileOnTargetHit() { return true; }
@@ -41,11 +41,11 @@ protected:
     virtual bool ShouldPlayImpactVfx() { return true; }
     virtual void OnAfterVfxPlayed(const Ref<EventFrame>& /*ef*/, const Ref<GameObject>& /*vfx*/) {}
     virtual void OnUpdateGizmoDrawRequest(const Ref<Projectile>& /*projectile*/,
-                                          const Ref<battle::GizmoDrawRequest>& /*drawRequest*/) {}
+                                          const Ref<GizmoDrawRequest>& /*drawRequest*/) {}
 
     Projectiles OnLaunchProjectiles(const Ref<EventFrame>& ef) override;  // none: they join when their wait is over
-    Ref<battle::DamageInfo> ConstructDamageInfo(const Ref<EventFrame>& eventFrame, int hitTargetId,
-                                                const Ref<Projectile>& projectile) override;
+    Ref<DamageInfo> ConstructDamageInfo(const Ref<EventFrame>& eventFrame, int hitTargetId,
+                                        const Ref<Projectile>& projectile) override;
     float AdjustDamageEachTarget(float currentDamage, const Ref<Projectile>& projectile,
                                  const Ref<Character>& hitTarget) override;
     void PlayVfx(const Ref<EventFrame>& ef) override;
@@ -55,7 +55,7 @@ protected:
 
     // At the moment that SelectCharacterPositionAndFacingDirection names.
     Vector3 CharacterPosition();
-    battle::Direction CharacterFacingDirection();
+    Direction CharacterFacingDirection();
     void LaunchProjectilesAtOnce(const Ref<EventFrame>& ef);  // without the casting delay and its effect
     void DelayLaunchProjectile(const Ref<EventFrame>& ef, float delay, Vector3 position, Vector2 velocity);
 
@@ -86,10 +86,10 @@ private:
 
     Ref<ProjectileEntityFactory> projectileEntityFactory;
     Vector3 characterPosAtCasting;
-    battle::Direction characterFacingDirectionAtCasting = battle::Direction::Left;
+    Direction characterFacingDirectionAtCasting = Direction::Left;
     std::vector<FallingStart> launchingPositionForFallingProjectile;
     std::optional<Vector2> lastTargetPosition;
-    std::list<battle::TimerAction> timerActions;  // one may add others while it fires
+    std::list<TimerAction> timerActions;  // one may add others while it fires
     std::vector<Ref<LentEffect>> vfxs;
 };
 

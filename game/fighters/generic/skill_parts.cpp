@@ -7,15 +7,15 @@
 #include "game/battle/movement/movement_component.h"
 #include <sstream>
 
-namespace skills {
+namespace battle {
 
 Vector2 DirectionAt(float degrees) { return {std::cos(degrees * toRadians), std::sin(degrees * toRadians)}; }
 float AngleOf(Vector2 direction) { return std::atan2(direction.y, direction.x) / toRadians; }
 
-std::optional<battle::VfxType> FirstMarkOf(const EventFrame& frame) {
+std::optional<VfxType> FirstMarkOf(const EventFrame& frame) {
     if (!frame.vfx) return {};
     for (const Ref<GameObject>& effect : frame.vfx->vfxPrefabs)
-        if (auto mark = effect ? effect->Get<battle::VfxNotAutoSpawn>() : nullptr) return mark->vfxType;
+        if (auto mark = effect ? effect->Get<VfxNotAutoSpawn>() : nullptr) return mark->vfxType;
     return {};
 }
 
@@ -29,23 +29,20 @@ std::vector<int> IndicesIn(const std::string& numbers) {
     return indices;
 }
 
-Ref<battle::MovementComponent> MovementOf(const Ref<battle::Entity>& fighter) {
-    return fighter->GetComponent<battle::MovementComponent>();
-}
+Ref<MovementComponent> MovementOf(const Ref<Entity>& fighter) { return fighter->GetComponent<MovementComponent>(); }
 
 bool HasCamera(const Character& caster) {
-    const auto hero = dungeon::DungeonService::MainCharacter();
+    const auto hero = DungeonService::MainCharacter();
     return !hero || hero->Id == caster.Id();
 }
 
-Ref<battle::CharacterObjectCaching> PresentationOf(const Ref<battle::Entity>& fighter) {
-    auto mediator = fighter ? fighter->GetComponent<battle::CharacterMediatorComponent>() : nullptr;
+Ref<CharacterObjectCaching> PresentationOf(const Ref<Entity>& fighter) {
+    auto mediator = fighter ? fighter->GetComponent<CharacterMediatorComponent>() : nullptr;
     auto model = mediator ? mediator->GetGameObject() : nullptr;
-    return model ? model->Get<battle::CharacterObjectCaching>() : nullptr;
+    return model ? model->Get<CharacterObjectCaching>() : nullptr;
 }
 
-void RunPhases::Update(const RunPhasesInfo& info, const Character& caster, const Ref<battle::Entity>& entity,
-                       float dt) {
+void RunPhases::Update(const RunPhasesInfo& info, const Character& caster, const Ref<Entity>& entity, float dt) {
     if (!movementComponent) {
         movementComponent = MovementOf(entity);
         originalMovementSpeed = movementComponent->OriginalRunSpeed();
@@ -82,8 +79,6 @@ int SeparateModifiers::IndexOf(const Ref<EventFrame>& ef) const {
     return found == processedEventFrames.end() ? -1 : int(found - processedEventFrames.begin());
 }
 
-void SeparateModifiers::Apply(const Ref<EventFrame>& ef, battle::DamageInfo& hit) const {
-    hit.KeepModifierAt(IndexOf(ef));
-}
+void SeparateModifiers::Apply(const Ref<EventFrame>& ef, DamageInfo& hit) const { hit.KeepModifierAt(IndexOf(ef)); }
 
 }

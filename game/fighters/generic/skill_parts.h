@@ -5,14 +5,12 @@
 #include "game/fighters/generic/melee_skill.h"
 #include "game/fighters/generic/ranger_skill.h"
 
+// What the classes of single skills are put together from.
 namespace battle {
+
 class CharacterObjectCaching;
 class MovementComponent;
 enum class VfxType : int;
-}
-
-// What the classes of single skills are put together from.
-namespace skills {
 
 constexpr float SecondsOf(int frames) { return float(frames) / authoredFramesPerSecond; }
 // Of a time that may be 0; it stays within 0 and 1.
@@ -30,12 +28,12 @@ Ref<Tag> TagOf(const EventFrame& ef) {
     return ef.vfx && ef.vfx->vfxPrefab ? ef.vfx->vfxPrefab->template Get<Tag>() : nullptr;
 }
 // The VfxNotAutoSpawn of the first of a frame's effects that bears one.
-std::optional<battle::VfxType> FirstMarkOf(const EventFrame& frame);
+std::optional<VfxType> FirstMarkOf(const EventFrame& frame);
 
 std::vector<int> IndicesIn(const std::string& numbers);  // "1,x,3" gives 0 and 2
 
-Ref<battle::MovementComponent> MovementOf(const Ref<battle::Entity>& fighter);
-Ref<battle::CharacterObjectCaching> PresentationOf(const Ref<battle::Entity>& fighter);  // none when he is gone
+Ref<MovementComponent> MovementOf(const Ref<Entity>& fighter);
+Ref<CharacterObjectCaching> PresentationOf(const Ref<Entity>& fighter);  // none when he is gone
 bool HasCamera(const Character& caster);  // it follows the player's hero, and no opponent or companion takes it
 
 // A kind of skill with settings of its own, and with something to put back however it ends.
@@ -73,14 +71,14 @@ struct RunPhasesInfo {
 // For skills during which the caster runs: from a stand ever faster in a first phase, ever slower in a second.
 class RunPhases {
 public:
-    void Update(const RunPhasesInfo& info, const Character& caster, const Ref<battle::Entity>& entity, float dt);
+    void Update(const RunPhasesInfo& info, const Character& caster, const Ref<Entity>& entity, float dt);
     bool IsBeingInRecovery() const { return isBeingInRecovery; }  // from the second phase on
     void RemoveRunSpeedModifierIfAny();
 
 private:
     void RunAt(float share);
 
-    Ref<battle::MovementComponent> movementComponent;
+    Ref<MovementComponent> movementComponent;
     std::optional<int> runSpeedModifier;
     float elapsed = 0, originalMovementSpeed = 0;
     bool isBeingInRecovery = false;
@@ -117,7 +115,7 @@ public:
     void Launched(const Ref<EventFrame>& ef);
     int IndexOf(const Ref<EventFrame>& ef) const;  // -1: it wasn't launched
     int Count() const { return int(processedEventFrames.size()); }
-    void Apply(const Ref<EventFrame>& ef, battle::DamageInfo& hit) const;
+    void Apply(const Ref<EventFrame>& ef, DamageInfo& hit) const;
 
 private:
     std::vector<Ref<EventFrame>> processedEventFrames;

@@ -5,10 +5,8 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/gizmos.h"
 
-namespace skills {
+namespace battle {
 namespace {
-
-using battle::BattleUtils;
 
 constexpr const char* trailName = "1.skill08_trail_2";
 
@@ -72,8 +70,8 @@ bool IsOutside(const ViewPortBoundary& box, Vector2 point) {
 void DrawSlashGizmos(Vector2 center, const ViewPortBoundary& box) {
     const Color red{1, 0, 0, 1};
     const Vector2 size{box.maxX - box.minX, box.maxY - box.minY};
-    battle::ShowGizmo(Make<battle::SphereShape>(center, 0.5f, red), 1);
-    battle::ShowGizmo(Make<battle::CubeShape>(Vector2(box.minX, box.minY) + size / 2, size, red), 1);
+    ShowGizmo(Make<SphereShape>(center, 0.5f, red), 1);
+    ShowGizmo(Make<CubeShape>(Vector2(box.minX, box.minY) + size / 2, size, red), 1);
 }
 
 void SlashSeries::Plan(const SlashInfo& settings, const Ref<Character>& of, const Ref<EventFrame>& vfxFrame) {

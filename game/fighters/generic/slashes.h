@@ -2,7 +2,7 @@
 #include "game/fighters/generic/skill_parts.h"
 
 // Shadows that cross the screen, each on a straight line through one point.
-namespace skills {
+namespace battle {
 
 ENUM(SlashDirection, Left = 0, Right, Up, Down, UpRight = 10, DownRight)
 

@@ -5,7 +5,7 @@
 #include "game/battle/skills/core/skill_effects.h"
 #include "game/battle/skills/core/skill_utils.h"
 
-namespace skills {
+namespace battle {
 
 static Routine SpawnLater(Ref<MonsterSpawner> spawner, Payload<SpawnMonster> minions, Vector2 place,
                           MonsterSpawner::OnSpawnSuccess onSpawnSuccess) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/battle/skills/factory/dependencies.h"
 
-namespace skills {
+namespace battle {
 
 // Summons the minions of its SpawnMonster frames one by one, each announced by an effect. One that is announced comes
 // even if the skill ends first.

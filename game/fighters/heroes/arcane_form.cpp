@@ -16,11 +16,7 @@
 #include "game/fighters/templates/arcane_swap.h"
 #include "game/ui_services/sound_manager.h"
 
-namespace skills {
-
-using battle::ActionType;
-using dungeon::DungeonService;
-using dungeon::RunSignal;
+namespace battle {
 
 namespace {
 
@@ -60,10 +56,10 @@ public:
         : DefaultMeleeSkill(dependencies), info(skillConfig->Extras<Extras>()) {}
 
     void AddEventFrame(const Ref<EventFrame>& ef) override {
-        if (TagOf<battle::Character3Skill8ArcanePrefabTag>(*ef)) {
+        if (TagOf<Character3Skill8ArcanePrefabTag>(*ef)) {
             prefabEventFrame = ef;
             ef->SetFrame(info.transformToArcaneAt);
-        } else if (TagOf<battle::Character3Skill8TransformBackToNormalVfxTag>(*ef)) {
+        } else if (TagOf<Character3Skill8TransformBackToNormalVfxTag>(*ef)) {
             transformBackToNormalEventFrame = ef;
             return;
         }
@@ -73,12 +69,11 @@ public:
     void OnCast(const Ref<Character>& caster) override {
         DefaultMeleeSkill::OnCast(caster);
         passiveSkill = caster->CastSkill(info.passiveSkillId);
-        imdm = DungeonService::GetEntry<battle::InputMappingDataManager>(
-            dungeon::DungeonBlackBoardName::INPUT_MAPPING_DATA);
+        imdm = DungeonService::GetEntry<InputMappingDataManager>(DungeonBlackBoardName::INPUT_MAPPING_DATA);
         ownButtons = {imdm->GetInputAttack(), imdm->GetInputSkill(0), imdm->GetInputDash()};
         entity = EntityOf(caster);
         const int ray = SlotOfRay();
-        RunSignal<dungeon::ChangeToArcaneFormSignal>()->Dispatch(entity);
+        RunSignal<ChangeToArcaneFormSignal>()->Dispatch(entity);
         Map({CastActionOf(ray), CastActionOf(ray + 1), CastActionOf(ray + 2)});
         timelineEvents.emplace_back(info.hideRevadAt, [this] { character->TurnVisibility(false); });
     }
@@ -116,7 +111,7 @@ protected:
         const float lost = byWindbox ? info.durationReductionPerHitByWindbox : info.durationReductionPerHit;
         if (lost <= 0 || hasLeft) return;
         ReduceDurationBy(lost);
-        RunSignal<dungeon::ArcaneFormReduceDurationByTakingDamageSignal>()->Dispatch(entity, lost);
+        RunSignal<ArcaneFormReduceDurationByTakingDamageSignal>()->Dispatch(entity, lost);
     }
 
     float OnDurationIncreasedBy(float, float newDuration) override {
@@ -143,7 +138,7 @@ private:
     }
 
     void TakeForm(const Ref<GameObject>& form) {
-        swap = std::any_cast<Ref<battle::Character3Skill8Swap>>(entity->GetComponent<SkillComponent>()->extra);
+        swap = std::any_cast<Ref<Character3Skill8Swap>>(entity->GetComponent<SkillComponent>()->extra);
         swap->Prepare(ModelOf(entity), form, entity);
         swap->SwapToArcane();
         FollowWithCamera();
@@ -155,7 +150,7 @@ private:
         casterPositionAtFinish = character->Position();
         if (swap) swap->SwapToOriginal();
         FollowWithCamera();
-        RunSignal<dungeon::BackToNormalFormSignal>()->Dispatch(entity);
+        RunSignal<BackToNormalFormSignal>()->Dispatch(entity);
         if (passiveSkill) character->InterruptSkill(info.passiveSkillId);
         Map(ownButtons);
         character->PlayAnimation("Idle");
@@ -170,7 +165,7 @@ private:
     }
 
     void UpdateDurationBar() const {
-        RunSignal<dungeon::UpdateArcaneFormRemainingDurationSignal>()->Dispatch(entity, Duration() - Elapsed());
+        RunSignal<UpdateArcaneFormRemainingDurationSignal>()->Dispatch(entity, Duration() - Elapsed());
     }
 
     static Routine WaitThenShowRevad(Ref<Character> hero, float seconds) {
@@ -181,9 +176,9 @@ private:
     const ArcaneFormInfo info;
     const float skillDuration = Duration();
     Ref<EventFrame> prefabEventFrame, transformBackToNormalEventFrame;
-    Ref<battle::Entity> entity;
-    Ref<battle::Character3Skill8Swap> swap;
-    Ref<battle::InputMappingDataManager> imdm;
+    Ref<Entity> entity;
+    Ref<Character3Skill8Swap> swap;
+    Ref<InputMappingDataManager> imdm;
     Ref<Skill> passiveSkill;
     Buttons ownButtons{};
     Vector3 casterPositionAtFinish;

@@ -7,9 +7,7 @@
 #include "game/battle/status/character_events.h"
 #include "game/fighters/heroes/volley.h"
 
-namespace skills {
-
-using battle::BattleUtils;
+namespace battle {
 
 // The combo's last blow has several looks, and for each a sound: the n-th of those that come last.
 class Character2ComboAttack3 : public DefaultMeleeSkill {
@@ -34,7 +32,7 @@ protected:
             environment->PlaySfx(EventFrame::OfSfx(ef->Frame(), {ghostChosenSfxPath, ef->sfx->speed}));
         else DefaultMeleeSkill::PlaySfx(ef);
     }
-    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<battle::DamageInfo>& hit) override {
+    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<DamageInfo>& hit) override {
         blows.Launched(ef);
         hit->KeepModifierAt(blows.IndexOf(ef));
     }
@@ -111,7 +109,7 @@ protected:
         return DefaultRangerSkill::OnLaunchProjectiles(ef);
     }
 
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>&) override {
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>&) override {
         projectile->SetTrajectory(Make<LeapTrajectory>(character, info));
         Projectile& shot = *projectile;
         if (typeid(shot) == typeid(DefaultRangerProjectile) && !character->IsOnGround())
@@ -124,8 +122,8 @@ protected:
         return false;
     }
 
-    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<battle::DamageInfo>& hit) override {
-        hit->KeepModifierAt(blows.IndexOf(ef), {battle::ModifierType::Def});
+    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<DamageInfo>& hit) override {
+        hit->KeepModifierAt(blows.IndexOf(ef), {ModifierType::Def});
     }
 
     // All sounds of one cast are in the same voice.
@@ -159,7 +157,7 @@ private:
             : DefaultMeleeSkill(dependencies), owner(owner) {}
 
     private:
-        void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<battle::DamageInfo>& hit) override {
+        void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<DamageInfo>& hit) override {
             owner.PostModifierInfoAddition(ef, hit);
         }
         Character2Skill2& owner;
@@ -228,7 +226,7 @@ protected:
         if (caster->IsOnGround()) DefaultMeleeSkill::PlayAnimation(caster);
         else PlayAirClip(*caster, info, skillConfig->scaleTime);
     }
-    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<battle::DamageInfo>& hit) override {
+    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<DamageInfo>& hit) override {
         blows.Launched(ef);
         hit->RemoveKnockbackInfoAt(blows.Count() == 1 ? 1 : 0);
     }
@@ -281,7 +279,7 @@ public:
     }
 
 protected:
-    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<battle::DamageInfo>& hit) override {
+    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<DamageInfo>& hit) override {
         blows.Launched(ef);
         if (blows.Count() == 1) return;
         hit->RemoveKnockdownInfoAt(0);
@@ -344,7 +342,7 @@ public:
     using DefaultRangerSkill::DefaultRangerSkill;
 
 protected:
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>&) override {
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>&) override {
         auto way = Make<CrescentTrajectory>(SkillUtils::GetEventFrameOfProjectile(projectile)->damage->timeToLive,
                                             projectile->Velocity());
         auto shot = Cast<DefaultRangerProjectile>(projectile);

@@ -5,9 +5,7 @@
 #include "game/battle/skills/projectiles/trajectories.h"
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
-
-using battle::BattleUtils;
+namespace battle {
 
 struct EchoesInfo {
     RECORD(EchoesInfo)
@@ -33,7 +31,7 @@ public:
           vfxOffset(info.ghostVfxOffset),
           ignoreYAxis(info.ghostWillIgnoreYAxis),
           facing(BattleUtils::RandomHit(0.5f) ? 1 : -1) {
-        if (auto rotation = vfx->object->Get<battle::ParticleRotation>()) rotation->ResetFlip();
+        if (auto rotation = vfx->object->Get<ParticleRotation>()) rotation->ResetFlip();
         if (facing > 0) vfx->Flip();
         Put(target->Position() - Vector3{vfxOffset.x, vfxOffset.y, 0} * facing);
     }
@@ -75,7 +73,7 @@ public:
 
     void AddEventFrame(const Ref<EventFrame>& ef) override {
         if (ef->damage) PlanWaves(ef);
-        else if (TagOf<battle::Character2Skill8GhostVfxTag>(*ef)) originalGhostVfxFrame = ef;
+        else if (TagOf<Character2Skill8GhostVfxTag>(*ef)) originalGhostVfxFrame = ef;
         else DefaultSkill::AddEventFrame(ef);
     }
 

@@ -6,9 +6,7 @@
 #include "game/battle/skills/core/melee_projectile.h"
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
-
-using battle::BattleUtils;
+namespace battle {
 
 // ---- Several blows, each with an effect of its own
 
@@ -21,7 +19,7 @@ protected:
         blows.Launched(ef);
         return DefaultMeleeSkill::OnLaunchProjectiles(ef);
     }
-    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<battle::DamageInfo>& hit) override {
+    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<DamageInfo>& hit) override {
         blows.Apply(ef, *hit);
     }
 
@@ -106,7 +104,7 @@ protected:
             if (frame == ef) vfx->Child(0)->SetLocalPosition(place);
     }
 
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>& entity) override {
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>& entity) override {
         if (typeid(*projectile.Raw()) == typeid(MeleeProjectile)) return;
         projectile->SetTrajectory(Make<StopIfTouchGround>(projectile->Position(), SecondsOf(info.flyingDelayInFrames)));
         ModelOf(entity)->SetLocalScale(info.scaleFrom);
@@ -118,7 +116,7 @@ protected:
         for (auto& growth : sots) {
             if (growth.elapsed > info.scaleDuration || growth.sword->UniqueId != growth.id) continue;
             growth.elapsed += dt;
-            auto body = growth.sword->GetComponent<battle::CharacterMediatorComponent>();
+            auto body = growth.sword->GetComponent<CharacterMediatorComponent>();
             if (body && body->GetGameObject())
                 body->GetGameObject()->SetLocalScale(
                     Lerp(info.scaleFrom, info.scaleTo, ShareOf(growth.elapsed, info.scaleDuration)));
@@ -126,10 +124,10 @@ protected:
     }
 
 private:
-    using StartupTag = battle::Character1Skill7StartupSwordVfxTag;
-    using ImpactTag = battle::Character1Skill7ImpactSwordVfxTag;
+    using StartupTag = Character1Skill7StartupSwordVfxTag;
+    using ImpactTag = Character1Skill7ImpactSwordVfxTag;
     struct ScaleOverTime {
-        Ref<battle::Entity> sword;
+        Ref<Entity> sword;
         std::int64_t id;
         float elapsed = 0;
     };

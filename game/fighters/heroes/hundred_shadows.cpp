@@ -5,7 +5,7 @@
 #include "game/battle/movement/movement_component.h"
 #include "game/fighters/generic/slashes.h"
 
-namespace skills {
+namespace battle {
 
 // Its moments are seconds, also those called frames; the orders count its Damage frames from 1.
 struct HundredShadowsInfo : SlashInfo {
@@ -30,7 +30,7 @@ public:
         if (ef->damage && !dashDamageFrame) dashDamageFrame = ef;
         if (ef->move) dashEventFrame = ef;
         if (ef->cameraFx && ef->cameraFx->type == CameraFxType::Shake && Once(camShakeAdjusted))
-            ef->cameraFx->As<CameraShake>().cameraAccessLevel = battle::CameraAccessLevel::God;
+            ef->cameraFx->As<CameraShake>().cameraAccessLevel = CameraAccessLevel::God;
         BaseAddEventFrame(ef);
     }
 
@@ -83,12 +83,12 @@ protected:
         return DefaultMeleeSkill::OnLaunchProjectiles(ef);
     }
 
-    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<battle::DamageInfo>& hit) override {
-        hit->AddPreferredVfxInfo({std::string(battle::BattleUtils::ENEMY_GROUP), info.behitVfxPath});
+    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<DamageInfo>& hit) override {
+        hit->AddPreferredVfxInfo({std::string(BattleUtils::ENEMY_GROUP), info.behitVfxPath});
         const int ofSlashes =
             info.orderOfSlashDamageFrame - 1 - (info.orderOfSlashDamageFrame > info.orderOfDashExtraDamageFrame);
         const int index = IsSlash(ef) ? ofSlashes : blows.IndexOf(ef == dashExtraDamageFrame ? dashDamageFrame : ef);
-        hit->KeepModifierAt(index, {battle::ModifierType::Def});
+        hit->KeepModifierAt(index, {ModifierType::Def});
     }
 
 private:
@@ -99,8 +99,8 @@ private:
         const int order = ef->damage ? ++damageFrames : -1;
         if (order == info.orderOfDashExtraDamageFrame) dashExtraDamageFrame = ef;
         else if (order == info.orderOfSlashDamageFrame) slashDamageFrame = ef;
-        else if (TagOf<battle::Character1Skill8HeroShadowVfxTag>(*ef)) slashVfxFrame = ef;
-        else if (TagOf<battle::Character1Skill8DashImpactVfxTag>(*ef)) dashImpactVfxFrame = ef;
+        else if (TagOf<Character1Skill8HeroShadowVfxTag>(*ef)) slashVfxFrame = ef;
+        else if (TagOf<Character1Skill8DashImpactVfxTag>(*ef)) dashImpactVfxFrame = ef;
         else return false;
         return true;
     }

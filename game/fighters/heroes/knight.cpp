@@ -4,9 +4,7 @@
 #include "game/battle/damage/damage_info.h"
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
-
-using battle::BattleUtils;
+namespace battle {
 
 // Each blow brings its own effect, and any shock; it gives way to her next skill.
 class Character4MeleeSkill : public DefaultMeleeSkill {
@@ -19,8 +17,8 @@ protected:
         blows.Launched(ef);
         return DefaultMeleeSkill::OnLaunchProjectiles(ef);
     }
-    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<battle::DamageInfo>& hit) override {
-        hit->KeepModifierAt(blows.IndexOf(ef), {battle::ModifierType::Shock});
+    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<DamageInfo>& hit) override {
+        hit->KeepModifierAt(blows.IndexOf(ef), {ModifierType::Shock});
     }
 
 private:
@@ -99,14 +97,14 @@ private:
         constexpr float towardsHammer = 0.35f;
         const ViewPortBoundary view = environment->ViewPortBoundaryInWorldPosition();
         const Vector3 landing{character->Position().x, (view.minY + view.maxY) / 2 + towardsHammer, 0};
-        battle::CinematicTargetData stop(landing);
+        CinematicTargetData stop(landing);
         stop.EaseInDuration = info.cameraMovingDuration;
         stop.HoldDuration = 0;
         stop.onReached = {this, [this, landing] {
                               if (!isCameraStartTrackingCharacter) environment->StartCameraToTrackPosition(landing);
                           }};
-        environment->CinematicControl(Make<battle::CinematicCameraControl>(
-            battle::CameraAccessLevel::Skill, std::vector{stop}, 0.0f, CameraEase::EaseOut));
+        environment->CinematicControl(
+            Make<CinematicCameraControl>(CameraAccessLevel::Skill, std::vector{stop}, 0.0f, CameraEase::EaseOut));
     }
 
     void FollowHerAgain() {

@@ -10,9 +10,7 @@
 #include "game/fighters/generic/skill_parts.h"
 #include <map>
 
-namespace skills {
-
-using battle::BattleUtils;
+namespace battle {
 
 // ---- His bolts spark where they touch
 
@@ -35,9 +33,9 @@ protected:
 
 private:
     static void SparkAt(Vector3 contact) {
-        battle::ShowGizmo(Make<battle::SphereShape>(contact, 0.1f, Color{1, 0, 0, 1}), 1);
-        const auto spark = battle::EffectPathIndex::BeingHitMonsterPath;
-        BattleUtils::SpawnEffect(battle::HackToolsForEffector::Get()->GetEffectPath(spark), contact);
+        ShowGizmo(Make<SphereShape>(contact, 0.1f, Color{1, 0, 0, 1}), 1);
+        const auto spark = EffectPathIndex::BeingHitMonsterPath;
+        BattleUtils::SpawnEffect(HackToolsForEffector::Get()->GetEffectPath(spark), contact);
     }
 };
 
@@ -70,7 +68,7 @@ private:
         if (std::exchange(isInvisible, false) && !IsInArcaneForm()) this->character->TurnVisibility(true);
     }
     // A mind presses its buttons unchanged by the form, in which his own body stays hidden.
-    bool IsInArcaneForm() const { return this->character->HasModifier(battle::ModifierType::DarkArcane); }
+    bool IsInArcaneForm() const { return this->character->HasModifier(ModifierType::DarkArcane); }
 
     bool isInvisible = false, isFinish = false;
 };
@@ -376,7 +374,7 @@ protected:
 
     bool ShouldDestroyProjectileOnTargetHit() override { return false; }
     bool ShouldDestroyProjectileOnObstacleHit() override { return false; }
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>& entity) override {
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>& entity) override {
         if (auto shot = Cast<DefaultRangerProjectile>(projectile))
             shot->SetDestroyVfxPositioning(DefaultRangerProjectile::DestroyVfxPositioning::AtProjectileCenter);
         Steer(projectile, ModelOf(entity));

@@ -5,9 +5,7 @@
 #include "game/battle/skills/core/melee_projectile.h"
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
-
-using battle::BattleUtils;
+namespace battle {
 
 ENUM(LaunchingDirection, Random = 0, Palm)
 
@@ -156,7 +154,7 @@ public:
 protected:
     bool UseCharacterFacingDirectionForCalculatingProjectileSpawnPosition() override { return false; }
 
-    void OnProjectileCreated(const Ref<Projectile>& star, const Ref<battle::Entity>& entity) override {
+    void OnProjectileCreated(const Ref<Projectile>& star, const Ref<Entity>& entity) override {
         const Ref<GameObject>& model = ModelOf(entity);
         star->SetTrajectory(Make<TetherWandering>(model, FirstWayOf(star), info));
         if (auto core = model->Find("plasma (1)")) {
@@ -165,7 +163,7 @@ protected:
         }
     }
 
-    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<battle::DamageInfo>& hit) override {
+    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<DamageInfo>& hit) override {
         for (int series = int(extraFrames.size()) - 1; series >= 0; --series)
             if (std::ranges::count(extraFrames[std::size_t(series)], ef)) return hit->KeepModifierAt(series);
         Log("index not found");
@@ -179,7 +177,7 @@ private:
         using DefaultMeleeSkill::DefaultMeleeSkill;
 
     protected:
-        void PostModifierInfoAddition(const Ref<EventFrame>&, const Ref<battle::DamageInfo>& hit) override {
+        void PostModifierInfoAddition(const Ref<EventFrame>&, const Ref<DamageInfo>& hit) override {
             hit->KeepModifierAt(meleeIndex);
         }
     };

@@ -1,9 +1,7 @@
 #include "game/fighters/heroes/volley.h"
 #include "game/battle/battle_utils.h"
 
-namespace skills {
-
-using battle::BattleUtils;
+namespace battle {
 
 void Character2Skill5::AddEventFrame(const Ref<EventFrame>& eventFrame) {
     const bool isShot = eventFrame->damage && eventFrame->damage->projectileType == ProjectileType::Ranger;
@@ -54,7 +52,7 @@ Vector2 Character2Skill5::RandomPosition(Vector2 velocity) {
     return CenterPivot() + Vector2(column + ahead, info.centerOffset.y);
 }
 
-void Character2Skill5::OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>&) {
+void Character2Skill5::OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>&) {
     const auto copy = std::ranges::find(copies, SkillUtils::GetEventFrameOfProjectile(projectile), &Copy::ef);
     if (copy != copies.end()) projectile->SetPosition(copy->position);
 }

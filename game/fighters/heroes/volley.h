@@ -1,7 +1,7 @@
 #pragma once
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
+namespace battle {
 
 struct VolleyInfo {
     RECORD(VolleyInfo)
@@ -27,7 +27,7 @@ public:
 protected:
     virtual Vector2 CenterPivot() { return character->Position(); }
     bool UseCharacterFacingDirectionForCalculatingProjectileVelocity() override { return false; }  // the copies' do
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>& entity) override;
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>& entity) override;
 
 private:
     struct Copy {

@@ -12,7 +12,7 @@
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/ui_services/utils.h"
 
-namespace skills {
+namespace battle {
 namespace {
 
 constexpr float mapMargin = 2;
@@ -20,8 +20,8 @@ constexpr float turnSeconds = 0.05f;
 
 float InsideMap(Environment& environment, float x) { return SkillUtils::ClampXByMap(x, mapMargin, environment); }
 
-int WornVisualId(const Ref<battle::Entity>& hero) {
-    auto args = Cast<battle::MainCharacterTemplateArgs>(hero->GetComponent<battle::CacheTemplateArgsComponent>()->args);
+int WornVisualId(const Ref<Entity>& hero) {
+    auto args = Cast<MainCharacterTemplateArgs>(hero->GetComponent<CacheTemplateArgsComponent>()->args);
     auto weapon =
         items::EquipmentTools::GetEquipmentEquippedInSlot(*args->MainCharacterData, items::EquipmentType::WEAPON);
     return weapon ? weapon->configId->visualId : 0;
@@ -158,8 +158,8 @@ protected:
         vfx->SetPosition(vfx->Position() + Vector3(InsideMap(*environment, x) - x, 0, 0));
     }
 
-    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<battle::DamageInfo>& hit) override {
-        const float beyond = battle::BattleUtils::RandomRange(info.knockbackValueFrom, info.knockbackValueTo);
+    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<DamageInfo>& hit) override {
+        const float beyond = BattleUtils::RandomRange(info.knockbackValueFrom, info.knockbackValueTo);
         const float away = std::abs(destination.x - ModelOf(hit->target)->Position().x);
         for (auto& knockback : hit->knockbackInfos) knockback.dashInfo.distance = away + beyond;
         blows.Apply(ef, *hit);

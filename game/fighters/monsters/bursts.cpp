@@ -6,10 +6,7 @@
 #include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/world/entity_world.h"
 
-namespace skills {
-
-using battle::BattleUtils;
-using battle::VfxType;
+namespace battle {
 
 static constexpr float straightUp = 90;
 
@@ -123,7 +120,7 @@ void Monster2000001Skill1_1::OnAfterVfxPlayed(const Ref<EventFrame>& ef, const R
     vfx->SetEulerAngles({0, 0, AngleOf(placing->direction) - straightUp});
 }
 
-void Monster2000001Skill1_1::OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>&) {
+void Monster2000001Skill1_1::OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>&) {
     auto wait = mappingProjectileDelay.find(SkillUtils::GetEventFrameOfProjectile(projectile).Raw());
     if (wait != mappingProjectileDelay.end()) SetTrajectory(projectile, wait->second);
 }
@@ -143,7 +140,7 @@ void Monster2000001Skill1_2::DragTrajectory::AddTarget(const Ref<Character>& tar
 
 void Monster2000001Skill1_2::DragTrajectory::Update(float dt, const Ref<Projectile>& projectile,
                                                     Vector3 currentPosition) {
-    using enum battle::ModifierType;
+    using enum ModifierType;
     CustomTrajectory::Update(dt, projectile, currentPosition);
     if (stopPos) projectile->SetPosition(*stopPos);
     if (dragDuration > 0) dragDuration -= dt;
@@ -156,7 +153,7 @@ void Monster2000001Skill1_2::DragTrajectory::Drag(const Ref<Character>& target, 
     auto entity = entityWorld->GetEntity(target->Id());
     if (!entity) return;
     const Vector3 feet = target->Position();
-    const Vector3 body = entity->GetComponent<battle::CachingComponent>()->GetBodyPosition();
+    const Vector3 body = entity->GetComponent<CachingComponent>()->GetBodyPosition();
     Vector3 place = head + (feet - body) + offset * offsetLength * (dragDuration / DEFAULT_DURATION);
     if (target->IsOnGround()) place.y = feet.y;
     target->SetPosition(place);
@@ -185,8 +182,7 @@ void Monster2000001Skill1_2::OnProjectileHitTargetsForFirstTime(const Ref<Projec
     }
 }
 
-void Monster2000001Skill1_2::PostModifierInfoAddition(const Ref<EventFrame>&,
-                                                      const Ref<battle::DamageInfo>& damageInfo) {
+void Monster2000001Skill1_2::PostModifierInfoAddition(const Ref<EventFrame>&, const Ref<DamageInfo>& damageInfo) {
     damageInfo->KeepModifierAt(damageInfo->target->GetComponent<SkillComponent>()->character->IsOnGround() ? 1 : 0);
 }
 

@@ -2,7 +2,7 @@
 #include "game/fighters/generic/skill_parts.h"
 
 // Fans of shots that stand in the air for a moment before they fly, and the chains that drag their catch along.
-namespace skills {
+namespace battle {
 
 ENUM(SpawnMode, Clockwise = 1, CounterClockwise = -1)
 ENUM(LaunchMode, Together = 0, Independent)
@@ -63,7 +63,7 @@ protected:
     void OnUpdate(float dt) override;
     void OnEnd() override { RestoreAnimationSpeed(); }
     void OnAfterVfxPlayed(const Ref<EventFrame>& ef, const Ref<GameObject>& vfx) override;
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>& entity) override;
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>& entity) override;
     bool UseCharacterFacingDirectionForCalculatingProjectileSpawnPosition() override { return false; }
     bool UseCharacterFacingDirectionForCalculatingProjectileVelocity() override { return false; }
 
@@ -100,7 +100,7 @@ public:
     public:
         static constexpr float DEFAULT_DURATION = 0.15f;  // until its catch has slid onto it
 
-        DragTrajectory(float standbyTime, Ref<battle::EntityWorld> entityWorld)
+        DragTrajectory(float standbyTime, Ref<EntityWorld> entityWorld)
             : CustomTrajectory(standbyTime), entityWorld(std::move(entityWorld)) {}
         void AddTarget(const Ref<Character>& target, Vector3 fromChain);
         void RemoveTarget(const Ref<Character>& target) { std::erase(targets, target); }
@@ -111,7 +111,7 @@ public:
     private:
         void Drag(const Ref<Character>& target, Vector3 head) const;
 
-        Ref<battle::EntityWorld> entityWorld;
+        Ref<EntityWorld> entityWorld;
         Characters targets;
         Vector3 offset;
         float offsetLength = 0, dragDuration = 0;
@@ -125,7 +125,7 @@ public:
 
 protected:
     void SetTrajectory(const Ref<Projectile>& projectile, float delay) override;
-    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<battle::DamageInfo>& damageInfo) override;
+    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<DamageInfo>& damageInfo) override;
     bool ShouldDestroyProjectileOnObstacleHit() override { return false; }
 
 private:

@@ -8,11 +8,9 @@
 #include "game/fighters/generic/skill_parts.h"
 #include <numbers>
 
-namespace skills {
+namespace battle {
 
 namespace {
-
-using battle::HealthComponent;
 
 // The harrier's dive never heads backwards. Its hitboxes end with it, and the climb waits for it.
 class Monster3001Skill4 : public DefaultMeleeSkill {
@@ -97,7 +95,7 @@ private:
     float WaveAt(float time) const { return period != 0 ? std::sin(2 * std::numbers::pi_v<float> * time / period) : 0; }
 
     Ref<Character> target;
-    Ref<battle::Entity> targetEntity;
+    Ref<Entity> targetEntity;
     float amplitude = 0, period = 0;
 };
 
@@ -132,7 +130,7 @@ public:
         explodeDelay = info.suicideTime;
     }
 
-    battle::DamageSource GetDamageSource() const override { return battle::DamageSource::Skill; }
+    DamageSource GetDamageSource() const override { return DamageSource::Skill; }
 
 private:
     void OnUpdate(float dt) override {
@@ -153,7 +151,7 @@ private:
     }
 
     void ShowHealthBar(bool on) const {
-        if (auto hud = entity->GetComponent<battle::HUDMediatorComponent>()) hud->SetDisplayHp(on);
+        if (auto hud = entity->GetComponent<HUDMediatorComponent>()) hud->SetDisplayHp(on);
     }
 
     float explodeDelay = 0;

@@ -5,7 +5,7 @@
 #include "game/battle/skills/projectiles/trajectories.h"
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
+namespace battle {
 
 namespace {
 
@@ -65,7 +65,7 @@ private:
     }
 
     Vector2 GetProjectileSpawnPosition() {
-        auto drawn = tempSpawnerPos.begin() + battle::BattleUtils::RandomRangeInteger(0, int(tempSpawnerPos.size()));
+        auto drawn = tempSpawnerPos.begin() + BattleUtils::RandomRangeInteger(0, int(tempSpawnerPos.size()));
         Vector2 position = *drawn;
         tempSpawnerPos.erase(drawn);
         if (tempSpawnerPos.empty()) tempSpawnerPos = spawnerPos;
@@ -153,12 +153,12 @@ public:
     void OnProjectileHitTargetsForFirstTime(const Ref<Projectile>& projectile, const Characters& targets) override {
         SkillWith::OnProjectileHitTargetsForFirstTime(projectile, targets);
         if (!isDestructible || targets.empty() || !targets.front()) return;
-        for (battle::ModifierType type : cancelableModifierTypes)
+        for (ModifierType type : cancelableModifierTypes)
             if (Ref<Modifier> ongoing = targets.front()->FindModifier(type)) targets.front()->RemoveModifier(ongoing);
     }
 
 private:
-    static constexpr std::array cancelableModifierTypes{battle::ModifierType::Freeze};
+    static constexpr std::array cancelableModifierTypes{ModifierType::Freeze};
 
     void OnUpdate(float dt) override {
         SkillWith::OnUpdate(dt);
@@ -172,7 +172,7 @@ private:
         return SkillWith::OnLaunchProjectiles(frame);
     }
 
-    void PostModifierInfoAddition(const Ref<EventFrame>& frame, const Ref<battle::DamageInfo>& damageInfo) override {
+    void PostModifierInfoAddition(const Ref<EventFrame>& frame, const Ref<DamageInfo>& damageInfo) override {
         modifiers.Apply(frame, *damageInfo);
     }
 
@@ -222,7 +222,7 @@ public:
     }
 
 private:
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>& entity) override {
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>& entity) override {
         SkillWith::OnProjectileCreated(projectile, entity);
         auto mapped = projectileConfigs.find(SkillUtils::GetEventFrameOfProjectile(projectile).Raw());
         if (mapped == projectileConfigs.end()) return;

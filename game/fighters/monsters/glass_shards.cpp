@@ -4,7 +4,7 @@
 #include "game/battle/skills/projectiles/shots.h"
 #include "game/fighters/heroes/volley.h"
 
-namespace skills {
+namespace battle {
 
 // A shard is drawn with its point below.
 static void PointAlong(const Ref<GameObject>& shard, Vector2 velocity) {
@@ -39,7 +39,7 @@ protected:
         return character->Position() + Vector3(ef->damage->GetSpawnPosition());
     }
 
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>& entity) override {
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>& entity) override {
         const float duration = FloatingDuration(trackers.size());
         auto trajectory = Make<DelayedTrajectory>(duration, projectile->Position());
         projectile->SetTrajectory(trajectory);
@@ -90,7 +90,7 @@ private:
         if (tracker.elapsed >= tracker.duration || tracker.projectile->IsDestroyed()) return;
         tracker.elapsed += dt;
         const Vector3 aim = tracker.nearestTarget ? TargetBodypartPosition(tracker.nearestTarget)
-                                                  : battle::BattleUtils::ClampPositionToGround(Vector2(PointAhead()));
+                                                  : BattleUtils::ClampPositionToGround(Vector2(PointAhead()));
         const Vector2 velocity = Vector2(aim - tracker.projectilePos).Normalized() * tracker.speed;
         PointAlong(tracker.go, velocity);
         tracker.delayedTrajectory->velocity = velocity;
@@ -134,7 +134,7 @@ protected:
         return (target ? target : character)->Position();
     }
 
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>& entity) override {
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>& entity) override {
         Character2Skill5::OnProjectileCreated(projectile, entity);
         const Projectile& shot = *projectile;
         if (typeid(shot) == typeid(DefaultRangerProjectile)) PointAlong(ModelOf(entity), shot.Velocity());

@@ -6,14 +6,14 @@
 #include "game/battle/skills/projectiles/trajectories.h"
 #include "game/battle/terms/battle_mode.h"
 
-namespace skills {
+namespace battle {
 
 void Monster75011Skill2::AddEventFrame(const Ref<EventFrame>& eventFrame) {
-    auto mark = TagOf<battle::VfxNotAutoSpawn>(*eventFrame);
+    auto mark = TagOf<VfxNotAutoSpawn>(*eventFrame);
     if (eventFrame->Type() == EventType::Damage) damageEventFrames.push_back(eventFrame);
     else if (!mark) DefaultSkill::AddEventFrame(eventFrame);
-    else if (mark->vfxType == battle::VfxType::Break) breakVfxEventFrames.push_back(eventFrame);
-    else if (mark->vfxType == battle::VfxType::Startup) startupVfxEventFrames.push_back(eventFrame);
+    else if (mark->vfxType == VfxType::Break) breakVfxEventFrames.push_back(eventFrame);
+    else if (mark->vfxType == VfxType::Startup) startupVfxEventFrames.push_back(eventFrame);
     else vfxEventFrames.push_back(eventFrame);
 }
 
@@ -35,7 +35,7 @@ Ref<Character> Monster75011Skill2::FindTarget() {
     if (candidates.front() == character) return {};
     for (const Ref<Character>& candidate : candidates)
         if (!std::ranges::count(checkedTargetIds, candidate->Id())) return candidate;
-    return candidates[std::size_t(battle::BattleUtils::RandomRangeInteger(0, int(candidates.size())))];
+    return candidates[std::size_t(BattleUtils::RandomRangeInteger(0, int(candidates.size())))];
 }
 
 Vector3 Monster75011Skill2::GetTargetPos() {
@@ -99,11 +99,10 @@ void Monster75011Skill2::OnVfxPlayed(const Ref<EventFrame>& fromEventFrame, int,
     if (auto place = mappingVfxToPos.Take(fromEventFrame)) vfx->SetPosition(*place);
 }
 
-void Monster75011Skill2::PostModifierInfoAddition(const Ref<EventFrame>& ef,
-                                                  const Ref<battle::DamageInfo>& damageInfo) {
+void Monster75011Skill2::PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<DamageInfo>& damageInfo) {
     auto strike = mappingDamageFrameIndex.find(ef.Raw());
     if (info.disableSeparateModifier || strike == mappingDamageFrameIndex.end()) return;
-    const int first = strike->second == 0 ? 0 : SkillUtils::IsBattleOf(battle::BattleMode::Arena) ? 1 : 2;
+    const int first = strike->second == 0 ? 0 : SkillUtils::IsBattleOf(BattleMode::Arena) ? 1 : 2;
     const auto& types = damageInfo->modifierTypes;
     if (first >= std::ssize(types)) return damageInfo->ClearModifiersInfo();
     if (first == 0) return damageInfo->KeepModifierAt(0);

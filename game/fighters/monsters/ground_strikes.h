@@ -1,7 +1,7 @@
 #pragma once
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
+namespace battle {
 
 struct GroundStrikesInfo {
     RECORD(GroundStrikesInfo)
@@ -31,7 +31,7 @@ protected:
     void ActivateBreakVfx(Vector3 targetPos);
 
     void OnUpdate(float dt) override;
-    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<battle::DamageInfo>& damageInfo) override;
+    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<DamageInfo>& damageInfo) override;
     void OnProjectileCreated(const Ref<Projectile>& projectile) override;
     void OnVfxPlayed(const Ref<EventFrame>& fromEventFrame, int vfxId, const Ref<GameObject>& vfx) override;
     bool ShouldPlayBeHitVfx(const Ref<EventFrame>&, const Ref<Projectile>&) override { return false; }

@@ -1,7 +1,7 @@
 #include "game/fighters/monsters/marked_hitboxes.h"
 #include "game/battle/skills/projectiles/trajectories.h"
 
-namespace skills {
+namespace battle {
 
 class MarkedHitboxSkill::CustomMelee : public DefaultMeleeSkill {
 public:
@@ -21,7 +21,7 @@ private:
         mainSkill->DespawnMeleeVfx(SkillUtils::GetEventFrameOfProjectile(hitbox), hitbox->Position());
     }
 
-    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<battle::DamageInfo>& damageInfo) override {
+    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<DamageInfo>& damageInfo) override {
         mainSkill->PostModifierInfoAddition(ef, damageInfo);
     }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
+namespace battle {
 
 // A shooting skill that also leaves hitboxes standing in the world. Each may have an effect as its marker, which
 // lasts as long as it does. The hitboxes belong to an inner melee skill that lives and ends with this one.

@@ -2,7 +2,7 @@
 #include "game/battle/skills/modifiers/modifier.h"
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
+namespace battle {
 
 namespace {
 
@@ -18,7 +18,7 @@ public:
 
     void OnCast(const Ref<Character>& caster) override {
         DefaultMeleeSkill::OnCast(caster);
-        if (Ref<Modifier> shield = caster->FindModifier(battle::ModifierType::DamageBlock)) shield->OnDetach(caster);
+        if (Ref<Modifier> shield = caster->FindModifier(ModifierType::DamageBlock)) shield->OnDetach(caster);
     }
 
     // Cut short, it lives on, and a stage can't be won against what nobody sees.

@@ -2,7 +2,7 @@
 #include "engine/core/random.h"
 #include "game/fighters/monsters/ground_strikes.h"
 
-namespace skills {
+namespace battle {
 
 namespace {
 

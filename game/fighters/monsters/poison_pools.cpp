@@ -4,14 +4,14 @@
 #include "game/fighters/generic/animation_window.h"
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
+namespace battle {
 
 namespace {
 
 // The hitbox and the effect of a pool, pinned to a point of the ground. Its thrower's skill runs it.
 class CustomMelee : public DefaultMeleeSkill {
 public:
-    using HitListener = Callback<Ref<EventFrame>, Ref<battle::DamageInfo>>;
+    using HitListener = Callback<Ref<EventFrame>, Ref<DamageInfo>>;
 
     CustomMelee(const Dependencies& dependencies, HitListener mainSkill, bool playsAnimation)
         : DefaultMeleeSkill(dependencies), mainSkill(std::move(mainSkill)), playsAnimation(playsAnimation) {}
@@ -32,7 +32,7 @@ private:
 
     void OnVfxPlayed(const Ref<EventFrame>&, int, const Ref<GameObject>& vfx) override { vfx->SetPosition(position); }
 
-    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<battle::DamageInfo>& damageInfo) override {
+    void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<DamageInfo>& damageInfo) override {
         mainSkill(ef, damageInfo);
     }
 
@@ -57,7 +57,7 @@ struct ThrowArc {
 };
 
 // Between the arcs of the shortest and the longest throw.
-Ref<JumpTrajectory> ArcFor(float wanted, const ThrowArc& min, const ThrowArc& max, battle::Direction direction) {
+Ref<JumpTrajectory> ArcFor(float wanted, const ThrowArc& min, const ThrowArc& max, Direction direction) {
     JumpTrajectoryConfig arc;
     arc.jumpDistance = wanted < min.jumpDistance ? min.jumpDistance : std::min(wanted, max.jumpDistance);
     float range = max.jumpDistance - min.jumpDistance;
@@ -101,7 +101,7 @@ protected:
     }
 
     Ref<CustomMelee> CastPool(bool playsAnimation) {
-        auto onHit = [this](Ref<EventFrame> ef, Ref<battle::DamageInfo> hit) { PostModifierInfoAddition(ef, hit); };
+        auto onHit = [this](Ref<EventFrame> ef, Ref<DamageInfo> hit) { PostModifierInfoAddition(ef, hit); };
         auto pool = Make<CustomMelee>(dependencies, CustomMelee::HitListener{this, onHit}, playsAnimation);
         pool->OnCast(character);
         meleeSkills.push_back(pool);
@@ -186,7 +186,7 @@ public:
     }
 
 private:
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>&) override {
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>&) override {
         if (!isExploded) Throw(*projectile);
         else if (SkillUtils::GetEventFrameOfProjectile(projectile) == explodingFrame)
             projectile->SetPosition(restingPlace);  // the thrower may have turned his back on it
@@ -242,7 +242,7 @@ private:
     AnimationWindow window{info};
     Ref<EventFrame> explodingFrame;
     Ref<CustomMelee> meleeSkill;
-    battle::Direction startDirection = battle::Direction::Left;
+    Direction startDirection = Direction::Left;
     int phase2BounceIndex = 0;
     float hitGroundCd = 0, delayExplode = 0;
     bool isExploded = false;  // from the moment it rests
@@ -293,7 +293,7 @@ public:
     }
 
 private:
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>&) override {
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>&) override {
         if (info.trajectories.empty()) Raise(ErrorKind::InvalidOperation, "A shot of the press needs a trajectory");
         const PressShot& shot = info.trajectories[trajectoryCount++ % info.trajectories.size()];
         float relativeLauchPosX = bulletFrame->rangerDamage->GetSpawnPosition().x;

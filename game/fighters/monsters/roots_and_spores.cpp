@@ -9,11 +9,11 @@
 #include "game/fighters/generic/skill_parts.h"
 #include "game/fighters/generic/spawner_skill.h"
 
-namespace skills {
+namespace battle {
 
 namespace {
 
-Ref<Modifier> ShackleOf(const Ref<Character>& fighter) { return fighter->FindModifier(battle::ModifierType::Shackle); }
+Ref<Modifier> ShackleOf(const Ref<Character>& fighter) { return fighter->FindModifier(ModifierType::Shackle); }
 
 bool IsShackled(const Ref<Character>& fighter) { return fighter && ShackleOf(fighter); }
 
@@ -75,7 +75,7 @@ public:
 
     void AddEventFrame(const Ref<EventFrame>& ef) override {
         if (ef->damage && !damageFrame) damageFrame = ef;
-        else if (auto mark = TagOf<battle::VfxNotAutoSpawn>(*ef)) PatternOf(mark->vfxType) = ef;
+        else if (auto mark = TagOf<VfxNotAutoSpawn>(*ef)) PatternOf(mark->vfxType) = ef;
         else SkillWith::AddEventFrame(ef);
     }
 
@@ -107,9 +107,9 @@ private:
     };
     static constexpr std::string_view dragKey = "Drag";
 
-    Ref<EventFrame>& PatternOf(battle::VfxType type) {
-        if (type == battle::VfxType::Normal) return vfxFrame;
-        return type == battle::VfxType::Break ? breakVfxFrame : startupVfxFrame;
+    Ref<EventFrame>& PatternOf(VfxType type) {
+        if (type == VfxType::Normal) return vfxFrame;
+        return type == VfxType::Break ? breakVfxFrame : startupVfxFrame;
     }
 
     void OnUpdate(float dt) override {
@@ -291,13 +291,13 @@ private:
 
     static bool IsLost(const Ref<GameObject>& minion) {
         if (!minion || !minion->Active()) return true;
-        Ref<battle::Entity> entity = minion->Get<battle::EntityReference>()->entity;
-        auto health = entity ? entity->GetComponent<battle::HealthComponent>() : nullptr;
+        Ref<Entity> entity = minion->Get<EntityReference>()->entity;
+        auto health = entity ? entity->GetComponent<HealthComponent>() : nullptr;
         return !health || !health->IsAlive();
     }
 
     float GetInterval() const {
-        if (info.spawnIntervals.empty()) return battle::BattleUtils::RandomRange(info.minInterval, info.maxInterval);
+        if (info.spawnIntervals.empty()) return BattleUtils::RandomRange(info.minInterval, info.maxInterval);
         return info.spawnIntervals[std::min(std::size_t(spawnedCount), info.spawnIntervals.size() - 1)];
     }
 

@@ -11,11 +11,9 @@
 #include "game/fighters/generic/spawner_skill.h"
 #include "game/fighters/monsters/bursts.h"
 
-namespace skills {
+namespace battle {
 
 namespace {
-
-using battle::BattleUtils;
 
 // ---- The rage
 
@@ -43,14 +41,14 @@ public:
     void AddEventFrame(const Ref<EventFrame>& frame) override {
         if (frame->Type() == EventType::Damage) damageFrame = frame;
         else if (frame->Type() != EventType::VfxFollowBone) SkillWith::AddEventFrame(frame);
-        else if (frame->vfxFollowBone->prefab->Get<battle::VfxNotAutoSpawn>()) fullStackVfxFrame = frame;
+        else if (frame->vfxFollowBone->prefab->Get<VfxNotAutoSpawn>()) fullStackVfxFrame = frame;
         else stackVfxFrames.push_back(frame);
     }
 
 private:
     static constexpr float notRunning = -1;
 
-    void OnHitTargetEvent(const Ref<Character>& target, battle::DamageSource damageSource) override {
+    void OnHitTargetEvent(const Ref<Character>& target, DamageSource damageSource) override {
         SkillWith::OnHitTargetEvent(target, damageSource);
         if (state == State::Rage) return ApplyModifier(target);
         if (state != State::BuildUp) return;
@@ -74,11 +72,11 @@ private:
     }
 
     void ApplyModifier(const Ref<Character>& target) {
-        Ref<battle::Entity> victim = target ? EntityOf(target) : nullptr;
+        Ref<Entity> victim = target ? EntityOf(target) : nullptr;
         if (!victim || !GetEventFrame()) return;
         auto hit = ConstructDamageInfo(damageFrame, target->Id(), NewProjectile(damageFrame));
         if (damageFrame->damage->shouldTriggerOnHitTarget) AddModifierInfo(hit);
-        victim->GetComponent<battle::HealthComponent>()->ReceiveDamage(hit);
+        victim->GetComponent<HealthComponent>()->ReceiveDamage(hit);
     }
 
     bool ShouldPlayBeHitVfx(const Ref<EventFrame>&, const Ref<Projectile>&) override { return false; }
@@ -335,7 +333,7 @@ public:
         character->AdjustCurrentAnimationSpeed(1);
     }
 
-    battle::DamageSource GetDamageSource() const override { return battle::DamageSource::Skill; }
+    DamageSource GetDamageSource() const override { return DamageSource::Skill; }
 
 private:
     struct WaveSource {
@@ -383,7 +381,7 @@ private:
         }
     }
 
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>&) override {
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>&) override {
         if (waveCount % 2 == 0) {
             StartForm form = info.waveInfos[waveCount / 2 % info.waveInfos.size()].startForm;
             isTransformForward = form == StartForm::Random ? BattleUtils::RandomHit(0.5f) : form == StartForm::Min;
@@ -411,10 +409,9 @@ private:
     }
 
     void OnUpdateGizmoDrawRequest(const Ref<Projectile>& projectile,
-                                  const Ref<battle::GizmoDrawRequest>& drawRequest) override {
+                                  const Ref<GizmoDrawRequest>& drawRequest) override {
         SkillWith::OnUpdateGizmoDrawRequest(projectile, drawRequest);
-        if (auto box = Cast<battle::CubeShape>(drawRequest->shape))
-            box->SetSize(projectile->GetCollider()->Dimension());
+        if (auto box = Cast<CubeShape>(drawRequest->shape)) box->SetSize(projectile->GetCollider()->Dimension());
     }
 
     bool ShouldDestroyProjectileOnTargetHit() override { return false; }

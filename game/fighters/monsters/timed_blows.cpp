@@ -8,7 +8,7 @@
 #include "game/fighters/generic/animation_window.h"
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
+namespace battle {
 
 namespace {
 
@@ -149,10 +149,10 @@ public:
 
 private:
     void OnProjectileCreated(const Ref<Projectile>&) override {
-        auto view = EntityOf(character)->GetComponent<battle::CharacterMediatorComponent>();
+        auto view = EntityOf(character)->GetComponent<CharacterMediatorComponent>();
         float facing = Sign(view->GetDirection());
         if ((TargetPosition(false).x - character->Position().x) * facing >= 0) return;
-        view->UpdateDirection(facing < 0 ? battle::Direction::Right : battle::Direction::Left);
+        view->UpdateDirection(facing < 0 ? Direction::Right : Direction::Left);
     }
 
     void OnMoveTowardDirection(const Ref<EventFrame>& ef, const Ref<actions::MoveTowardDirection>& move) override {
@@ -201,8 +201,7 @@ public:
     void OnProjectileHitTargetsForFirstTime(const Ref<Projectile>& projectile, const Characters& hitTargets) override {
         PacedBlow::OnProjectileHitTargetsForFirstTime(projectile, hitTargets);
         if (hitTargets.empty() || !hitTargets[0]) return;
-        if (auto shackle = hitTargets[0]->FindModifier(battle::ModifierType::Shackle))
-            hitTargets[0]->RemoveModifier(shackle);
+        if (auto shackle = hitTargets[0]->FindModifier(ModifierType::Shackle)) hitTargets[0]->RemoveModifier(shackle);
     }
 
 private:

@@ -8,12 +8,9 @@
 #include <map>
 #include <set>
 
-namespace skills {
+namespace battle {
 
 namespace {
-
-using battle::BattleUtils;
-using battle::Direction;
 
 ENUM(DirectionMode, Random = 0, AutoFlip, PingPong, TrackTarget)
 ENUM(OverrideTrajectory, None = 0, Random, SequentialRewind, SequentialPingPong)
@@ -140,7 +137,7 @@ public:
         if (eventFrame->rangerDamage) projectileEventFrame.push_back(eventFrame);
         else if (eventFrame->meleeDamage) meleeEventFrame = eventFrame;
         else if (eventFrame->Type() != EventType::Vfx || meleeVfxBreakEventFrame) SkillWith::AddEventFrame(eventFrame);
-        else if (FirstMarkOf(*eventFrame) == battle::VfxType::Break) meleeVfxBreakEventFrame = eventFrame;
+        else if (FirstMarkOf(*eventFrame) == VfxType::Break) meleeVfxBreakEventFrame = eventFrame;
         else if (FirstMarkOf(*eventFrame)) meleeVfxEventFrame.push_back(eventFrame);
     }
 
@@ -222,7 +219,7 @@ private:
         SkillWith::AddEventFrame(drop);
     }
 
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>&) override {
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>&) override {
         bool isFirstOfWave = waveProjectileCount == currentWaveConfig->ProjectileCount();
         if (currentWaveConfig->IsOverrideTrajectory()) Fling(projectile, isFirstOfWave);
         --waveProjectileCount;

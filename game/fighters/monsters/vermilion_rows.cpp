@@ -5,11 +5,10 @@
 #include "game/fighters/monsters/bursts.h"
 #include "game/fighters/monsters/marked_hitboxes.h"
 
-namespace skills {
+namespace battle {
 
 namespace {
 
-using battle::VfxType;
 using StandbyTrajectory = Monster2000001Skill1_1::CustomTrajectory;
 
 // ---- Stone
@@ -127,7 +126,7 @@ struct RowsInfo {
 
 template <class Kind>
 Ref<Kind> Pick(const std::vector<Ref<InfoElement>>& elements, PickingMode mode, const std::string& list, int turn) {
-    auto draw = [](const auto& among) { return battle::BattleUtils::RandomRangeInteger(0, int(among.size())); };
+    auto draw = [](const auto& among) { return BattleUtils::RandomRangeInteger(0, int(among.size())); };
     if (mode == PickingMode::Random) return Cast<Kind>(elements.at(draw(elements)));
     std::vector<int> listed = IndicesIn(list);
     int place = mode == PickingMode::RandomInList ? draw(listed) : turn % std::max(int(listed.size()), 1);
@@ -235,7 +234,7 @@ private:
         SkillWith::AddEventFrame(shot);
     }
 
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>&) override {
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>&) override {
         auto wait = mappingProjectileDelayLaunch.extract(SkillUtils::GetEventFrameOfProjectile(projectile).Raw());
         if (wait && wait.mapped() > 0) projectile->SetTrajectory(Make<StandbyTrajectory>(wait.mapped()));
     }

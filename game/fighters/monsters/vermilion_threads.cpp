@@ -8,12 +8,9 @@
 #include "game/battle/world/entity_world.h"
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
+namespace battle {
 
 namespace {
-
-using battle::BattleUtils;
-using battle::CachingComponent;
 
 constexpr float aimWithoutTarget = 5;  // so far ahead
 
@@ -92,7 +89,7 @@ public:
         lastTargetPosition.z = position.z;
         UpdateVelocity((lastTargetPosition - position).Normalized() * info.speed);
         projectile->SetPosition(position + curVelocity * dt);
-        if (model && model->Get<battle::ParticleRotation>()) model->SetUp(curVelocity.Normalized());
+        if (model && model->Get<ParticleRotation>()) model->SetUp(curVelocity.Normalized());
         BloodLink::Update(dt, projectile, position);
     }
 
@@ -129,7 +126,7 @@ public:
     void AddEventFrame(const Ref<EventFrame>& eventFrame) override {
         auto prefab = eventFrame->vfxFollowBone ? eventFrame->vfxFollowBone->prefab : nullptr;
         if (eventFrame->Type() == EventType::Damage) ScheduleChasers(eventFrame);
-        else if (prefab && prefab->Get<battle::VfxNotAutoSpawn>()) vfxBoneEventFrames.push_back(eventFrame);
+        else if (prefab && prefab->Get<VfxNotAutoSpawn>()) vfxBoneEventFrames.push_back(eventFrame);
         else SkillWith::AddEventFrame(eventFrame);
     }
 
@@ -159,7 +156,7 @@ private:
     };
 
     static Ref<BloodBondModifier> BondOn(const Ref<Character>& target) {
-        return target ? Cast<BloodBondModifier>(target->FindModifier(battle::ModifierType::BloodBond)) : nullptr;
+        return target ? Cast<BloodBondModifier>(target->FindModifier(ModifierType::BloodBond)) : nullptr;
     }
 
     void ScheduleChasers(const Ref<EventFrame>& pattern) {
@@ -170,7 +167,7 @@ private:
         }
     }
 
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>& entity) override {
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>& entity) override {
         constexpr float searchRadius = 99;
         SkillWith::OnProjectileCreated(projectile, entity);
         auto nearest = SkillUtils::FindTarget(environment, character, projectile->Position(), searchRadius,
@@ -280,7 +277,7 @@ private:
     }
 
     Vector3 GetTargetBodyPosition(const Ref<Character>& target) const {
-        return battle::CharacterObjectCaching::Of(ModelOf(EntityOf(target)))->GetBodyPosition();
+        return CharacterObjectCaching::Of(ModelOf(EntityOf(target)))->GetBodyPosition();
     }
 
     Ref<EventFrame> damageEventFrame;

@@ -4,9 +4,7 @@
 #include "game/battle/effects/particle_rotation.h"
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
-
-using battle::BattleUtils;
+namespace battle {
 
 // Puts its first hit box where the nearest enemy stands at the cast. Effects marked VfxNotAutoSpawn wait for SpawnVfx.
 class StrikeFromBelow : public DefaultMeleeSkill {
@@ -36,7 +34,7 @@ protected:
 private:
     static bool IsMarked(const EventFrame& ef) {
         return ef.vfx && std::ranges::any_of(ef.vfx->vfxPrefabs, [](const Ref<GameObject>& prefab) {
-                   return prefab && prefab->Get<battle::VfxNotAutoSpawn>();
+                   return prefab && prefab->Get<VfxNotAutoSpawn>();
                });
     }
 
@@ -82,7 +80,7 @@ protected:
         const auto tentacle = mappingVfxPositions.Take(fromEventFrame);
         if (!tentacle) return;
         vfx->SetLocalPosition(tentacle->position);
-        if (auto rotation = vfx->Get<battle::ParticleRotation>()) rotation->ResetFlip();
+        if (auto rotation = vfx->Get<ParticleRotation>()) rotation->ResetFlip();
         if (tentacle->side < 0) PlayedVfx()->Flip();
     }
 

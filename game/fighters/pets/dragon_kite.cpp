@@ -4,11 +4,9 @@
 #include "game/battle/models/caching_component.h"
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
+namespace battle {
 
 namespace {
-
-using battle::BattleUtils;
 
 // ---- One of several lashes: clip number n goes with the n-th Vfx frame
 
@@ -54,7 +52,7 @@ struct CurvingFireInfo {
         FIELD(float, speed) = 4;
         FIELD(float, initAngle) = 45;
         FIELD(float, angularSpeed) = 90;
-        FIELD(battle::Direction, direction) = battle::Direction::Left;  // not read
+        FIELD(Direction, direction) = Direction::Left;  // not read
     };
     struct Phase1 {
         RECORD(Phase1)
@@ -156,9 +154,9 @@ private:
     // An effect without a mark is lost.
     void HoldBackEffect(const Ref<EventFrame>& ef) {
         for (const Ref<GameObject>& prefab : ef->vfx->vfxPrefabs) {
-            auto mark = prefab->Get<battle::VfxNotAutoSpawn>();
+            auto mark = prefab->Get<VfxNotAutoSpawn>();
             if (!mark) continue;
-            (mark->vfxType == battle::VfxType::Break ? vfxBreakFrame : vfxFrame) = ef;
+            (mark->vfxType == VfxType::Break ? vfxBreakFrame : vfxFrame) = ef;
             return;
         }
     }
@@ -174,7 +172,7 @@ private:
         DefaultSkill::AddEventFrame(copy);
     }
 
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>& entity) override {
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>& entity) override {
         if (info.phase2.trajectories.empty()) return;
         auto trajectory = GetTrajectory(projectile);
         trajectory->flame = ModelOf(entity);

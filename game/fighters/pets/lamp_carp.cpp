@@ -2,7 +2,7 @@
 #include "game/battle/skills/projectiles/trajectories.h"
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
+namespace battle {
 
 namespace {
 
@@ -104,7 +104,7 @@ private:
         if (auto place = vfxPositions.Take(ef)) vfx->SetPosition(*place);
     }
 
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>&) override {
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>&) override {
         auto slot = projectileIndexes.find(SkillUtils::GetEventFrameOfProjectile(projectile).Raw());
         if (slot == projectileIndexes.end()) return;
         auto circle = Make<CircularTrajectory>(GenerateTrajectoryConfig(slot->second));

@@ -3,9 +3,7 @@
 #include "game/battle/effects/effect_helpers.h"
 #include "game/fighters/generic/slashes.h"
 
-namespace skills {
-
-using battle::BattleUtils;
+namespace battle {
 
 // ---- Feathers that pass through all in their way
 
@@ -26,7 +24,7 @@ protected:
         return character->Position() + Vector3(offset.x * character->FacingDirection(), offset.y, 0);
     }
 
-    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>& entity) override {
+    void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>& entity) override {
         ModelOf(entity)->SetUp(Vector2(projectile->Velocity()).Normalized());
     }
 };
@@ -60,7 +58,7 @@ public:
 
     void AddEventFrame(const Ref<EventFrame>& eventFrame) override {
         if (eventFrame->Type() == EventType::Damage) slashDamageFrame = eventFrame;
-        if (TagOf<battle::Monster75005Skill2VfxTag>(*eventFrame)) slashVfxFrame = eventFrame;
+        if (TagOf<Monster75005Skill2VfxTag>(*eventFrame)) slashVfxFrame = eventFrame;
         else BaseAddEventFrame(eventFrame);
     }
 

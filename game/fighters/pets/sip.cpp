@@ -12,7 +12,7 @@
 #include "game/battle/skills/data/skill_config.h"
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
+namespace battle {
 
 ENUM(TargetBodypart, Head = 0, Body, Feet)
 
@@ -72,7 +72,7 @@ class PathFollower {
 public:
     PathFollower(Ref<LentEffect> effect, const std::array<Vector3, 3>& controlPoints, float travelDuration)
         : soul(std::move(effect)),
-          sw({controlPoints, soul->object}, travelDuration, battle::SplineWalkerMode::Once, soul->object) {
+          sw({controlPoints, soul->object}, travelDuration, SplineWalkerMode::Once, soul->object) {
         for (auto& emitter : soul->object->AllBelow<ParticleSystem>()) emitter->Play();
         Update(0);
     }
@@ -92,7 +92,7 @@ public:
 
 private:
     Ref<LentEffect> soul;
-    battle::SplineWalker sw;
+    SplineWalker sw;
 };
 
 }
@@ -111,7 +111,7 @@ public:
     void AddEventFrame(const Ref<EventFrame>& eventFrame) override {
         const auto& onBone = eventFrame->vfxFollowBone;
         if (onBone && IsLine(onBone->prefab)) vfxEventFrame = eventFrame;
-        else if (TagOf<battle::Monster75002Skill1VfxSoulTag>(*eventFrame)) soulVfxEventFrame = eventFrame;
+        else if (TagOf<Monster75002Skill1VfxSoulTag>(*eventFrame)) soulVfxEventFrame = eventFrame;
         else if (eventFrame->Type() == EventType::Damage) damageFrame = eventFrame;
         else DefaultSkill::AddEventFrame(eventFrame);
     }
@@ -120,7 +120,7 @@ public:
         DefaultMeleeSkill::OnCast(caster);
         target = FindNearestTarget();
         if (!target) return;
-        targetHealthComponent = EntityOf(target)->GetComponent<battle::HealthComponent>();
+        targetHealthComponent = EntityOf(target)->GetComponent<HealthComponent>();
         startupAnimationDuration = caster->AnimationDuration(Skill1Startup);
         activeAnimationDuration = caster->AnimationDuration(Skill1Active);
         recoveryAnimationDuration = caster->AnimationDuration(Skill1Recovery);
@@ -221,7 +221,7 @@ private:
     // Ends the skill when he is gone. By then his id may be another's.
     Vector3 TargetBodypartPosition() {
         auto entity = EntityOf(target);
-        if (!entity || entity->GetComponent<battle::HealthComponent>() != targetHealthComponent) {
+        if (!entity || entity->GetComponent<HealthComponent>() != targetHealthComponent) {
             isFinish = true;
             return {};
         }
@@ -237,7 +237,7 @@ private:
         }
     }
 
-    Ref<battle::DamageInfo> NewDrainHit() const {
+    Ref<DamageInfo> NewDrainHit() const {
         auto hit = NewDamageInfo(damageFrame, target->Id());
         hit->isWindbox = false;
         hit->collidedProjectilePosition = character->Position();
@@ -248,7 +248,7 @@ private:
     }
 
     // As they are authored: no rune adjusts them.
-    void AddSlowingEffects(battle::DamageInfo& hit) const {
+    void AddSlowingEffects(DamageInfo& hit) const {
         using enum authored::ModifierType;
         constexpr auto onHit = authored::TriggerType::OnHitTarget;
         for (auto& entry : skillConfig->FindAllModifierConfigOf(onHit, MovementSpeed)) {
@@ -265,13 +265,11 @@ private:
 
     // ---- The line and the souls
 
-    static bool IsLine(const Ref<GameObject>& effect) {
-        return effect && effect->Get<battle::Monster75002Skill1VfxTag>();
-    }
+    static bool IsLine(const Ref<GameObject>& effect) { return effect && effect->Get<Monster75002Skill1VfxTag>(); }
     bool HasLine() const { return soulDrainVfx && soulDrainVfx->IsShowing(); }
     int PointsOf(float share) const { return int(share * float(info.vfxLineCount)); }
 
-    battle::BezierSpline CurveFrom(Vector3 bodyPoint) const {
+    BezierSpline CurveFrom(Vector3 bodyPoint) const {
         const Vector3 drainPoint = HasLine() ? soulDrainVfx->object->Position() : character->Position();
         const Vector2 offset = info.vfxMiddleControlPointOffset;
         return {{bodyPoint, drainPoint + Vector3(offset.x * character->FacingDirection(), offset.y, 0), drainPoint}};
@@ -279,7 +277,7 @@ private:
 
     void DrawLine(Vector3 bodyPoint, int first, int end) const {
         if (!HasLine()) return;
-        const battle::BezierSpline curve = CurveFrom(bodyPoint);
+        const BezierSpline curve = CurveFrom(bodyPoint);
         lr->points.clear();
         for (int i = first; i < end; ++i) lr->points.push_back(curve.GetPoint(float(i + 1) / float(info.vfxLineCount)));
     }
@@ -307,7 +305,7 @@ private:
     float runAnimationDuration = 0;
 
     Ref<Character> target;
-    Ref<battle::HealthComponent> targetHealthComponent;
+    Ref<HealthComponent> targetHealthComponent;
     Vector3 lastPositionOfTarget;
     OffsetFollowTarget oft;
 

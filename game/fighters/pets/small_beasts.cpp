@@ -4,7 +4,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/fighters/generic/skill_parts.h"
 
-namespace skills {
+namespace battle {
 
 namespace {
 
@@ -104,7 +104,7 @@ public:
         Log("OnProjectileHitTargets");
         Vector3 pos = character->Position();
         if (!hitTargets.empty()) {
-            const int prey = battle::BattleUtils::RandomRangeInteger(0, int(hitTargets.size()));
+            const int prey = BattleUtils::RandomRangeInteger(0, int(hitTargets.size()));
             pos.x = hitTargets[std::size_t(prey)]->Position().x;
         }
         SkipToDamagePhase(pos);

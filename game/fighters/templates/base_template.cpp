@@ -95,7 +95,7 @@ void BaseEntityTemplate::AddPresence(const Ref<Entity>& entity) const {
     auto actions = entity->MakeComponent<EntityActionListenerComponent>();
     args->instance->GetOrAdd<EntityReference>()->Attach(entity);
     args->instance->GetOrAdd<FootDust>();
-    actions->WatchCasts(entity, dungeon::DungeonService::Observer());
+    actions->WatchCasts(entity, DungeonService::Observer());
 }
 
 void BaseEntityTemplate::Final(const Ref<Entity>& entity) {

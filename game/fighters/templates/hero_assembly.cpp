@@ -27,13 +27,13 @@ constexpr int arcaneGroup = int(config::CharacterName::Revad), arcaneSub = 2;
 constexpr int arcaneFormSkill = 1008;
 
 // A jump out of a dash takes off at once.
-class DashJumpFrameAdjustment : public skills::FrameAdjustment {
+class DashJumpFrameAdjustment : public FrameAdjustment {
 public:
     void SetHeroStateMachine(HeroStateMachine& machine) {
         machine.ListenToPreStateTransition({this, &DashJumpFrameAdjustment::OnPreStateTransition});
     }
-    int Adjust(const skills::EventFrameConfig& frame) override {
-        bool isMoved = frame.eventType == skills::EventType::Jump && std::exchange(shouldAdjust, false);
+    int Adjust(const EventFrameConfig& frame) override {
+        bool isMoved = frame.eventType == EventType::Jump && std::exchange(shouldAdjust, false);
         return isMoved ? 0 : frame.frame;
     }
 
@@ -51,16 +51,16 @@ public:
     Ref<HeroStateMachine> Build();
 
 private:
-    using Conditions = std::vector<Ref<skills::Condition>>;
+    using Conditions = std::vector<Ref<Condition>>;
 
     void AddArcaneSkills(const Ref<PreloadPool>& preloadPool);
-    skills::EquippedSkill Equip(const std::string& skillId) const { return CreateEquipSkill(skillId, *skillData); }
+    EquippedSkill Equip(const std::string& skillId) const { return CreateEquipSkill(skillId, *skillData); }
     float ComboTimeScale(const std::string& skillId) const;
     void EquipMoves();
     void EquipDashAndJumps();
     void EquipActiveSkills();
 
-    void Require(const std::string& skillId, const Ref<skills::Cooldown>& cooldown, Conditions conditions);
+    void Require(const std::string& skillId, const Ref<Cooldown>& cooldown, Conditions conditions);
     void Allow(const std::string& skillId, Conditions conditions = {});  // without a cooldown
     void AllowMoves();
     void AllowPassivesOf(int groupId, int subId);
@@ -77,12 +77,12 @@ private:
     const Ref<config::HeroConfig> heroes = config::GetConfig<config::HeroConfig>();
     const Ref<AttackComponent> attack = entity->GetComponent<AttackComponent>();
 
-    Ref<skills::SkillEventFrameConfig> skillData;
+    Ref<SkillEventFrameConfig> skillData;
     std::vector<Ref<config::CharacterActiveSkillStat>> activeStats =
         heroes->GetAllCharacterActiveSkillStats(group, sub);
-    const Ref<skills::EquippedSkills> equipped = Make<skills::EquippedSkills>();
-    const Ref<skills::CooldownsCollection> cooldowns = Make<skills::CooldownsCollection>();
-    const Ref<skills::AncientChargeContainer> charges = Make<skills::AncientChargeContainer>();
+    const Ref<EquippedSkills> equipped = Make<EquippedSkills>();
+    const Ref<CooldownsCollection> cooldowns = Make<CooldownsCollection>();
+    const Ref<AncientChargeContainer> charges = Make<AncientChargeContainer>();
 };
 
 Ref<HeroStateMachine> HeroAssembly::Build() {
@@ -96,8 +96,8 @@ Ref<HeroStateMachine> HeroAssembly::Build() {
     if (group == int(config::CharacterName::Dodid)) adjustment = Make<DashJumpFrameAdjustment>();
     setup.frameAdjustment = adjustment;
     setup.monsterConfig = config::GetConfig<config::MonsterConfig>();
-    auto factory = Make<skills::HeroSkillFactory>(std::move(setup), loadout.levels, loadout.heroData);
-    auto renderer = Make<skills::CharacterRenderer>(loadout.args->instance);
+    auto factory = Make<HeroSkillFactory>(std::move(setup), loadout.levels, loadout.heroData);
+    auto renderer = Make<CharacterRenderer>(loadout.args->instance);
     auto character = CreateSkillCharacter(entity, fighter, factory, renderer);
     fighter.character = character;
 
@@ -109,7 +109,7 @@ Ref<HeroStateMachine> HeroAssembly::Build() {
 
     auto swap = Make<Character3Skill8Swap>(fighter.movement, entity->GetComponent<CharacterMediatorComponent>(),
                                            Cast<CharacterAnimation>(fighter.animation), fighter.userInput);
-    entity->MakeComponent<skills::SkillComponent>(entity, character, equipped, renderer, cooldowns, charges, swap);
+    entity->MakeComponent<SkillComponent>(entity, character, equipped, renderer, cooldowns, charges, swap);
     auto machine = CreateHeroStateMachine(group, sub, fighter, equipped);
     if (adjustment) adjustment->SetHeroStateMachine(*machine);
     return machine;
@@ -134,7 +134,7 @@ float HeroAssembly::ComboTimeScale(const std::string& skillId) const {
     try {
         auto skill = skillData->FindSkillConfigBySkillStatsId(skillId);
         float bonus = BonusTimeScale(*skill, fighter.animation->Duration(skill->animationName), *attack);
-        return bonus < leastTimeScale ? 0 : 1 + skills::ScaledSeconds(bonus, skill->scaleTime);
+        return bonus < leastTimeScale ? 0 : 1 + ScaledSeconds(bonus, skill->scaleTime);
     } catch (const Error& error) {
         LogError("{}", ErrorText(error));
         return 0;
@@ -175,13 +175,13 @@ void HeroAssembly::EquipActiveSkills() {
 
 // ---- When he may cast what
 
-void HeroAssembly::Require(const std::string& skillId, const Ref<skills::Cooldown>& cooldown, Conditions conditions) {
-    fighter.character->AddSkillCastingRequirement(
-        skillId, Make<skills::SkillCastingRequirement>(cooldown, std::move(conditions)));
+void HeroAssembly::Require(const std::string& skillId, const Ref<Cooldown>& cooldown, Conditions conditions) {
+    fighter.character->AddSkillCastingRequirement(skillId,
+                                                  Make<SkillCastingRequirement>(cooldown, std::move(conditions)));
 }
 
 void HeroAssembly::Allow(const std::string& skillId, Conditions conditions) {
-    Require(skillId, Make<skills::TimeCooldown>(0.0f), std::move(conditions));
+    Require(skillId, Make<TimeCooldown>(0.0f), std::move(conditions));
 }
 
 void HeroAssembly::AllowMoves() {
@@ -189,7 +189,7 @@ void HeroAssembly::AllowMoves() {
     Allow(heroes->Dash(group, sub));
     if (!isArcaneForm) {
         Allow(heroes->DashAtk(group, sub));
-        Allow(heroes->Jump(group, sub), {Make<skills::HeroHasEnoughJumpChargeCondition>(fighter.hero)});
+        Allow(heroes->Jump(group, sub), {Make<HeroHasEnoughJumpChargeCondition>(fighter.hero)});
     }
     if (hasSecondJump) Allow(heroes->SecondJump(group, sub));
     for (auto& skillId : heroes->ListJumpAttacks(group, sub)) Allow(skillId);
@@ -225,22 +225,21 @@ void HeroAssembly::RequireCooldownOf(const config::CharacterActiveSkillStat& sta
 
     Conditions conditions;
     for (auto name : stat.CastingConditionNames())
-        if (name == skills::ConditionName::OnGround)
-            conditions.push_back(Make<skills::CharacterOnGround>(fighter.character));
+        if (name == ConditionName::OnGround) conditions.push_back(Make<CharacterOnGround>(fighter.character));
 
-    Ref<skills::Cooldown> cooldown;
-    if (stat.cooldownCharge >= 2) cooldown = Make<skills::ChargeCooldown>(seconds, stat.cooldownCharge);
-    else cooldown = Make<skills::TimeCooldown>(seconds);
+    Ref<Cooldown> cooldown;
+    if (stat.cooldownCharge >= 2) cooldown = Make<ChargeCooldown>(seconds, stat.cooldownCharge);
+    else cooldown = Make<TimeCooldown>(seconds);
     cooldowns->AddCooldown(cooldownId.ParseConfigId(), cooldown);
     Require(stat.Id().ParseConfigId(), cooldown, std::move(conditions));
 }
 
 void HeroAssembly::RequireChargeOf(const EquippedAncient& ancient) {
     float seconds = std::max(0.0f, float((1 - attack->CurCooldownReduction()) * ancient.cooldown));
-    auto cooldown = Make<skills::AncientChargeCooldown>(ancient.skillId, entity, seconds);
+    auto cooldown = Make<AncientChargeCooldown>(ancient.skillId, entity, seconds);
     cooldowns->AddCooldown(ancient.skillId, cooldown);
     charges->AddCharge(ancient.skillId, ancient.level, ancient.usedCharge);
-    Require(ancient.skillId, cooldown, {Make<skills::AncientHasEnoughChargeCondition>(ancient.skillId, entity)});
+    Require(ancient.skillId, cooldown, {Make<AncientHasEnoughChargeCondition>(ancient.skillId, entity)});
 }
 
 }
@@ -249,8 +248,7 @@ Ref<HeroStateMachine> AssembleHero(const Ref<Entity>& entity, FighterParts fight
     return HeroAssembly(entity, std::move(fighter), loadout).Build();
 }
 
-skills::EquippedSkill CreateEquipSkill(const std::string& skillId, const skills::SkillEventFrameConfig& skillData,
-                                       float timeScale) {
+EquippedSkill CreateEquipSkill(const std::string& skillId, const SkillEventFrameConfig& skillData, float timeScale) {
     auto skill = skillData.FindSkillConfigBySkillStatsId(skillId);
     float fps = timeScale < leastTimeScale ? framesPerSecond : timeScale * framesPerSecond;
     auto seconds = [fps](int frames) { return float(frames) / fps; };

@@ -13,9 +13,6 @@
 
 namespace battle {
 using items::WeaponPassiveSkillName;
-using skills::EventFrameConfig;
-using skills::SkillConfig;
-namespace authored = skills::authored;
 
 // ---- Weapon passives
 
@@ -60,7 +57,7 @@ WeaponPassiveSkillName NameOfPassive(const SkillConfig& skill) {
     return WeaponPassiveSkillName(items::SkillConfigId(skill.skillStatsId).SkillId());
 }
 
-Ref<skills::ModifierConfig> EntryOfPassive(const SkillConfig& skill) {
+Ref<ModifierConfig> EntryOfPassive(const SkillConfig& skill) {
     auto* passive = FindWeaponPassive(NameOfPassive(skill));
     if (!passive) return {};
     auto entries = skill.FindAllModifierConfigOf(passive->trigger, passive->modifier);
@@ -94,7 +91,7 @@ Ref<SkillConfig> LoadWeaponPassiveSkillConfig(const HeroLoadout& loadout, const 
     MappingWeaponPassiveSkillData(*loadout.heroData, *skill);
     bool drawsGizmos = NameOfPassive(*skill) == WeaponPassiveSkillName::Blastwave &&
                        EntryOfPassive(*skill)->beHitBlastWaveConfig->drawGizmos;
-    if (drawsGizmos) loadout.args->instance->Add<skills::PassiveSkillEventFrameConfig>()->skillConfigs = {skill};
+    if (drawsGizmos) loadout.args->instance->Add<PassiveSkillEventFrameConfig>()->skillConfigs = {skill};
     return skill;
 }
 
@@ -123,11 +120,11 @@ void WriteWeaponPassiveValues(SkillConfig& skill, const WeaponPassiveValues& val
 
 namespace {
 
-bool IsVfx(const EventFrameConfig& frame) { return frame.eventType == skills::EventType::Vfx; }
-bool IsVfxOnBone(const EventFrameConfig& frame) { return frame.eventType == skills::EventType::VfxFollowBone; }
+bool IsVfx(const EventFrameConfig& frame) { return frame.eventType == EventType::Vfx; }
+bool IsVfxOnBone(const EventFrameConfig& frame) { return frame.eventType == EventType::VfxFollowBone; }
 
 bool IsDamageBy(const EventFrameConfig& frame, authored::ActionType action) {
-    return frame.eventType == skills::EventType::Damage && frame.actionFrameConfig->actionType == action;
+    return frame.eventType == EventType::Damage && frame.actionFrameConfig->actionType == action;
 }
 bool IsBlow(const EventFrameConfig& frame) { return IsDamageBy(frame, authored::ActionType::CastMeleeProjectile); }
 bool IsShot(const EventFrameConfig& frame) {
@@ -177,7 +174,7 @@ bool ShowsCosmeticWeapon(const player_data::MainCharacterData& record) {
     return !worn || worn->IsEnableVisual(items::EquipmentType::COSMETIC_WEAPON);
 }
 
-void ReplaceAllVfx(SkillConfigs& own, const std::vector<Ref<skills::SkillEventFrameConfig>>& cosmetics) {
+void ReplaceAllVfx(SkillConfigs& own, const std::vector<Ref<SkillEventFrameConfig>>& cosmetics) {
     Guard(LogLevel::Error, [&] {
         for (auto& skill : own) {
             auto shared = skill;
@@ -220,7 +217,7 @@ std::vector<EquippedAncient> EquippedAncients(const player_data::MainCharacterDa
     return ancients;
 }
 
-HeroLoadout::HeroLoadout(const Ref<BaseHeroTemplateArgs>& given, const dungeon::IBattleModeLogic& mode)
+HeroLoadout::HeroLoadout(const Ref<BaseHeroTemplateArgs>& given, const IBattleModeLogic& mode)
     : args(Cast<MainCharacterTemplateArgs>(given)),
       heroData(Cast<config::HeroData>(given->heroData)),
       record(args->MainCharacterData) {

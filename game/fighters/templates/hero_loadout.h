@@ -6,15 +6,14 @@
 namespace config {
 class HeroData;
 }
-namespace dungeon {
-class IBattleModeLogic;
-}
 namespace items {
 class SkillEquippedData;
 }
 
 // What a hero brings into a battle, and how it changes the data of his skills.
 namespace battle {
+
+class IBattleModeLogic;
 
 // An ancient with an active skill, at its level and enhancement.
 struct EquippedAncient {
@@ -27,7 +26,7 @@ std::string AncientSkillPath(int skillId, int level);
 std::vector<EquippedAncient> EquippedAncients(const player_data::MainCharacterData& record);
 
 struct HeroLoadout {
-    HeroLoadout(const Ref<BaseHeroTemplateArgs>& args, const dungeon::IBattleModeLogic& mode);
+    HeroLoadout(const Ref<BaseHeroTemplateArgs>& args, const IBattleModeLogic& mode);
 
     // Those of his model, weapons and ancients, ascending by id. Whatever is changed for him is a copy.
     SkillConfigs GatherSkills() const;
@@ -44,9 +43,9 @@ struct HeroLoadout {
 
 // Writes the numbers of a weapon passive's level into its skill; those not given stay as authored.
 using WeaponPassiveValues = std::vector<std::pair<items::WeaponPassiveSkillValueEnum, double>>;
-void WriteWeaponPassiveValues(skills::SkillConfig& skill, const WeaponPassiveValues& values);
+void WriteWeaponPassiveValues(SkillConfig& skill, const WeaponPassiveValues& values);
 
 // Gives a skill the effects that a cosmetic weapon has for it, frame by frame as far as both go.
-void ReplaceSkillVfx(skills::SkillConfig& skill, const skills::SkillConfig& replacement);
+void ReplaceSkillVfx(SkillConfig& skill, const SkillConfig& replacement);
 
 }

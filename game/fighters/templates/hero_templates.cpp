@@ -20,11 +20,8 @@
 #include "game/player_data/skill_data_utils.h"
 
 namespace battle {
-using dungeon::DungeonService;
 
-static const Ref<dungeon::IBattleModeLogic>& Mode() {
-    return app::Service::Get<app::GameStaticData>()->GetBattleModeLogic();
-}
+static const Ref<IBattleModeLogic>& Mode() { return app::Service::Get<app::GameStaticData>()->GetBattleModeLogic(); }
 
 Ref<GameObject> MainCharacterTemplate::CreateModelFromTemplate(const Ref<GameObject>& modelTemplate) {
     auto root = GameObject::New(modelTemplate->name);
@@ -43,8 +40,7 @@ Ref<HeroStateMachine> MainCharacterTemplate::GetHeroStateMachine(const Ref<Entit
 
 // The first hero of a battle decides: the manager keeps the first value for each button.
 static void InitCooldown(const HeroLoadout& loadout, const AttackComponent& attack) {
-    auto manager =
-        DungeonService::GetEntry<SkillCooldownManager>(dungeon::DungeonBlackBoardName::SKILL_COOLDOWN_MANAGER);
+    auto manager = DungeonService::GetEntry<SkillCooldownManager>(DungeonBlackBoardName::SKILL_COOLDOWN_MANAGER);
     auto heroes = config::GetConfig<config::HeroConfig>();
     int slot = 0;
     for (int skillNumber : loadout.activeSkills) {

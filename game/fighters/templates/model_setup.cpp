@@ -30,7 +30,7 @@ struct Players {
     Ref<SkeletalPlayer> skeletal;
 };
 
-float ComboBonus(const Players& players, const skills::SkillConfig& skill, const AttackComponent& attack) {
+float ComboBonus(const Players& players, const SkillConfig& skill, const AttackComponent& attack) {
     try {
         return BonusTimeScale(skill, players.Length(skill.animationName), attack);
     } catch (const Error& error) {
@@ -73,13 +73,13 @@ Ref<Animation> AnimateSkeleton(const Ref<SkeletalPlayer>& player, const Animatio
 
 SkillConfigs ActiveSkillsOn(const Ref<GameObject>& model) {
     SkillConfigs all;
-    for (auto& list : model->All<skills::ActiveSkillEventFrameConfig>())
+    for (auto& list : model->All<ActiveSkillEventFrameConfig>())
         all.insert(all.end(), list->skillConfigs.begin(), list->skillConfigs.end());
     return all;
 }
 
 SkillConfigs PassiveSkillsOn(const Ref<GameObject>& model) {
-    auto list = model->Get<skills::PassiveSkillEventFrameConfig>();
+    auto list = model->Get<PassiveSkillEventFrameConfig>();
     return list ? list->skillConfigs : SkillConfigs();
 }
 
@@ -102,12 +102,12 @@ AnimationScales AnimationScalesOf(const BaseHeroTemplateArgs& args, const Attack
     return scales;
 }
 
-void ScaleArcaneRay(AnimationScales& scales, const skills::SkillConfig& skill) {
+void ScaleArcaneRay(AnimationScales& scales, const SkillConfig& skill) {
     if (!skill.skillStatsId.ends_with("1001")) return;
     for (const char* name : {"Attack_Loop", "Attack_Recovery", "Attack_Startup"}) scales[name] = skill.scaleTime;
 }
 
-float BonusTimeScale(const skills::SkillConfig& skill, float clipSeconds, const AttackComponent& attack) {
+float BonusTimeScale(const SkillConfig& skill, float clipSeconds, const AttackComponent& attack) {
     if (clipSeconds == 0) return 0;
     float attackSpeed = skill.scaleTime / clipSeconds;
     return BonusTimeScale(attackSpeed, attack.originalBonusAttackSpeed, clipSeconds, skill.scaleTime);

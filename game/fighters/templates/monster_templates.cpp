@@ -32,8 +32,6 @@
 #include "game/fighters/templates/skill_setup.h"
 
 namespace battle {
-using dungeon::DungeonBlackBoardName;
-using dungeon::DungeonService;
 
 static Ref<GameObject> ObtainModel(const Ref<GameObject>& modelTemplate) {
     auto pool = DungeonService::GetEntry<MonsterPool>(DungeonBlackBoardName::MONSTER_PREFAB_POOL);
@@ -66,7 +64,7 @@ Ref<config::AbsHeroConfig> BaseMonsterTemplate::GetFactoryMonsterConfig() const 
 }
 
 static SkillConfigs SkillsOfMonster(const Ref<GameObject>& model) {
-    SkillConfigs all = model->Get<skills::ActiveSkillEventFrameConfig>()->skillConfigs;
+    SkillConfigs all = model->Get<ActiveSkillEventFrameConfig>()->skillConfigs;
     std::ranges::copy(PassiveSkillsOn(model), std::back_inserter(all));
     return all;
 }
@@ -76,23 +74,22 @@ Ref<HeroStateMachine> BaseMonsterTemplate::GetHeroStateMachine(const Ref<Entity>
     const SkillConfigs skillsOnModel = SkillsOfMonster(args->instance);
     auto setup = CommonFactorySetup(entity, fighter, skillsOnModel);
     setup.monsterConfig = table;
-    setup.monsterSpawner =
-        DungeonService::GetEntry<skills::MonsterSpawner>(DungeonBlackBoardName::SKILL_MONSTER_SPAWNER);
-    auto factory = Make<skills::DefaultSkillFactory>(std::move(setup));
-    auto character = CreateSkillCharacter(entity, fighter, factory, Make<skills::MonsterRenderer>(args->instance));
+    setup.monsterSpawner = DungeonService::GetEntry<MonsterSpawner>(DungeonBlackBoardName::SKILL_MONSTER_SPAWNER);
+    auto factory = Make<DefaultSkillFactory>(std::move(setup));
+    auto character = CreateSkillCharacter(entity, fighter, factory, Make<MonsterRenderer>(args->instance));
 
-    auto equipped = Make<skills::EquippedSkills>();
-    auto cooldowns = Make<skills::CooldownsCollection>();
+    auto equipped = Make<EquippedSkills>();
+    auto cooldowns = Make<CooldownsCollection>();
     for (auto& skillId : table->ListAllActiveAndPassiveSkills(args->heroData->groupId, args->heroData->subId)) {
-        const auto config = std::ranges::find(skillsOnModel, skillId, &skills::SkillConfig::skillStatsId);
-        equipped->AddActive(skills::EquippedSkill{.skillId = skillId,
-                                                  .skillConfig = config == skillsOnModel.end() ? nullptr : *config});
-        auto cooldown = Make<skills::TimeCooldown>(ShowSkillCooldown(skillId));
+        const auto config = std::ranges::find(skillsOnModel, skillId, &SkillConfig::skillStatsId);
+        equipped->AddActive(
+            EquippedSkill{.skillId = skillId, .skillConfig = config == skillsOnModel.end() ? nullptr : *config});
+        auto cooldown = Make<TimeCooldown>(ShowSkillCooldown(skillId));
         if (CountCooldown()) cooldowns->AddCooldown(skillId, cooldown);
-        std::vector<Ref<skills::Condition>> conditions{Make<skills::MainCharacterIsAliveCondition>()};
-        character->AddSkillCastingRequirement(skillId, Make<skills::SkillCastingRequirement>(cooldown, conditions));
+        std::vector<Ref<Condition>> conditions{Make<MainCharacterIsAliveCondition>()};
+        character->AddSkillCastingRequirement(skillId, Make<SkillCastingRequirement>(cooldown, conditions));
     }
-    entity->MakeComponent<skills::SkillComponent>(entity, character, equipped, nullptr, cooldowns);
+    entity->MakeComponent<SkillComponent>(entity, character, equipped, nullptr, cooldowns);
     fighter.character = character;
     return Make<MonsterStateMachine>(fighter);
 }
@@ -120,8 +117,8 @@ void DungeonMonsterTemplate::OnBuild(const Ref<Entity>& entity) {
     auto& data = *args->heroData;
     std::string monsterId = config::MonsterId(data.groupId, data.subId, data.level).RawValue;
     entity->MakeComponent<MonsterNavigatorComponent>(true);
-    entity->MakeComponent<dungeon::SpawnedMonsterTicketComponent>(args->spawnedTicketId);
-    entity->MakeComponent<dungeon::MonsterIdEntityComponent>(monsterId);
+    entity->MakeComponent<SpawnedMonsterTicketComponent>(args->spawnedTicketId);
+    entity->MakeComponent<MonsterIdEntityComponent>(monsterId);
     if (HasIndicator()) entity->MakeComponent<MonsterIndicatorComponent>(monsterId);
     ApplyIndividualMaterial(entity);
     args->instance->GetOrAdd<WindUpOutline>();

@@ -14,17 +14,15 @@
 #include "game/config/stat_builders.h"
 
 namespace battle {
-using dungeon::DungeonBlackBoardName;
-using dungeon::DungeonService;
 
-skills::SkillFactorySetup CommonFactorySetup(const Ref<Entity>& entity, const FighterParts& fighter,
-                                             SkillConfigs skillConfigs) {
-    auto skillData = Make<skills::SkillEventFrameConfig>();
+SkillFactorySetup CommonFactorySetup(const Ref<Entity>& entity, const FighterParts& fighter,
+                                     SkillConfigs skillConfigs) {
+    auto skillData = Make<SkillEventFrameConfig>();
     skillData->skillConfigs = std::move(skillConfigs);
     auto effectPool = DungeonService::GetEntry<EffectPool>(DungeonBlackBoardName::VFX_POOL);
     return {
-        .projectileFactory = Make<skills::ProjectileFactory>(Make<skills::DefaultCollision>(), effectPool),
-        .projectileEntityFactory = Make<skills::ProjectileEntityFactory>(BattleUtils::IsHelper(entity)),
+        .projectileFactory = Make<ProjectileFactory>(Make<DefaultCollision>(), effectPool),
+        .projectileEntityFactory = Make<ProjectileEntityFactory>(BattleUtils::IsHelper(entity)),
         .entityWorld = entity->entityWorld,
         .skillEventFrameConfig = skillData,
         .preloadPool = DungeonService::GetEntry<PreloadPool>(DungeonBlackBoardName::SKILL_PREFAB_POOL),
@@ -40,10 +38,10 @@ skills::SkillFactorySetup CommonFactorySetup(const Ref<Entity>& entity, const Fi
     };
 }
 
-Ref<skills::DefaultSkillCharacter> CreateSkillCharacter(const Ref<Entity>& entity, const FighterParts& fighter,
-                                                        const Ref<skills::SkillFactory>& factory,
-                                                        const Ref<skills::CharacterRenderer>& renderer) {
-    skills::DefaultSkillCharacter::Body body{
+Ref<DefaultSkillCharacter> CreateSkillCharacter(const Ref<Entity>& entity, const FighterParts& fighter,
+                                                const Ref<SkillFactory>& factory,
+                                                const Ref<CharacterRenderer>& renderer) {
+    DefaultSkillCharacter::Body body{
         .animation = fighter.animation,
         .movementComponent = entity->GetComponent<MovementComponent>(),
         .characterMediatorComponent = entity->GetComponent<CharacterMediatorComponent>(),
@@ -54,8 +52,8 @@ Ref<skills::DefaultSkillCharacter> CreateSkillCharacter(const Ref<Entity>& entit
         .characterInput = fighter.userInput,
         .renderer = renderer,
     };
-    auto character = Make<skills::DefaultSkillCharacter>(factory, std::move(body));
-    Make<skills::CharacterStateListener>(fighter.event)->ListenToCharacterState(character);
+    auto character = Make<DefaultSkillCharacter>(factory, std::move(body));
+    Make<CharacterStateListener>(fighter.event)->ListenToCharacterState(character);
     return character;
 }
 

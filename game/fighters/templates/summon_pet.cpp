@@ -16,7 +16,6 @@
 #include "game/items/pets/pet_utilities.h"
 
 namespace battle {
-using dungeon::DungeonService;
 
 static constexpr float distanceAhead = 1.5f, spawnHeight = 2.3f;
 
@@ -51,7 +50,7 @@ void SummonPet::Summon(const config::PetVisualAvailableInfo& petInfo) {
     auto pets = main->GetComponent<PetListComponent>();
     pets->AddPetData(petData);
     pets->AddPetEntity(pet);
-    dungeon::RunSignal<dungeon::OnSpawnPetOfEntitySignal>()->Dispatch(main);
+    RunSignal<OnSpawnPetOfEntitySignal>()->Dispatch(main);
     Face(pet, FacingOf(main));
     if (main->Tag() == BattleUtils::MAIN_CHARACTER_TAG) return;
     StandBehindHero(pet);
@@ -64,8 +63,7 @@ Ref<Entity> SummonPet::CreateEntity(const Ref<GameObject>& modelTemplate) const 
     auto data = items::PetUtilities::GeneratePetData(*mainCharacterData, petData);
     auto args = Make<BaseHeroTemplateArgs>(data, data->GetTotalStats(), Pos(*data), model, HpBarType::NONE);
     args->groupOverride = group;
-    return DungeonService::GetEntry<EntityTemplateManager>(dungeon::DungeonBlackBoardName::ENTITY_TEMPLATE)
-        ->CreatePet(args);
+    return DungeonService::GetEntry<EntityTemplateManager>(DungeonBlackBoardName::ENTITY_TEMPLATE)->CreatePet(args);
 }
 
 Vector3 SummonPet::Pos(config::AbsHeroData& pet) const {

@@ -12,17 +12,14 @@
 #include "game/fighters/triggers/passive_trigger.h"
 
 // The passives that answer what their bearer does or suffers.
-namespace skills {
+namespace battle {
 namespace {
 
 using enum authored::TriggerType;
-using battle::DamageInfo;
-using battle::DamageType;
-using battle::EffectPathIndex;
-using Icon = battle::ModifierVisualType;
+using Icon = ModifierVisualType;
 using Kind = authored::ModifierType;
 
-void Deal(const Ref<DamageInfo>& hit) { hit->target->GetComponent<battle::HealthComponent>()->ReceiveDamage(hit); }
+void Deal(const Ref<DamageInfo>& hit) { hit->target->GetComponent<HealthComponent>()->ReceiveDamage(hit); }
 
 bool HasHurt(const DamageInfo& hit) { return hit.caster && !hit.IsHealer && hit.result.IsDamageDealtSuccessfully(); }
 
@@ -112,8 +109,8 @@ private:
         Deal(NewHitOn(attacker->character, hit.damageType, hit.GetFinalHealthChange() * config->scalePower));
         vfxManager.AddVfx(EffectPathIndex::ReflectAttackFx);
     }
-    static bool IsAlive(const Ref<battle::Entity>& fighter) {
-        auto health = fighter->GetComponent<battle::HealthComponent>();
+    static bool IsAlive(const Ref<Entity>& fighter) {
+        auto health = fighter->GetComponent<HealthComponent>();
         return fighter->IsActive() && health && health->IsAlive();
     }
 };
@@ -156,7 +153,7 @@ private:
 class HitTargetAttackBuffEventTrigger : public TriggerFor<OnHitTarget, Kind::HitTargetAttackBuff> {
 public:
     using TriggerFor::TriggerFor;
-    void OnHitTarget(const Ref<Character>&, battle::DamageSource) override {
+    void OnHitTarget(const Ref<Character>&, DamageSource) override {
         if (IsArmed() && Roll()) GrantStack(config->scalePower, 0, EffectPathIndex::InnateFighterFx);
     }
 
@@ -168,7 +165,7 @@ private:
 class HitTargetDealDamageEventTrigger : public Reflex<OnHitTarget, Kind::HitTargetDealDamage> {
 public:
     using Reflex::Reflex;
-    void OnHitTarget(const Ref<Character>& target, battle::DamageSource) override {
+    void OnHitTarget(const Ref<Character>& target, DamageSource) override {
         if (!IsArmed() || !Roll()) return;
         float scalePower = config->scalePower;
         target->OnBeHit(caster, false);
@@ -187,8 +184,7 @@ public:
     using Reflex::Reflex;
     void OnSkillCasted(const Ref<Skill>& cast) override {
         auto hitting = Cast<DefaultSkill>(cast);
-        if (!IsArmed() || !buffEventFrame || !hitting || hitting->GetDamageSource() != battle::DamageSource::Skill)
-            return;
+        if (!IsArmed() || !buffEventFrame || !hitting || hitting->GetDamageSource() != DamageSource::Skill) return;
         if (!Roll()) return;
         Ref<EventFrame> frame = NewBuffFrame();
         frame->buff->duration = config->duration;
@@ -206,7 +202,7 @@ public:
 
 private:
     void OnArmed() override {
-        characterEvent = entity->GetComponent<battle::CharacterEventComponent>()->characterEvent;
+        characterEvent = entity->GetComponent<CharacterEventComponent>()->characterEvent;
         characterEvent->ListenToDashEnd({this, &DashSpeedBuffEventTrigger::Hasten});
     }
     void OnDisarm() override { characterEvent->UnlistenToDashEnd({this, &DashSpeedBuffEventTrigger::Hasten}); }
@@ -219,7 +215,7 @@ private:
         frame->buff->As<MovementSpeedBuff>().bonus = config->scalePower;
         skill->AddEventFrame(frame);
     }
-    Ref<battle::CharacterEvent> characterEvent;
+    Ref<CharacterEvent> characterEvent;
 };
 
 // Shockwave: a blow of the combo may send out the shot that is its skill's last frame.
@@ -257,7 +253,7 @@ public:
 private:
     void OnArmed() override { ShowTimeOn(Icon::LegendaryHunter); }
     void Watch(float) override {
-        if (isTriggered || !SkillUtils::IsBattleOf(battle::BattleMode::RaidBoss)) return;
+        if (isTriggered || !SkillUtils::IsBattleOf(BattleMode::RaidBoss)) return;
         isTriggered = true;
         StayActiveFor(config->duration);
         GrantShares(config->scalePower, config->scalePower2);

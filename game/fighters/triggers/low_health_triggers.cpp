@@ -12,10 +12,9 @@
 #include "game/fighters/triggers/passive_trigger.h"
 
 // The passives that watch their bearer's health.
-namespace skills {
+namespace battle {
 namespace {
 
-using battle::EffectPathIndex;
 using Kind = authored::ModifierType;
 
 template <Kind kind>
@@ -65,7 +64,7 @@ private:
         for (Glow& glow : glows) glow.effect.Stop();
     }
     Vector3 PlaceOf(const Glow& glow) const {
-        return glow.bone ? glow.bone->Position() : SkillUtils::GetPos(entity, battle::StatusEffectLayer::Head);
+        return glow.bone ? glow.bone->Position() : SkillUtils::GetPos(entity, StatusEffectLayer::Head);
     }
     Ref<HpDropAttackBuffConfig> buff;
     std::vector<Glow> glows;
@@ -93,8 +92,7 @@ private:
         UsePotion();
     }
     void UsePotion() const {
-        if (entity->Tag() == battle::BattleUtils::MAIN_CHARACTER_TAG)
-            dungeon::RunSignal<dungeon::UseHpPotionSignal>()->Dispatch(1);
+        if (entity->Tag() == BattleUtils::MAIN_CHARACTER_TAG) RunSignal<UseHpPotionSignal>()->Dispatch(1);
     }
     bool justDropBelowLevel = false;
     float elapsed = 0;
@@ -163,7 +161,7 @@ public:
     using OnceBelowThreshold::OnceBelowThreshold;
 
 private:
-    void OnArmed() override { ShowTimeOn(battle::ModifierVisualType::BestFriend); }
+    void OnArmed() override { ShowTimeOn(ModifierVisualType::BestFriend); }
     bool Activate() override {
         StayActiveFor(config->duration);
         if (auto pet = StatsOfFirstPet()) {
@@ -174,9 +172,9 @@ private:
     }
     void OnExpire() override { TakeBackBonus(); }
     Ref<config::EntityAbilities> StatsOfFirstPet() const {
-        auto pets = entity->GetComponent<battle::PetListComponent>();
+        auto pets = entity->GetComponent<PetListComponent>();
         if (!pets || pets->PetCollectDatas.empty() || pets->GetPets().empty()) return {};
-        auto pet = pets->GetPets().front()->GetComponent<battle::CacheTemplateArgsComponent>();
+        auto pet = pets->GetPets().front()->GetComponent<CacheTemplateArgsComponent>();
         return pet ? pet->args->heroData->GetTotalStats() : nullptr;
     }
 };

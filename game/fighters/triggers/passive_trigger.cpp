@@ -8,12 +8,12 @@
 #include "game/battle/skills/core/skill_utils.h"
 #include "game/battle/world/entity_world.h"
 
-namespace skills {
+namespace battle {
 
-Ref<battle::SpecialModifierVisualInfo> EventTriggerUtilities::GetModifierVisualInfo(
-    const Ref<battle::Entity>& entity, battle::ModifierVisualType visualType) {
-    auto icons = entity->GetComponent<battle::ModifierCacheComponent>();
-    return icons ? Cast<battle::SpecialModifierVisualInfo>(icons->GetSpecialModifier(visualType)) : nullptr;
+Ref<SpecialModifierVisualInfo> EventTriggerUtilities::GetModifierVisualInfo(const Ref<Entity>& entity,
+                                                                            ModifierVisualType visualType) {
+    auto icons = entity->GetComponent<ModifierCacheComponent>();
+    return icons ? Cast<SpecialModifierVisualInfo>(icons->GetSpecialModifier(visualType)) : nullptr;
 }
 
 PassiveTrigger::PassiveTrigger(Ref<Skill> skill, const Dependencies& dependencies, authored::TriggerType triggerType,
@@ -30,8 +30,8 @@ void PassiveTrigger::SetUp() {
     if (std::exchange(isSetUp, true)) return;
     caster = skill->Caster();
     entity = dependencies.entityWorld->GetEntity(caster->Id());
-    attackComponent = entity->GetComponent<battle::AttackComponent>();
-    healthComponent = entity->GetComponent<battle::HealthComponent>();
+    attackComponent = entity->GetComponent<AttackComponent>();
+    healthComponent = entity->GetComponent<HealthComponent>();
     vfxManager = ModifierVfxManager(entity);
     auto entries = dependencies.skillData.skillConfig->FindAllModifierConfigOf(triggerType, modifierType);
     if (!entries.empty()) config = entries.back()->GetPassiveSkillConfig();
@@ -67,31 +67,30 @@ void PassiveTrigger::Disarm() {
     config = nullptr;
 }
 
-void PassiveTrigger::ShowTimeOn(battle::ModifierVisualType icon) {
+void PassiveTrigger::ShowTimeOn(ModifierVisualType icon) {
     modifierVisualInfo = EventTriggerUtilities::GetModifierVisualInfo(entity, icon);
 }
 
 void PassiveTrigger::ListenToDamage() {
-    damageSystem = dependencies.entityWorld->systemManager->GetSystem<battle::DamageCalculationSystem>();
+    damageSystem = dependencies.entityWorld->systemManager->GetSystem<DamageCalculationSystem>();
     damageSystem->ListenOnEnityTakeHpChange({this, &PassiveTrigger::OnEntityTakeHpChange});
 }
 
 // Entities are used again, so the caster's is known by its health.
-void PassiveTrigger::OnEntityTakeHpChange(const Ref<battle::DamageInfo>& hit) {
-    if (IsArmed() && hit->target && hit->target->GetComponent<battle::HealthComponent>() == healthComponent)
-        OnDamaged(*hit);
+void PassiveTrigger::OnEntityTakeHpChange(const Ref<DamageInfo>& hit) {
+    if (IsArmed() && hit->target && hit->target->GetComponent<HealthComponent>() == healthComponent) OnDamaged(*hit);
 }
 
 // ---- Conditions
 
 float PassiveTrigger::HealthRatio() const { return healthComponent->CurHealth() / healthComponent->MaxHealth(); }
 
-bool PassiveTrigger::Roll() const { return battle::BattleUtils::RandomHit(config->successRate); }
+bool PassiveTrigger::Roll() const { return BattleUtils::RandomHit(config->successRate); }
 
 // On the battle's clock: that of the pictures would let a replay go its own way.
-bool PassiveTrigger::IsCoolingDown() const { return battle::BattleUtils::time < cooledDownAt; }
+bool PassiveTrigger::IsCoolingDown() const { return BattleUtils::time < cooledDownAt; }
 
-void PassiveTrigger::StartCooldown() { cooledDownAt = battle::BattleUtils::time + config->cooldown; }
+void PassiveTrigger::StartCooldown() { cooledDownAt = BattleUtils::time + config->cooldown; }
 
 // ---- What it does
 
@@ -106,7 +105,7 @@ void PassiveTrigger::GrantShares(float ofAttack, float ofDef) {
     Grant(attackComponent->originalAttackDamage * ofAttack, healthComponent->originalDef * ofDef);
 }
 
-void PassiveTrigger::GrantStack(float ofAttack, float ofDef, battle::EffectPathIndex effect) {
+void PassiveTrigger::GrantStack(float ofAttack, float ofDef, EffectPathIndex effect) {
     StayActiveFor(config->duration);
     if (stack >= config->stack) return;
     GrantShares(ofAttack, ofDef);
@@ -134,10 +133,9 @@ Ref<EventFrame> PassiveTrigger::NewBuffFrame() const {
     return frame;
 }
 
-Ref<battle::DamageInfo> PassiveTrigger::NewHitOn(const Ref<Character>& target, battle::DamageType type,
-                                                 float damage) const {
-    return Make<battle::DamageInfo>(battle::DamageSource::Skill, type, entity,
-                                    dependencies.entityWorld->GetEntity(target->Id()), damage, true, false);
+Ref<DamageInfo> PassiveTrigger::NewHitOn(const Ref<Character>& target, DamageType type, float damage) const {
+    return Make<DamageInfo>(DamageSource::Skill, type, entity, dependencies.entityWorld->GetEntity(target->Id()),
+                            damage, true, false);
 }
 
 void PassiveTrigger::PlaySound(const std::string& path) const {

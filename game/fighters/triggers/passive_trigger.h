@@ -4,20 +4,18 @@
 #include "game/battle/skills/modifiers/modifier_effects.h"
 
 namespace battle {
+
 class AttackComponent;
 class DamageCalculationSystem;
 class DamageInfo;
 class HealthComponent;
 class SpecialModifierVisualInfo;
 enum class ModifierVisualType : int;
-}
-
-namespace skills {
 
 struct EventTriggerUtilities {
     // The fighter's status icon of that type, or none.
-    static Ref<battle::SpecialModifierVisualInfo> GetModifierVisualInfo(const Ref<battle::Entity>& entity,
-                                                                        battle::ModifierVisualType visualType);
+    static Ref<SpecialModifierVisualInfo> GetModifierVisualInfo(const Ref<Entity>& entity,
+                                                                ModifierVisualType visualType);
 };
 
 // What the passives of weapons share: their numbers, a cooldown, an active time with its icon, a bonus, effects.
@@ -37,13 +35,13 @@ protected:
     virtual void OnArmed() {}
     virtual void Step(float dt);  // Watch, CountDown, the effects
     virtual void Watch(float /*dt*/) {}
-    virtual void OnDamaged(const battle::DamageInfo& /*hit*/) {}  // after ListenToDamage
+    virtual void OnDamaged(const DamageInfo& /*hit*/) {}  // after ListenToDamage
     virtual void OnExpire() { TakeBack(); }
     virtual void OnDisarm() {}
 
     void SetUp();  // once; without an entry in the skill's data it stays unarmed
     bool IsArmed() const { return bool(config); }
-    void ShowTimeOn(battle::ModifierVisualType icon);
+    void ShowTimeOn(ModifierVisualType icon);
     void ListenToDamage();
 
     // ---- Conditions
@@ -58,19 +56,19 @@ protected:
     void CountDown(float dt);
     void Grant(float attack, float def);  // each stack must be of the same size
     void GrantShares(float ofAttack, float ofDef);
-    void GrantStack(float ofAttack, float ofDef, battle::EffectPathIndex effect);  // up to the limit; renews the time
-    void TakeBackBonus();                                                          // all stacks
-    void TakeBack();                                                               // the effects too
+    void GrantStack(float ofAttack, float ofDef, EffectPathIndex effect);  // up to the limit; renews the time
+    void TakeBackBonus();                                                  // all stacks
+    void TakeBack();                                                       // the effects too
     Ref<EventFrame> NewBuffFrame() const;  // due at once; shares its values with the pattern
-    Ref<battle::DamageInfo> NewHitOn(const Ref<Character>& target, battle::DamageType type, float damage) const;
+    Ref<DamageInfo> NewHitOn(const Ref<Character>& target, DamageType type, float damage) const;
     void PlaySound(const std::string& path) const;
 
     const Ref<Skill> skill;
     const Dependencies dependencies;
     Ref<Character> caster;
-    Ref<battle::Entity> entity;
-    Ref<battle::AttackComponent> attackComponent;
-    Ref<battle::HealthComponent> healthComponent;
+    Ref<Entity> entity;
+    Ref<AttackComponent> attackComponent;
+    Ref<HealthComponent> healthComponent;
     Ref<WeaponPassiveSkillConfig> config;
     Ref<EventFrame> buffEventFrame;  // the pattern: the latest Buff frame of its skill, or the first
     bool keepsFirstBuffFrame = false;
@@ -78,14 +76,14 @@ protected:
 
 private:
     void Disarm();
-    void OnEntityTakeHpChange(const Ref<battle::DamageInfo>& hit);
+    void OnEntityTakeHpChange(const Ref<DamageInfo>& hit);
     void AddToStats(float attack, float def);
 
     authored::TriggerType triggerType;
     authored::ModifierType modifierType;
     bool isSetUp = false;
-    Ref<battle::DamageCalculationSystem> damageSystem;
-    Ref<battle::SpecialModifierVisualInfo> modifierVisualInfo;
+    Ref<DamageCalculationSystem> damageSystem;
+    Ref<SpecialModifierVisualInfo> modifierVisualInfo;
     float cooledDownAt = 0;
     float duration = 0;  // left
     float attackBonus = 0, defBonus = 0;

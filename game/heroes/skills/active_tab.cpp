@@ -61,10 +61,10 @@ int BonusPower(const Ref<Skill>& skill, const SkillsShown& shown) {
 float GetCharacter4Skill7ConfigValue() {
     auto figure = Assets::Load<GameObject>(battle::GetCharacterPrefabPath(4, 1));
     if (!figure) return 0;
-    for (auto& holder : figure->AllBelow<skills::ActiveSkillEventFrameConfig>(true))
+    for (auto& holder : figure->AllBelow<battle::ActiveSkillEventFrameConfig>(true))
         for (auto& skill : holder->skillConfigs)
-            for (auto& frame : skill->FindAllEventFrameConfigsOf(skills::EventType::Buff))
-                if (auto holy = Cast<skills::HolyBuffConfig>(frame->buffObject)) return holy->instantHp;
+            for (auto& frame : skill->FindAllEventFrameConfigsOf(battle::EventType::Buff))
+                if (auto holy = Cast<battle::HolyBuffConfig>(frame->buffObject)) return holy->instantHp;
     return 0;
 }
 

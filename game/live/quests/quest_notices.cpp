@@ -18,14 +18,14 @@ namespace live {
 
 using app::LocalizationText;
 using app::Service;
-using dungeon::DungeonService;
+using battle::DungeonService;
 
 static constexpr int iconHeight = 77;
 
 // ---- One after another
 
 static Ref<dungeon::Dungeon> CurrentRun() {
-    return DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
+    return DungeonService::GetEntry<dungeon::Dungeon>(battle::DungeonBlackBoardName::DUNGEON_MONITOR);
 }
 
 static bool IsResultTold() {

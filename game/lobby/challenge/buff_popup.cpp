@@ -58,7 +58,7 @@ protected:
     void OnCreate() override {
         BasePopup::OnCreate();
         choice->AddCards("GUIPrefabs/Challenge/ChallengeBuffView", {this, &ChallengeSelectBuffPopup::SelectBuff});
-        dungeon::RunSignal<dungeon::DungeonFailedSignal>()->Add(this, [this] { Hide(); });
+        battle::RunSignal<battle::DungeonFailedSignal>()->Add(this, [this] { Hide(); });
     }
 
     void OnFrame() override {

@@ -13,10 +13,7 @@
 #include "game/lobby/challenge/challenge_utils.h"
 
 namespace live {
-using namespace skills;
-using battle::HealthComponent;
-using battle::HUDMediatorComponent;
-using battle::ModifierVisualType;
+using namespace battle;
 using config::BuffType;
 
 // ---- What each kind does
@@ -37,7 +34,7 @@ void ChallengeBargainModifier::OnAttach(const Ref<Character>&) {
 void ChallengeBargainModifier::LowerMaxHealth() {
     Lend(Stat::MaxHealth, -health->originalMaxHealth * info.maxHpReduction);
     health->SetCurHealth(health->CurHealth());  // which keeps it below the new maximum
-    target->GetComponent<HUDMediatorComponent>()->ChangeHp({.damageType = battle::DamageType::Pure,
+    target->GetComponent<HUDMediatorComponent>()->ChangeHp({.damageType = DamageType::Pure,
                                                             .curHp = health->CurHealth(),
                                                             .maxHp = health->MaxHpForDisplay(),
                                                             .displayText = false});
@@ -51,9 +48,8 @@ Ref<Modifier> DailyChallengeBuffGenerator::Generator(const DailyChallengeConfig:
     auto power = [&](std::size_t index) { return float(buff.power.at(index)); };
     switch (buff.GetBuffType()) {
         case BuffType::ATTACK:
-            return Make<ChallengeAttackModifier>(battle::DefaultAttackInfo{always, duration, power(0), false}, hero);
-        case BuffType::DEFENSE:
-            return Make<ChallengeDefenseModifier>(battle::DefaultDefInfo{always, duration, power(0)}, hero);
+            return Make<ChallengeAttackModifier>(DefaultAttackInfo{always, duration, power(0), false}, hero);
+        case BuffType::DEFENSE: return Make<ChallengeDefenseModifier>(DefaultDefInfo{always, duration, power(0)}, hero);
         case BuffType::BERSERK:
             return Make<ChallengeBerserkModifier>(
                 ChallengeBargain{.atkBonus = power(0), .dmgReceiveBonus = power(1), .duration = duration}, hero);
@@ -63,7 +59,7 @@ Ref<Modifier> DailyChallengeBuffGenerator::Generator(const DailyChallengeConfig:
         case BuffType::SACRIFICE:
             return Make<ChallengeSacrificeModifier>(
                 ChallengeBargain{.atkBonus = power(0), .maxHpReduction = power(1), .duration = duration}, hero);
-        default: return Make<AttackModifier>(battle::DefaultAttackInfo{0, 0, 0, false}, hero);
+        default: return Make<AttackModifier>(DefaultAttackInfo{0, 0, 0, false}, hero);
     }
 }
 
@@ -87,7 +83,7 @@ class SelectChallengeBuffCmd : public Command {
     }
 
     static void ApplyBuff(const DailyChallengeConfig::Buff& buff) {
-        auto hero = dungeon::DungeonService::World()->tagManager->GetEntity(battle::BattleUtils::MAIN_CHARACTER_TAG);
+        auto hero = DungeonService::World()->tagManager->GetEntity(BattleUtils::MAIN_CHARACTER_TAG);
         auto skills = hero ? hero->GetComponent<SkillComponent>() : nullptr;
         if (!skills) return;
         skills->character->AddModifier(DailyChallengeBuffGenerator::Generator(buff, hero));
@@ -95,7 +91,7 @@ class SelectChallengeBuffCmd : public Command {
     }
 
     static void ShowBuffIcon(const Ref<Entity>& hero, const DailyChallengeConfig::Buff& buff) {
-        auto icons = hero->GetComponent<battle::ModifierCacheComponent>();
+        auto icons = hero->GetComponent<ModifierCacheComponent>();
         const BuffType type = buff.GetBuffType();
         auto shown = icons->GetSpecialModifier(ChallengeModifierVisualInfo::TransferType(type));
         if (shown) Cast<ChallengeModifierVisualInfo>(shown)->AddStack(1);

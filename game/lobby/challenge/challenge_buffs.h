@@ -16,21 +16,21 @@ class GivenForGood : public Base {
 public:
     using Base::Base;
     ModifierType Type() const override { return type; }
-    void OnDetach(const Ref<skills::Character>&) override {}
-    void OnBeReplaced(const Ref<skills::Character>&) override {}
+    void OnDetach(const Ref<battle::Character>&) override {}
+    void OnBeReplaced(const Ref<battle::Character>&) override {}
 };
 
 // A bonus to the base stat, not to what the hero has at the moment.
-class ChallengeAttackModifier : public GivenForGood<skills::AttackModifier, ModifierType::ChallengeAttack> {
+class ChallengeAttackModifier : public GivenForGood<battle::AttackModifier, ModifierType::ChallengeAttack> {
 public:
     using GivenForGood::GivenForGood;
-    void OnAttach(const Ref<skills::Character>&) override;
+    void OnAttach(const Ref<battle::Character>&) override;
 };
 
-class ChallengeDefenseModifier : public GivenForGood<skills::DefModifier, ModifierType::ChallengeDefense> {
+class ChallengeDefenseModifier : public GivenForGood<battle::DefModifier, ModifierType::ChallengeDefense> {
 public:
     using GivenForGood::GivenForGood;
-    void OnAttach(const Ref<skills::Character>&) override;
+    void OnAttach(const Ref<battle::Character>&) override;
 };
 
 // What is given, and what is taken for it. All but the health for each hit are shares of the base stats.
@@ -39,11 +39,11 @@ struct ChallengeBargain {
     float duration = 0;
 };
 
-class ChallengeBargainModifier : public skills::TimedModifier {
+class ChallengeBargainModifier : public battle::TimedModifier {
 public:
     ChallengeBargainModifier(const ChallengeBargain& info, const Ref<Entity>& target)
         : TimedModifier({ModifierType::ChallengeBerserk, info.duration, true}, target), info(info) {}
-    void OnAttach(const Ref<skills::Character>&) override;
+    void OnAttach(const Ref<battle::Character>&) override;
     const ChallengeBargain info;
 
 private:
@@ -55,7 +55,7 @@ using ChallengeSacrificeModifier = GivenForGood<ChallengeBargainModifier, Modifi
 
 struct DailyChallengeBuffGenerator {
     static constexpr float DEFAULT_BUFF_DURATION = 2147483648.0f;  // longer than any run
-    static Ref<skills::Modifier> Generator(const DailyChallengeConfig::Buff& buff, const Ref<Entity>& hero);
+    static Ref<battle::Modifier> Generator(const DailyChallengeConfig::Buff& buff, const Ref<Entity>& hero);
 };
 
 // The icon of one kind, with how often it was chosen.

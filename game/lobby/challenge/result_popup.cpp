@@ -61,7 +61,7 @@ class UpdateChallengeResultCmd : public Command {
 
 class ShowChallengeWinCmd : public dungeon::ShowDungeonWinEffectCmd {
     void ShowWinPopup(const Ref<dungeon::DungeonWinParameter>& parameter) override {
-        auto signal = dungeon::RunSignal<ShowChallengeWinPopupSignal>();
+        auto signal = battle::RunSignal<ShowChallengeWinPopupSignal>();
         signal->Dispatch(Cast<ChallengeEndParameters>(parameter));
     }
 };

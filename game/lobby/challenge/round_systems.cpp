@@ -13,10 +13,10 @@
 #include "game/ui_services/utils_screens.h"
 
 namespace live {
-using dungeon::DungeonService;
-using dungeon::DungeonWinSignal;
-using dungeon::OnDungeonStageClearSignal;
-using dungeon::OnEnterDungeonStageSignal;
+using battle::DungeonService;
+using battle::DungeonWinSignal;
+using battle::OnDungeonStageClearSignal;
+using battle::OnEnterDungeonStageSignal;
 namespace Utils = ui_services::Utils;
 
 static const Registered<ChallengeEffectWaitNextRoundView> registered;
@@ -67,7 +67,7 @@ void ChallengeEffectWaitNextRoundSystem::ShowTimeLeft() {
 // ---- Buffs
 
 ChallengeLevelUpSystem::ChallengeLevelUpSystem() {
-    dungeon::RunSignal<OnDungeonStageClearSignal>()->Add(this, [](int order) { OnStageClear(order); });
+    battle::RunSignal<OnDungeonStageClearSignal>()->Add(this, [](int order) { OnStageClear(order); });
 }
 
 void ChallengeLevelUpSystem::OnStageClear(int stageOrder) {
@@ -96,7 +96,7 @@ void DailyChallengeLevelUp::Execute() const {
 // ---- Rewards
 
 ChallengeRewardSystem::ChallengeRewardSystem(config::ScenarioDifficulty difficulty) : curDifficulty(difficulty) {
-    dungeon::RunSignal<OnDungeonStageClearSignal>()->Add(this, &ChallengeRewardSystem::OnClearStage);
+    battle::RunSignal<OnDungeonStageClearSignal>()->Add(this, &ChallengeRewardSystem::OnClearStage);
 }
 
 void ChallengeRewardSystem::OnClearStage(int stageOrder) {

@@ -20,8 +20,8 @@
 
 namespace online {
 
+using battle::DungeonService;
 using battle::Entity;
-using dungeon::DungeonService;
 
 static const Registered<ArenaCharacterHealthBarView, ArenaInterfaceView, DuelArenaStartWarningContainer> registered;
 
@@ -40,7 +40,7 @@ ArenaCharacterHealthBarView::Entries ArenaCharacterHealthBarView::StatusEntries(
     using enum battle::ModifierVisualType;
     Entries entries = HeroHealthBarView::StatusEntries();
     auto icons = entity->GetComponent<battle::ModifierCacheComponent>();
-    for (auto& modifier : entity->GetComponent<skills::SkillComponent>()->character->GetListModifiers()) {
+    for (auto& modifier : entity->GetComponent<battle::SkillComponent>()->character->GetListModifiers()) {
         auto icon = icons->GetModifierVisualInfo(modifier);
         const auto type = icon->Type();
         if (type == ArenaRuneAttack || type == ArenaRuneArcane || type == ArenaRuneHaste || type == ArenaRuneHealth)

@@ -28,7 +28,7 @@ namespace online {
 using app::Service;
 using app::SignalManager;
 using battle::BattleUtils;
-using dungeon::RunSignal;
+using battle::RunSignal;
 
 // ---- Who meets whom
 
@@ -70,12 +70,11 @@ Ref<dungeon::Configs::DungeonConfig> ArenaEnvironmentAssetsPath::DungeonConfigAd
 }
 
 Vector3 ArenaEnvironmentAssetsPath::HeroSpawnPosition() {
-    return dungeon::DungeonService::ConfigCache()->dungeonConfigInspector->heroPosition->Position();
+    return battle::DungeonService::ConfigCache()->dungeonConfigInspector->heroPosition->Position();
 }
 
 Vector3 ArenaEnvironmentAssetsPath::EnemySpawnPosition() {
-    auto inspector =
-        Cast<dungeon::ArenaConfigInspector>(dungeon::DungeonService::ConfigCache()->dungeonConfigInspector);
+    auto inspector = Cast<dungeon::ArenaConfigInspector>(battle::DungeonService::ConfigCache()->dungeonConfigInspector);
     return inspector->EnemySpawnPosition->Position();
 }
 
@@ -85,7 +84,7 @@ namespace {
 
 void ShowArena() { SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); }
 
-class ArenaModeBattleInterfaceLogic : public dungeon::IBattleInterfaceLogic {
+class ArenaModeBattleInterfaceLogic : public battle::IBattleInterfaceLogic {
 public:
     explicit ArenaModeBattleInterfaceLogic(Ref<ArenaModeParameter> parameter) : parameter(std::move(parameter)) {}
 
@@ -117,7 +116,7 @@ private:
     Ref<ArenaModeParameter> parameter;
 };
 
-class OnDuelArenaWinLogic : public dungeon::IOnBattleWinLogic {
+class OnDuelArenaWinLogic : public battle::IOnBattleWinLogic {
 public:
     explicit OnDuelArenaWinLogic(Ref<ArenaModeParameter> parameter) : parameter(std::move(parameter)) {}
     void OnExcute() override {
@@ -129,10 +128,10 @@ private:
     Ref<ArenaModeParameter> parameter;
 };
 
-class OnDuelArenaLoseLogic : public dungeon::IOnBattleLoseLogic {
+class OnDuelArenaLoseLogic : public battle::IOnBattleLoseLogic {
 public:
     explicit OnDuelArenaLoseLogic(Ref<ArenaModeParameter> parameter) : parameter(std::move(parameter)) {}
-    void OnExcute(dungeon::DungeonLoseReason) override {
+    void OnExcute(battle::DungeonLoseReason) override {
         if (parameter->IsReplay()) RunSignal<OnLoseArenaInReplayModeSignal>()->Dispatch(parameter);
         else RunSignal<OnLoseArenaSignal>()->Dispatch(parameter);
     }
@@ -143,7 +142,7 @@ private:
 
 class ArenaModeFinishSetupDungeonCmd : public dungeon::BaseFinishSetupDungeonCmd {
     void PlayBgm() override { Service::Get<ui_services::SoundManager>()->playMusic(ui_services::MusicScene::ARENA, 0); }
-    void OnExcute() override { RunSignal<dungeon::StopAllAISignal>()->Dispatch(false); }
+    void OnExcute() override { RunSignal<battle::StopAllAISignal>()->Dispatch(false); }
 };
 
 }

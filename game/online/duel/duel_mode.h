@@ -40,7 +40,7 @@ public:
     ArenaDungeonInfo() { id = 200001; }
 };
 
-class ArenaEnvironmentAssetsPath : public dungeon::IBattleEnvironmentAssetsPath {
+class ArenaEnvironmentAssetsPath : public battle::IBattleEnvironmentAssetsPath {
 public:
     ArenaEnvironmentAssetsPath(Ref<ArenaDungeonInfo> info, Ref<config::Stage> stage)
         : arenaDungeonInfo(std::move(info)), stage(std::move(stage)) {}

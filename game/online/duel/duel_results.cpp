@@ -36,8 +36,8 @@ using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
 using app::VORNCoroutiner;
-using dungeon::DungeonService;
-using dungeon::RunSignal;
+using battle::DungeonService;
+using battle::RunSignal;
 using player_data::UserDataUtils;
 using services::MetricName;
 
@@ -200,7 +200,7 @@ class PlayArenaWinEffectCmd : public Command {
 
     static Routine Effect(Callback<> finish) {
         HideInterface();
-        RunSignal<dungeon::DisableInputAndAISignal>()->Dispatch(true);
+        RunSignal<battle::DisableInputAndAISignal>()->Dispatch(true);
         co_yield dungeon::WinSlowMotion();
         finish();
     }

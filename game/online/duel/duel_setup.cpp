@@ -20,11 +20,11 @@ namespace online {
 
 using app::SignalManager;
 using battle::BattleUtils;
+using battle::DungeonService;
 using battle::Entity;
-using dungeon::DungeonService;
-using dungeon::RunSignal;
+using battle::RunSignal;
 using Args = const Ref<battle::MainCharacterTemplateArgs>&;
-using Name = dungeon::DungeonBlackBoardName;
+using Name = battle::DungeonBlackBoardName;
 
 static Ref<battle::EntityTemplateManager> Templates() {
     return DungeonService::GetEntry<battle::EntityTemplateManager>(Name::ENTITY_TEMPLATE);
@@ -32,7 +32,7 @@ static Ref<battle::EntityTemplateManager> Templates() {
 
 // ---- The player's hero
 
-void SpawnArenaMainCharacterCmd::BeforeSpawn() { RunSignal<dungeon::DisableInputAndAISignal>()->Dispatch(true); }
+void SpawnArenaMainCharacterCmd::BeforeSpawn() { RunSignal<battle::DisableInputAndAISignal>()->Dispatch(true); }
 Ref<MainCharacterData> SpawnArenaMainCharacterCmd::MainCharacterData() { return RunningDuel()->leftData; }
 Vector3 SpawnArenaMainCharacterCmd::PositionSpawn() { return ArenaEnvironmentAssetsPath::HeroSpawnPosition(); }
 
@@ -43,7 +43,7 @@ Ref<Entity> SpawnArenaMainCharacterCmd::CreateEntityFromTemplate(Args args) {
 void SpawnArenaMainCharacterCmd::CreateEntityFinish(const Ref<Entity>& entity) {
     DungeonService::SetEntry(Name::MAIN_CHARACTER, entity);
     DungeonService::GetEntry<battle::InputMappingDataManager>(Name::INPUT_MAPPING_DATA)->SetMain(entity);
-    RunSignal<dungeon::OnSpawnMainCharacterSignal>()->Dispatch(entity);
+    RunSignal<battle::OnSpawnMainCharacterSignal>()->Dispatch(entity);
     SignalManager::Get<OnSpawnLeftArenaCharacterSignal>()->Dispatch(MainCharacterData(), entity);
 }
 

@@ -32,9 +32,9 @@ namespace online {
 using app::Service;
 using app::SignalManager;
 using battle::BattleUtils;
+using battle::DungeonService;
 using battle::Entity;
-using dungeon::DungeonService;
-using dungeon::RunSignal;
+using battle::RunSignal;
 using player_data::UserDataUtils;
 using ui_services::ShowBlackMaskParameter;
 using ui_services::ShowBlackMaskPopupSignal;
@@ -187,25 +187,25 @@ namespace {
 std::vector<Ref<Entity>> FightersOf(std::string_view group) {
     std::vector<Ref<Entity>> fighters;
     for (Ref<Entity> entity : DungeonService::World()->groupManager->GetEntities(group))
-        if (entity->HasComponent<skills::SkillComponent>()) fighters.push_back(entity);
+        if (entity->HasComponent<battle::SkillComponent>()) fighters.push_back(entity);
     return fighters;
 }
 
-Ref<skills::Modifier> ModifierOf(const config::ArenaRuneInfo& rune, const Ref<Entity>& fighter) {
+Ref<battle::Modifier> ModifierOf(const config::ArenaRuneInfo& rune, const Ref<Entity>& fighter) {
     const float power = float(rune.runePower), seconds = float(rune.runeDuration);
     switch (rune.GetRuneType()) {
         case RuneType::ARCANE:
-            return Make<skills::ArenaRuneArcaneModifier>(
-                skills::ArenaRuneArcaneModifier::Info{.ratio = 1 - power, .duration = seconds});
+            return Make<battle::ArenaRuneArcaneModifier>(
+                battle::ArenaRuneArcaneModifier::Info{.ratio = 1 - power, .duration = seconds});
         case RuneType::HASTE:
-            return Make<skills::ArenaRuneHasteModifier>(
-                skills::ArenaRuneHasteModifier::Info{.duration = seconds, .bonus = power}, fighter);
+            return Make<battle::ArenaRuneHasteModifier>(
+                battle::ArenaRuneHasteModifier::Info{.duration = seconds, .bonus = power}, fighter);
         case RuneType::HEALTH:
-            return Make<skills::ArenaRuneHealthModifier>(
-                skills::DefaultRuneHealthInfo{.duration = seconds, .percent = power}, fighter);
+            return Make<battle::ArenaRuneHealthModifier>(
+                battle::DefaultRuneHealthInfo{.duration = seconds, .percent = power}, fighter);
         default:
-            return Make<skills::ArenaRuneAttackModifier>(
-                skills::ArenaRuneAttackModifier::Info{.duration = seconds, .bonus = power}, fighter);
+            return Make<battle::ArenaRuneAttackModifier>(
+                battle::ArenaRuneAttackModifier::Info{.duration = seconds, .bonus = power}, fighter);
     }
 }
 
@@ -229,7 +229,7 @@ class SelectArenaRuneCmd : public Command {
 
     static void Give(const Ref<config::ArenaRuneInfo>& rune, std::string_view group) {
         for (auto& fighter : FightersOf(group))
-            fighter->GetComponent<skills::SkillComponent>()->character->AddModifier(ModifierOf(*rune, fighter));
+            fighter->GetComponent<battle::SkillComponent>()->character->AddModifier(ModifierOf(*rune, fighter));
     }
 };
 
@@ -240,11 +240,11 @@ class OnArenaStartBattleCmd : public Command {
         for (auto group : {BattleUtils::ALLIANCE_GROUP, BattleUtils::ENEMY_GROUP})
             for (auto& fighter : FightersOf(group))
                 for (auto& [id, requirement] :
-                     fighter->GetComponent<skills::SkillComponent>()->character->GetSkillCastingRequirements())
+                     fighter->GetComponent<battle::SkillComponent>()->character->GetSkillCastingRequirements())
                     if (!id.empty()) CoolDown(id, *requirement);
     }
 
-    static void CoolDown(const std::string& id, skills::SkillCastingRequirement& requirement) {
+    static void CoolDown(const std::string& id, battle::SkillCastingRequirement& requirement) {
         const float ratio = float(Constants().cooldownRatio);
         auto row = config::GetConfig<config::HeroConfig>()->GetCharacterActiveSkillStat(items::SkillConfigId(id));
         if (row && row->unlockLevel >= Constants().skillLevelEnableCooldown) {

@@ -9,7 +9,7 @@ class ArenaModeParameter;
 
 // The opening of a duel: the camera goes to the opponent while his card is shown, the player chooses a rune, and the
 // banner calls to fight.
-class ArenaDungeonStartLogic : public dungeon::IDungeonStartLogic {
+class ArenaDungeonStartLogic : public battle::IDungeonStartLogic {
 public:
     explicit ArenaDungeonStartLogic(Ref<ArenaModeParameter> parameter) : parameter(std::move(parameter)) {}
     Routine EffectPrepare(Ref<InjectionBinder> injectionBinder) override;

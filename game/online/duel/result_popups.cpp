@@ -297,7 +297,7 @@ private:
     }
 
     void ClickProtect() {
-        dungeon::RunSignal<dungeon::WatchVodRetainResourcesSignal>()->Dispatch(
+        battle::RunSignal<battle::WatchVodRetainResourcesSignal>()->Dispatch(
             {this, &DuelArenaLosePopup::RemoveProtection});
     }
 

@@ -46,7 +46,7 @@ Ref<dungeon::Configs::DungeonConfig> RaidBossEnvironmentAssetsPath::DungeonConfi
 }
 
 Vector3 RaidBossEnvironmentAssetsPath::SpawnPosition() {
-    auto& inspector = dungeon::DungeonService::ConfigCache()->dungeonConfigInspector;
+    auto& inspector = battle::DungeonService::ConfigCache()->dungeonConfigInspector;
     return Cast<dungeon::RaidConfigInspector>(inspector)->GetSpawnPositon();
 }
 
@@ -79,13 +79,13 @@ private:
 };
 const Registered<RaidWinButtonContainer> registered;
 
-class RaidBossBattleInterfaceLogic : public dungeon::IDungeonInterfaceLogic {
+class RaidBossBattleInterfaceLogic : public battle::IDungeonInterfaceLogic {
 public:
     explicit RaidBossBattleInterfaceLogic(Ref<RaidRoom> room) : roomInfo(std::move(room)) {}
 
     void Instantiate() override {
         IDungeonInterfaceLogic::Instantiate();
-        auto view = dungeon::DungeonService::Binder()->Get<dungeon::DungeonInterfaceView>();
+        auto view = battle::DungeonService::Binder()->Get<dungeon::DungeonInterfaceView>();
         ui_services::Utils::AddChild("GUIPrefabs/Raid/RaidBattleContributeView", view->gameObject);
     }
 

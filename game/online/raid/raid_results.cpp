@@ -31,7 +31,7 @@ namespace online {
 
 using app::LocalizationText;
 using app::Service;
-using dungeon::DungeonService;
+using battle::DungeonService;
 using player_data::ItemInfo;
 using player_data::ItemType;
 using player_data::Methods;
@@ -166,7 +166,7 @@ void OnRaidBossWinLogic::OnExcute() {
 }
 
 static Ref<RaidBattleData> BattleData() {
-    return DungeonService::GetEntry<RaidBattleData>(dungeon::DungeonBlackBoardName::RAID_BATTLE_DATA);
+    return DungeonService::GetEntry<RaidBattleData>(battle::DungeonBlackBoardName::RAID_BATTLE_DATA);
 }
 
 void OnRaidBossWinLogic::Prepare() {
@@ -204,18 +204,18 @@ void OnRaidBossWinLogic::DisplayResult() {
     ValidateRewardForDisplay();
     auto cinematic = Make<dungeon::DungeonWinCinematicData>(*dungeon::RunData(), *parameter);
     auto signals = DungeonService::Signals();
-    signals->Get<dungeon::SetEnableWarningMaskSignal>()->Dispatch(false);
+    signals->Get<battle::SetEnableWarningMaskSignal>()->Dispatch(false);
     signals->Get<ShowRaidWinSignal>()->Dispatch(parameter, cinematic);
 }
 
 // ---- Defeat
 
-void OnRaidBossLoseLogic::OnExcute(dungeon::DungeonLoseReason reason) {
+void OnRaidBossLoseLogic::OnExcute(battle::DungeonLoseReason reason) {
     if (IsCounted()) SaveLocalResult(*roomInfo, dungeon::RunData()->GetTimePlayed());
     EndRaid(*roomInfo);
     services::SendCoreLoopLoseRaid([&] { return MetricOf(*roomInfo, *teamData); },
-                                   reason == dungeon::DungeonLoseReason::OutOfTime);
-    auto showPopup = [reason] { dungeon::RunSignal<dungeon::ShowDungeonLosePopupSignal>()->Dispatch({reason, false}); };
+                                   reason == battle::DungeonLoseReason::OutOfTime);
+    auto showPopup = [reason] { battle::RunSignal<battle::ShowDungeonLosePopupSignal>()->Dispatch({reason, false}); };
     if (IsCounted()) ReportRaidBattle(*roomInfo, false, showPopup);
     else showPopup();
 }

@@ -34,7 +34,7 @@ public:
 class ShowRaidWinSignal : public Signal<Ref<dungeon::DungeonWinParameter>, Ref<dungeon::DungeonWinCinematicData>> {};
 class ShowRaidWinPopupSignal : public Signal<Ref<RaidWinParameter>> {};
 
-class OnRaidBossWinLogic : public dungeon::IOnBattleWinLogic {
+class OnRaidBossWinLogic : public battle::IOnBattleWinLogic {
 public:
     OnRaidBossWinLogic(Ref<RaidRoom> room, Ref<RaidTeamData> team);
     void OnExcute() override;
@@ -52,11 +52,11 @@ private:
     Ref<RaidWinParameter> parameter;
 };
 
-class OnRaidBossLoseLogic : public dungeon::IOnBattleLoseLogic {
+class OnRaidBossLoseLogic : public battle::IOnBattleLoseLogic {
 public:
     OnRaidBossLoseLogic(Ref<RaidRoom> room, Ref<RaidTeamData> team)
         : roomInfo(std::move(room)), teamData(std::move(team)) {}
-    void OnExcute(dungeon::DungeonLoseReason reason) override;
+    void OnExcute(battle::DungeonLoseReason reason) override;
 
 private:
     Ref<RaidRoom> roomInfo;

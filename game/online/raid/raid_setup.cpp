@@ -15,10 +15,10 @@
 namespace online {
 
 using battle::DamageCalculationSystem;
+using battle::DungeonService;
 using battle::Entity;
-using dungeon::DungeonService;
 using Args = const Ref<battle::MainCharacterTemplateArgs>&;
-using Name = dungeon::DungeonBlackBoardName;
+using Name = battle::DungeonBlackBoardName;
 
 void InitRaidBattleSystemCmd::Execute() {
     auto data = Make<RaidBattleData>(DungeonService::World());
@@ -67,7 +67,7 @@ void InitRaidCompanionsCmd::PrepareNext() {
 void InitRaidCompanionsCmd::Spawn(const RaidTeamData::Companion& companion) {
     dungeon::PoolPreloadedEffects();
     Guard(LogLevel::Error, [&] {
-        dungeon::RunSignal<SpawnRaidCompanionSignal>()->Dispatch(
+        battle::RunSignal<SpawnRaidCompanionSignal>()->Dispatch(
             {companion.mainCharacterData, companion.companionIndex});
     });
     PrepareNext();

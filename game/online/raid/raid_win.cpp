@@ -22,9 +22,9 @@ namespace online {
 using app::LocalizationText;
 using battle::BattleUtils;
 using battle::CharacterMediatorComponent;
+using battle::DungeonService;
 using battle::Entity;
 using battle::PetListComponent;
-using dungeon::DungeonService;
 using dungeon::RunningMode;
 using ui_services::Utils::InstantiatePrefab;
 using Rows = std::vector<Ref<RaidBattleContributeStatView>>;
@@ -73,8 +73,8 @@ void RaidBattleContributeView::OnFrame() {
 }
 
 void RaidBattleContributeView::Refresh() {
-    using dungeon::DungeonBlackBoardName;
-    auto battle = dungeon::DungeonService::GetEntry<RaidBattleData>(DungeonBlackBoardName::RAID_BATTLE_DATA);
+    using battle::DungeonBlackBoardName;
+    auto battle = battle::DungeonService::GetEntry<RaidBattleData>(DungeonBlackBoardName::RAID_BATTLE_DATA);
     if (!battle) return;  // the run has ended
     ShowRows(statViews, battle->GetContributorRecords(), container,
              [](auto& row, auto& contributor) { row.Show(contributor.name, contributor.totalDamage); });
@@ -132,7 +132,7 @@ void ShowHeroAmongCompanions() {
 class ShowRaidWinCmd : public dungeon::ShowDungeonWinEffectCmd {
     void ShowWinPopup(const Ref<dungeon::DungeonWinParameter>& parameter) override {
         ShowHeroAmongCompanions();
-        dungeon::RunSignal<ShowRaidWinPopupSignal>()->Dispatch(Cast<RaidWinParameter>(parameter));
+        battle::RunSignal<ShowRaidWinPopupSignal>()->Dispatch(Cast<RaidWinParameter>(parameter));
     }
 };
 

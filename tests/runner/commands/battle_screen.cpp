@@ -23,7 +23,7 @@
 namespace runner {
 namespace {
 
-using dungeon::DungeonService;
+using battle::DungeonService;
 using player_data::UserDataUtils;
 
 Ref<battle::Entity> Hero() {
@@ -69,12 +69,12 @@ const ScriptCommand health("hero_health PERCENT", "leaves him so much", [](const
     auto health = Hero()->GetComponent<battle::HealthComponent>();
     health->SetCurHealth(health->MaxHealth() * words.Number(0) / 100);
     Hero()->GetComponent<battle::HUDMediatorComponent>()->UpdateHpBar(health->CurHealth(), health->MaxHealth());
-    DungeonService::Signals()->Get<dungeon::UpdateMainCharacterHealthSignal>()->Dispatch(words.Number(0) / 100);
+    DungeonService::Signals()->Get<battle::UpdateMainCharacterHealthSignal>()->Dispatch(words.Number(0) / 100);
 });
 
 const ScriptCommand stunned("hero_stunned SECONDS", "as by a blow", [](const Words& words) {
     const battle::DefaultStunInfo blow{.duration = words.Number(0)};
-    Hero()->GetComponent<skills::SkillComponent>()->character->AddModifier(Make<skills::StunModifier>(blow, Hero()));
+    Hero()->GetComponent<battle::SkillComponent>()->character->AddModifier(Make<battle::StunModifier>(blow, Hero()));
 });
 
 const ScriptCommand cell(

@@ -33,7 +33,7 @@ namespace runner {
 namespace {
 
 using battle::BattleUtils;
-using dungeon::DungeonService;
+using battle::DungeonService;
 using player_data::UserDataUtils;
 using namespace engine;
 
@@ -108,7 +108,7 @@ const ScriptCommand meetBot("duel_bot ID", "past the arena, against one of [aren
 
 const ScriptCommand result("duel_result win|lose STARS CHANGED [RANK]", "that popup, while the duellists stand still",
                            [](const Words& words) {
-                               DungeonService::Signals()->Get<dungeon::DisableInputAndAISignal>()->Dispatch(true);
+                               DungeonService::Signals()->Get<battle::DisableInputAndAISignal>()->Dispatch(true);
                                online::ArenaInterfaceView::OfRun()->Get<Panel>()->alpha = 0;
                                const auto rank = online::StarRank::ParseFromRawStars(words.Whole(1));
                                auto result = Make<online::ArenaResultData>();
@@ -136,7 +136,7 @@ const ScriptCommand shows("duel_shows STARS DIVISION", "so many lit stars, and t
 
 End WaitForEnd(double seconds, double picturesASecond = 60) {
     if (!fall) WatchForTheFall();
-    auto stages = DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
+    auto stages = DungeonService::GetEntry<dungeon::Dungeon>(battle::DungeonBlackBoardName::DUNGEON_MONITOR);
     for (double left = seconds; stages->Result() == dungeon::DungeonResult::Undefined; left -= 1 / picturesASecond) {
         if (left <= 0) Fail("nobody has fallen: " + Snapshot());
         Frame(1 / picturesASecond);

@@ -25,7 +25,7 @@
 namespace runner {
 namespace {
 
-using dungeon::DungeonService;
+using battle::DungeonService;
 using player_data::MainCharacterData;
 using player_data::SaveAndLoadDataController;
 using namespace engine;
@@ -89,7 +89,7 @@ void PayAsPromised(const Words& words) {
 const ScriptCommand promise("brings_souls BUTTON", "as many as it says", PayAsPromised);
 
 const ScriptCommand spoilShow("spoil_show", "this run's victory can't be shown", [](const Words&) {
-    DungeonService::Signals()->Get<dungeon::SetEnableWarningMaskSignal>()->Add(
+    DungeonService::Signals()->Get<battle::SetEnableWarningMaskSignal>()->Add(
         [](bool) { Raise(ErrorKind::InvalidOperation, "a spoilt show"); });
 });
 
@@ -123,7 +123,7 @@ const ScriptCommand lives("lives hero|foe", "he has some health left", [](const 
 });
 
 const ScriptCommand isFree("hero_free", "he is neither stunned nor held", [](const Words&) {
-    auto hero = DungeonService::MainCharacter()->GetComponent<skills::SkillComponent>()->character;
+    auto hero = DungeonService::MainCharacter()->GetComponent<battle::SkillComponent>()->character;
     if (hero->State() != battle::CharacterState::Default) Fail("he is held");
 });
 
@@ -134,8 +134,8 @@ float DistanceFromHero(const Ref<battle::Entity>& fighter) {
 Ref<battle::Entity> MonsterKnockedBack() {
     for (Ref<battle::Entity> monster :
          DungeonService::World()->groupManager->GetEntities(battle::BattleUtils::ENEMY_GROUP))
-        for (auto& modifier : monster->GetComponent<skills::SkillComponent>()->character->GetListModifiers())
-            if (Cast<skills::KnockbackModifier>(modifier)) return monster;
+        for (auto& modifier : monster->GetComponent<battle::SkillComponent>()->character->GetListModifiers())
+            if (Cast<battle::KnockbackModifier>(modifier)) return monster;
     return {};
 }
 
@@ -175,7 +175,7 @@ const ScriptCommand fall("fall hero|monsters", "by a blow, whatever goes on", []
 });
 
 const ScriptCommand twice("offer_rewards_again", "the popup that no step of a run opens", [](const Words&) {
-    auto show = DungeonService::Signals()->Get<dungeon::ShowDungeonWinBonusRewardPopupSignal>();
+    auto show = DungeonService::Signals()->Get<battle::ShowDungeonWinBonusRewardPopupSignal>();
     show->Dispatch(dungeon::RunData()->GetRewards());
 });
 

@@ -25,11 +25,11 @@ namespace runner {
 namespace {
 
 using battle::BattleUtils;
-using dungeon::DungeonService;
+using battle::DungeonService;
 using namespace engine;
 
 Ref<dungeon::Dungeon> Stages() {
-    auto stages = DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
+    auto stages = DungeonService::GetEntry<dungeon::Dungeon>(battle::DungeonBlackBoardName::DUNGEON_MONITOR);
     if (!stages) Fail("no dungeon is being played");
     return stages;
 }
@@ -86,18 +86,18 @@ const ScriptCommand cutShort("cut_runs ID COUNT",
                              });
 
 const ScriptCommand autoPlay("auto_play on|off", "the hero's own mind, without a ticket", [](const Words& words) {
-    RunSignal<dungeon::SetEnableAISignal>()->Dispatch(words[0] == "on");
+    RunSignal<battle::SetEnableAISignal>()->Dispatch(words[0] == "on");
 });
 
 const ScriptCommand pause("pause_time on|off", "without the popup", [](const Words& words) {
-    RunSignal<dungeon::PauseDungeonTimeSignal>()->Dispatch(words[0] == "on");
+    RunSignal<battle::PauseDungeonTimeSignal>()->Dispatch(words[0] == "on");
 });
 
 const ScriptCommand potion("potion PERCENT EXPECTED", "at this health he asks for one, and then has that",
                            [](const Words& words) {
                                auto health = DungeonService::MainCharacter()->GetComponent<battle::HealthComponent>();
                                health->SetCurHealth(health->MaxHealth() * words.Number(0) / 100);
-                               RunSignal<dungeon::UseHpPotionSignal>()->Dispatch(1);
+                               RunSignal<battle::UseHpPotionSignal>()->Dispatch(1);
                                float percent = 100 * health->CurHealth() / health->MaxHealth();
                                if (std::abs(percent - words.Number(1)) > 1) Fail(fmt::format("he has {} %", percent));
                            });
@@ -127,13 +127,13 @@ const ScriptCommand bossTurns("boss_turns SECONDS", "he looks away from the hero
 
 const ScriptCommand bossActs("boss_acts SECONDS", "he casts a skill in that time", [](const Words& words) {
     auto boss = DungeonService::World()->tagManager->GetEntity(BattleUtils::BOSS_TAG);
-    auto character = boss->GetComponent<skills::SkillComponent>()->character;
+    auto character = boss->GetComponent<battle::SkillComponent>()->character;
     if (!WaitUntil([&] { return character->IsChanneling(); }, words.Number(0))) Fail("he does nothing: " + Snapshot());
 });
 
 const ScriptCommand bossCasts("boss_casts SKILL", "whatever he is at: 4200_1_3", [](const Words& words) {
     auto boss = DungeonService::World()->tagManager->GetEntity(BattleUtils::BOSS_TAG);
-    auto character = boss->GetComponent<skills::SkillComponent>()->character;
+    auto character = boss->GetComponent<battle::SkillComponent>()->character;
     character->GetSkillCastingRequirement(words[0])->GetCooldown()->Reset();
     character->CastSkill(words[0]);
 });

@@ -12,7 +12,7 @@ namespace runner {
 namespace {
 
 using namespace engine;
-using dungeon::DungeonService;
+using battle::DungeonService;
 
 void CheckArcaneIcon(const Words&) {
     auto hero = DungeonService::MainCharacter();
@@ -21,13 +21,13 @@ void CheckArcaneIcon(const Words&) {
         return icons->GetSpecialModifier(battle::ModifierVisualType::ArcaneForm);
     };
 
-    signals->Get<dungeon::UpdateArcaneFormRemainingDurationSignal>()->Dispatch(hero, 9.0f);
-    signals->Get<dungeon::ChangeToArcaneFormSignal>()->Dispatch(hero);
+    signals->Get<battle::UpdateArcaneFormRemainingDurationSignal>()->Dispatch(hero, 9.0f);
+    signals->Get<battle::ChangeToArcaneFormSignal>()->Dispatch(hero);
     if (icon()->TimeRemaining() != 0 || icon()->IsPassive()) Fail("a new icon must show a time of 0");
-    signals->Get<dungeon::UpdateArcaneFormRemainingDurationSignal>()->Dispatch(hero, 4.0f);
+    signals->Get<battle::UpdateArcaneFormRemainingDurationSignal>()->Dispatch(hero, 4.0f);
     if (icon()->TimeRemaining() != 4) Fail("the icon has not taken the time");
-    signals->Get<dungeon::ArcaneFormReduceDurationByTakingDamageSignal>()->Dispatch(hero, 0.5f);
-    signals->Get<dungeon::BackToNormalFormSignal>()->Dispatch(hero);
+    signals->Get<battle::ArcaneFormReduceDurationByTakingDamageSignal>()->Dispatch(hero, 0.5f);
+    signals->Get<battle::BackToNormalFormSignal>()->Dispatch(hero);
     if (icon()) Fail("the icon has stayed");
 }
 const ScriptCommand arcaneIcon("arcane_icon", "it comes and goes with the form, and has its time", CheckArcaneIcon);
@@ -43,8 +43,8 @@ Ref<GameObject> EffectWithAClip() {
 }
 
 void CheckPausedEffect(const Words&) {
-    auto pause = DungeonService::Signals()->Get<dungeon::PauseDungeonTimeSignal>();
-    auto pool = DungeonService::GetEntry<battle::EffectPool>(dungeon::DungeonBlackBoardName::VFX_POOL);
+    auto pause = DungeonService::Signals()->Get<battle::PauseDungeonTimeSignal>();
+    auto pool = DungeonService::GetEntry<battle::EffectPool>(battle::DungeonBlackBoardName::VFX_POOL);
     pause->Dispatch(true);
     auto clip = pool->Obtain("Swing", EffectWithAClip())->Get<ClipPlayer>()->States().front();
     if (clip->speed != 0) Fail("it moves in the pause");

@@ -22,7 +22,7 @@ namespace {
 
 using battle::ActionType;
 using battle::Entity;
-using skills::SkillConfig;
+using battle::SkillConfig;
 
 constexpr int columns = 6, cellWidth = 480, cellHeight = 360;
 constexpr float casterX = 16, targetX = 11.5f;
@@ -65,8 +65,8 @@ private:
 std::vector<float> MomentsOf(const SkillConfig& skill) {
     constexpr float justAfter = 0.06f;
     std::vector<float> moments;
-    for (auto& blow : skill.FindAllEventFrameConfigsOf(skills::EventType::Damage))
-        moments.push_back(float(blow->Frame(skill.scaleTime)) / skills::authoredFramesPerSecond + justAfter);
+    for (auto& blow : skill.FindAllEventFrameConfigsOf(battle::EventType::Damage))
+        moments.push_back(float(blow->Frame(skill.scaleTime)) / battle::authoredFramesPerSecond + justAfter);
     std::ranges::sort(moments);
     moments.erase(std::unique(moments.begin(), moments.end()), moments.end());
     if (moments.empty()) {
@@ -98,7 +98,7 @@ void LookAt(float x) {
 // What belongs to the air is reached by the buttons, since a jump would play its own clips over it.
 void CastAsHero(const config::MonsterId& id, const SkillConfig& skill) {
     auto battle = Battle::Begin({.hero = Battle::NewHero(id.GroupId, id.Level), .heroX = casterX});
-    auto character = battle->hero->GetComponent<skills::SkillComponent>()->character;
+    auto character = battle->hero->GetComponent<battle::SkillComponent>()->character;
     LookAt(casterX + 2);
     WaitUntilStanding(battle->hero);
     if (skill.animationName.find("Jump") == std::string::npos) {
@@ -158,7 +158,7 @@ void FilmSkill(Sheet& sheet, const std::string& file, const Ref<player_data::Mai
     }
     LookAt(targetX + 3);
     WaitUntilStanding(battle->hero);
-    battle->hero->GetComponent<skills::SkillComponent>()->character->CastSkill(skill.skillStatsId);
+    battle->hero->GetComponent<battle::SkillComponent>()->character->CastSkill(skill.skillStatsId);
     const float length = std::min(skill.Duration(), longest);
     for (int picture = 0; picture < columns; ++picture) {
         Pass(length / (picture == 0 ? 8 : 7.5f));

@@ -18,7 +18,7 @@ const ScriptCommand dress("dress SURFACE TEMPLATE", "puts a piece on the hero on
 
 const ScriptCommand wears("wears MESH", "the hero in the dungeon shows a mesh whose name ends so",
                           [](const Words& words) {
-                              auto model = dungeon::DungeonService::MainCharacter()
+                              auto model = battle::DungeonService::MainCharacter()
                                                ->GetComponent<battle::CharacterMediatorComponent>()
                                                ->GetGameObject();
                               auto named = [&](auto& surface) { return surface->mesh->name.ends_with(words[0]); };

@@ -75,7 +75,7 @@ private:
         battle = Battle::Begin(plan);
         heroId = battle->hero->UniqueId;
         for (float x : bout.allies) Battle::SetMind(battle->SpawnAlly(plan.hero, x), true);
-        auto& edges = *dungeon::DungeonService::ConfigCache()->dungeonColliderConfig;
+        auto& edges = *DungeonService::ConfigCache()->dungeonColliderConfig;
         least = {edges.left->Position().x - leeway, edges.bottom->Position().y - leeway};
         most = {edges.right->Position().x + leeway, edges.top->Position().y + leeway};
     }

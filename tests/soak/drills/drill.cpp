@@ -27,10 +27,6 @@ namespace {
 
 using namespace battle;
 using namespace runner;
-using dungeon::DungeonService;
-using skills::EventType;
-using skills::SkillComponent;
-using skills::SkillConfig;
 
 constexpr float middleOfTheRoad = 15;
 constexpr double patience = 90;  // seconds, for the longest skill or buff
@@ -39,7 +35,7 @@ constexpr double passiveTime = 8;
 bool Has(const SkillConfig& skill, EventType type) { return !skill.FindAllEventFrameConfigsOf(type).empty(); }
 
 // The buttons that lead to a skill. Each but the last is let go as soon as it has cast something.
-std::vector<ActionType> ButtonsFor(const skills::EquippedSkills& equipped, const std::string& id) {
+std::vector<ActionType> ButtonsFor(const EquippedSkills& equipped, const std::string& id) {
     using enum ActionType;
     for (int order = 1; order <= equipped.GetActiveCount(); ++order)
         if (equipped.GetActive(order).skillId == id) return {ActionType(int(CAST_SKILL1) + 2 * (order - 1))};
@@ -109,14 +105,12 @@ public:
         if (caster->Tag() == BattleUtils::BOSS_TAG) return;
         Reading before;
         ReadFighter(caster, "its", before);
-        CharacterOf(caster)->AddModifier(
-            Make<skills::CurseModifier>(DefaultCursedInfo{longer, 1, 0.5f, 0.5f, true}, caster));
+        CharacterOf(caster)->AddModifier(Make<CurseModifier>(DefaultCursedInfo{longer, 1, 0.5f, 0.5f, true}, caster));
         Cast();
         if (IsSuicide()) WaitForItsEnd();
         else WaitForMoment(trial.skill->skillStatsId);
         if (IsCasterThere())
-            CharacterOf(caster)->AddModifier(
-                Make<skills::FreezeModifier>(DefaultFreezeInfo{longer, 1, true, false}, caster));
+            CharacterOf(caster)->AddModifier(Make<FreezeModifier>(DefaultFreezeInfo{longer, 1, true, false}, caster));
         Pass(0.1);
         if (IsCasterThere()) caster->GetComponent<HealthComponent>()->ChangeToDeath(DeathReason::InstantKill);
         if (!WaitUntil([&] { return !model->Active(); }, patience)) Fail("it never goes");
@@ -140,8 +134,8 @@ public:
         TakeForm();
         Reading before;
         ReadFighter(caster, "its", before);
-        auto curse = Make<skills::CurseModifier>(DefaultCursedInfo{longer, 1, 0.5f, 0.5f, true}, caster);
-        auto ice = Make<skills::FreezeModifier>(DefaultFreezeInfo{longer, 1, true, false}, caster);
+        auto curse = Make<CurseModifier>(DefaultCursedInfo{longer, 1, 0.5f, 0.5f, true}, caster);
+        auto ice = Make<FreezeModifier>(DefaultFreezeInfo{longer, 1, true, false}, caster);
         character->AddModifier(curse);
         UseButtons();
         WaitForMoment(trial.skill->skillStatsId);
@@ -215,7 +209,7 @@ private:
                 CharacterOf(caster)->InterruptSkill(passive->skillStatsId);
     }
 
-    void OnCast(int entityId, std::string skillId, Ref<skills::Skill> skill) {
+    void OnCast(int entityId, std::string skillId, Ref<Skill> skill) {
         if (entityId != caster->Id) return;
         ++casts;
         if (!cast && trial.skill && skillId == trial.skill->skillStatsId) cast = skill;
@@ -302,8 +296,8 @@ private:
     }
 
     bool IsSuicide() const {
-        return Has(*trial.skill, EventType::Suicide) || engine::Cast<skills::SuicideMeleeSkill>(cast) ||
-               engine::Cast<skills::FatalSkill>(cast);
+        return Has(*trial.skill, EventType::Suicide) || engine::Cast<SuicideMeleeSkill>(cast) ||
+               engine::Cast<FatalSkill>(cast);
     }
 
     bool MayLeaveSomething() const {
@@ -349,7 +343,7 @@ private:
     std::vector<Ref<Entity>> present;
     std::int64_t casterId = 0;
     Ref<GameObject> model;
-    Ref<skills::Skill> cast;
+    Ref<Skill> cast;
     int casts = 0, hits = 0;
     std::optional<float> firstHit;  // in seconds from the cast
 };

@@ -8,7 +8,7 @@ using namespace engine;
 
 struct Trial {
     const runner::ShippedFighter& fighter;
-    Ref<skills::SkillConfig> skill;  // none for a weapon's passive
+    Ref<battle::SkillConfig> skill;  // none for a weapon's passive
     std::string weaponPassive;       // or this
     battle::Direction facing = battle::Direction::Left;
     bool interrupted = false;

@@ -19,11 +19,9 @@
 namespace soak {
 
 using namespace battle;
-using dungeon::DungeonService;
 using runner::Battle;
-using skills::SkillComponent;
 
-Ref<skills::Character> CharacterOf(const Ref<Entity>& fighter) {
+Ref<battle::Character> CharacterOf(const Ref<Entity>& fighter) {
     return fighter->GetComponent<SkillComponent>()->character;
 }
 
@@ -84,7 +82,7 @@ void ReadWorld(const EntityWorld& world, Reading& reading) {
     reading["the time scale"] = Numbers({Time::scale});
     reading["the shots"] = Numbers({float(world.groupManager->GetEntities(BattleUtils::PROJECTILE).Count())});
     std::multiset<std::string> lent;
-    auto pool = DungeonService::GetEntry<EffectPool>(dungeon::DungeonBlackBoardName::VFX_POOL);
+    auto pool = DungeonService::GetEntry<EffectPool>(DungeonBlackBoardName::VFX_POOL);
     for (auto& item : pool->ShowAllGameObjectItems())
         if (item->IsActive()) lent.insert(item->gameObject->name);
     reading["the effects out of their pool"] = fmt::format("{}", fmt::join(lent, " "));

@@ -2,11 +2,9 @@
 #include "engine/scene/scene.h"
 
 namespace battle {
+class Character;
 class Entity;
 class EntityWorld;
-}
-namespace skills {
-class Character;
 }
 
 // What a skill must leave as it found it: by name, and as text that says what has changed.
@@ -17,6 +15,6 @@ using Reading = std::map<std::string, std::string>;
 void ReadFighter(const Ref<battle::Entity>& fighter, const std::string& whose, Reading& reading);
 void ReadWorld(const battle::EntityWorld& world, Reading& reading);
 
-Ref<skills::Character> CharacterOf(const Ref<battle::Entity>& fighter);
+Ref<battle::Character> CharacterOf(const Ref<battle::Entity>& fighter);
 
 }

@@ -10,7 +10,6 @@
 namespace soak {
 
 using namespace battle;
-using dungeon::DungeonService;
 
 Bursts::Bursts()
     : listener([this](int target, int caster, float damage, DamageSource) { OnBlow(target, caster, damage); }) {

@@ -9,7 +9,6 @@
 namespace soak {
 
 using namespace battle;
-using dungeon::DungeonService;
 
 constexpr double reaction = 0.25;             // seconds until he has understood what he sees
 constexpr double pause = 1;                   // between two dashes he strikes
@@ -19,7 +18,7 @@ constexpr double dash = 0.3, turning = 0.05;  // seconds
 // Past him, to where his blow doesn't reach and his back is open.
 static void DashPast(const AIBody& hero, const AIBody& foe) {
     const Direction direction = hero.Toward(foe);
-    auto& hisMind = *DungeonService::Signals()->Get<dungeon::SetEnableAISignal>();
+    auto& hisMind = *DungeonService::Signals()->Get<SetEnableAISignal>();
     hisMind.Dispatch(false);
     hero.Face(direction);
     hero.PushStick(IntValue(direction));

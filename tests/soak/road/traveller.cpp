@@ -40,8 +40,8 @@ namespace {
 
 using namespace runner;
 using app::SignalManager;
+using battle::DungeonService;
 using dungeon::DungeonResult;
-using dungeon::DungeonService;
 using lobby::WorldMapUtils;
 
 constexpr float thirst = 1.0f / 3;        // the share of his health below which he drinks ..
@@ -57,14 +57,14 @@ float HealthShare() { return Battle::HealthOf(DungeonService::MainCharacter()); 
 // What the hero's own mind leaves to the player.
 void MindHealth(bool isWary) {
     if (const float share = HealthShare(); share > 0 && share < (isWary ? waryThirst : thirst))
-        DungeonService::Signals()->Get<dungeon::UseHpPotionSignal>()->Dispatch(1);
+        DungeonService::Signals()->Get<battle::UseHpPotionSignal>()->Dispatch(1);
     Pass(glance);
 }
 
 class Watch {
 public:
     RunReport Follow(FunctionRef<void()> act) {
-        auto stages = DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
+        auto stages = DungeonService::GetEntry<dungeon::Dungeon>(battle::DungeonBlackBoardName::DUNGEON_MONITOR);
         while (stages->Result() == DungeonResult::Undefined) {
             const double before = SecondsPlayed();
             act();
@@ -181,7 +181,7 @@ RunReport WatchRun(FunctionRef<void()> act) { return Watch().Follow(act); }
 
 void RiseAgain() {
     Tap(Touchable("DungeonResurrectionPopup/Rise"));
-    auto stages = DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
+    auto stages = DungeonService::GetEntry<dungeon::Dungeon>(battle::DungeonBlackBoardName::DUNGEON_MONITOR);
     if (!WaitUntil([&] { return stages->Result() == DungeonResult::Undefined; }, 30)) Fail("the run doesn't go on");
 }
 
@@ -199,7 +199,7 @@ struct Rules {
 static RunReport PlayRun(bool isWary = false, const Rules& rules = {}) {
     if (!WaitUntil(IsInDungeon, sceneChangeSeconds)) Fail("he isn't let in");
     WaitUntilLoaded();
-    DungeonService::Signals()->Get<dungeon::SetEnableAISignal>()->Dispatch(true);
+    DungeonService::Signals()->Get<battle::SetEnableAISignal>()->Dispatch(true);
     Dodging eyes;
     auto act = [&] {
         if (dodges) eyes.Look();

@@ -14,8 +14,7 @@
 
 namespace battle {
 
-using dungeon::DungeonService;
-using Name = dungeon::DungeonBlackBoardName;
+using Name = DungeonBlackBoardName;
 
 namespace {
 
@@ -36,14 +35,14 @@ Ref<GameObject> NewEdge(const char* name, const Ref<GameObject>& map, Vector3 pl
     return edge;
 }
 
-Ref<dungeon::DungeonConfigCacheData> NewEnvironment() {
+Ref<DungeonConfigCacheData> NewEnvironment() {
     auto map = GameObject::New("Map");
-    auto edges = map->Add<dungeon::MapColliderBoundariesConfig>();
+    auto edges = map->Add<MapColliderBoundariesConfig>();
     edges->bottom = NewEdge("bottom", map, {0, -1}, {200, 2, 10});
     edges->top = NewEdge("top", map, {0, 41}, {200, 2, 10});
     edges->left = NewEdge("left", map, {-101, 20}, {2, 44, 10});
     edges->right = NewEdge("right", map, {101, 20}, {2, 44, 10});
-    auto cache = Make<dungeon::DungeonConfigCacheData>();
+    auto cache = Make<DungeonConfigCacheData>();
     cache->dungeonColliderConfig = edges;
     return cache;
 }
@@ -54,7 +53,7 @@ Arena::Arena() : world(Make<EntityWorld>()) {
     BattleUtils::InitRandomSeed(1);
     BattleUtils::BeginBattle();
     DungeonService::SetEntry(Name::ENTITY_WORLD, world);
-    DungeonService::SetEntry(Name::DUNGEON_SIGNAL_MANAGER, Make<dungeon::DungeonSignalManager>());
+    DungeonService::SetEntry(Name::DUNGEON_SIGNAL_MANAGER, Make<DungeonSignalManager>());
     DungeonService::SetEntry(Name::DUNGEON_DATA_MANAGER, Make<dungeon::DungeonDataManager>());
     DungeonService::SetEntry(Name::DUNGEON_CACHE_CONFIG, NewEnvironment());
     DungeonService::SetEntry(Name::SKILL_COOLDOWN_MANAGER, Make<SkillCooldownManager>());
@@ -101,13 +100,13 @@ Ref<Entity> Arena::Dummy(const DummyPlan& plan) {
                                                 HpBarType::SMALL, false);
     model->Add<EntityReference>()->Attach(entity);
 
-    skills::DefaultSkillCharacter::Body body{.characterMediatorComponent = mediator,
-                                             .cachingComponent = caching,
-                                             .heroData = data,
-                                             .group = plan.group,
-                                             .id = entity->Id};
-    auto character = Make<skills::DefaultSkillCharacter>(nullptr, body);
-    entity->MakeComponent<skills::SkillComponent>(entity, character, nullptr, nullptr, nullptr);
+    DefaultSkillCharacter::Body body{.characterMediatorComponent = mediator,
+                                     .cachingComponent = caching,
+                                     .heroData = data,
+                                     .group = plan.group,
+                                     .id = entity->Id};
+    auto character = Make<DefaultSkillCharacter>(nullptr, body);
+    entity->MakeComponent<SkillComponent>(entity, character, nullptr, nullptr, nullptr);
     return entity;
 }
 

@@ -6,19 +6,19 @@
 #include "game/battle/skills/core/skill.h"
 #include "tests/unit/fighters/fighters.h"
 
-namespace skills {
+namespace battle {
 
 // A real hero at the origin, facing right, with further skills under the ids they were given, and the effects they
 // need.
-struct DrillGround : battle::Fighters {
+struct DrillGround : Fighters {
     void Preload(const std::vector<std::string>& effects) {
-        using Name = dungeon::DungeonBlackBoardName;
-        auto loaded = Make<battle::PreloadPool>(nullptr, effects);
+        using Name = DungeonBlackBoardName;
+        auto loaded = Make<PreloadPool>(nullptr, effects);
         loaded->Preload();
         Run(0.1);
-        pool = Make<battle::EffectPool>(loaded->ReadyItems());
-        dungeon::DungeonService::SetEntry(Name::SKILL_PREFAB_POOL, loaded);
-        dungeon::DungeonService::SetEntry(Name::VFX_POOL, pool);
+        pool = Make<EffectPool>(loaded->ReadyItems());
+        DungeonService::SetEntry(Name::SKILL_PREFAB_POOL, loaded);
+        DungeonService::SetEntry(Name::VFX_POOL, pool);
     }
     void HeroWith(const std::vector<Ref<SkillConfig>>& skills, std::vector<Ref<SkillConfig>> passives = {}) {
         auto args = HeroArgs();
@@ -29,8 +29,8 @@ struct DrillGround : battle::Fighters {
             listed.push_back(skill);
         }
         Hero(args);
-        health = fighter->GetComponent<battle::HealthComponent>();
-        attack = fighter->GetComponent<battle::AttackComponent>();
+        health = fighter->GetComponent<HealthComponent>();
+        attack = fighter->GetComponent<AttackComponent>();
     }
     Ref<Skill> Cast(const std::string& skillId) {
         Character()->AddSkillCastingRequirement(skillId, Character()->GetSkillCastingRequirement("none"));
@@ -40,16 +40,16 @@ struct DrillGround : battle::Fighters {
     void Drill(int steps) {
         for (int i = 0; i < steps; ++i) Character()->Update(Time::step);
     }
-    Ref<battle::Entity> Foe(float x, const char* tag = "") { return Dummy({.tag = tag, .position = {x, 0.5f}}); }
-    static std::vector<Ref<battle::DamageInfo>>& HitsOn(const Ref<battle::Entity>& target) {
-        return target->GetComponent<battle::HealthComponent>()->damageList;
+    Ref<Entity> Foe(float x, const char* tag = "") { return Dummy({.tag = tag, .position = {x, 0.5f}}); }
+    static std::vector<Ref<DamageInfo>>& HitsOn(const Ref<Entity>& target) {
+        return target->GetComponent<HealthComponent>()->damageList;
     }
     void SetHealth(float share) { health->SetCurHealth(health->MaxHealth() * share); }
     float AttackShare() const { return attack->CurAttackDamage() / attack->originalAttackDamage; }
 
-    Ref<battle::EffectPool> pool;
-    Ref<battle::HealthComponent> health;
-    Ref<battle::AttackComponent> attack;
+    Ref<EffectPool> pool;
+    Ref<HealthComponent> health;
+    Ref<AttackComponent> attack;
 };
 
 }

@@ -2,7 +2,7 @@
 #include "tests/unit/battle/skills/form.h"
 #include "tests/unit/fighters/drill_ground.h"
 
-namespace skills {
+namespace battle {
 
 // Teaches the hero one skill after another of a test's own file in the skill form. Such skills may show "Fx/a", and
 // "Fx/NAME" for each further effect, which has the components given for it.

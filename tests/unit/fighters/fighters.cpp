@@ -18,24 +18,23 @@
 #include "game/player_data/user_data_utils.h"
 
 namespace battle {
-using dungeon::DungeonService;
 
 // Only passes its time and fires its frames.
-class FixtureSkill : public skills::Skill {
+class FixtureSkill : public Skill {
 public:
-    explicit FixtureSkill(const skills::Dependencies& given)
+    explicit FixtureSkill(const Dependencies& given)
         : Skill(given.buffFactory, given.environment, given.monsterSpawner, given.Durations()) {}
     bool IsInterruptibleWhileChanneling() const override { return true; }
     std::array<float, 2> InputIgnoreWindow() const override { return {0, 0.3f}; }
-    void OnFinish(const Ref<skills::Character>&) override {}
-    void OnProjectileHitTargets(const Ref<skills::Projectile>&, const skills::Characters&) override {}
-    void OnProjectileHitObstacles(const Ref<skills::Projectile>&, const skills::Obstacles&) override {}
+    void OnFinish(const Ref<Character>&) override {}
+    void OnProjectileHitTargets(const Ref<Projectile>&, const Characters&) override {}
+    void OnProjectileHitObstacles(const Ref<Projectile>&, const Obstacles&) override {}
 
 protected:
-    skills::Projectiles LaunchProjectiles(const Ref<skills::EventFrame>&) override { return {}; }
-    void PlayVfx(const Ref<skills::EventFrame>&) override {}
+    Projectiles LaunchProjectiles(const Ref<EventFrame>&) override { return {}; }
+    void PlayVfx(const Ref<EventFrame>&) override {}
 };
-static const skills::SkillClasses<FixtureSkill> classes;
+static const SkillClasses<FixtureSkill> classes;
 
 namespace {
 
@@ -98,8 +97,8 @@ std::vector<std::string> SkillIdsOfHero(int groupId, int subId) {
     return ids;
 }
 
-Ref<skills::EventFrameConfig> AddFrame(skills::SkillConfig& skill, skills::EventType type, int frame) {
-    auto added = skill.eventFrameConfigs.emplace_back(Make<skills::EventFrameConfig>());
+Ref<EventFrameConfig> AddFrame(SkillConfig& skill, EventType type, int frame) {
+    auto added = skill.eventFrameConfigs.emplace_back(Make<EventFrameConfig>());
     added->eventType = type;
     added->frame = frame;
     return added;
@@ -122,7 +121,7 @@ Fighters::Fighters() {
     app::Service::Set<app::DefaultSystem>(system);
     app::Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
     SetMode(Make<Adventure>());
-    DungeonService::SetEntry(dungeon::DungeonBlackBoardName::ENTITY_TEMPLATE, templates);
+    DungeonService::SetEntry(DungeonBlackBoardName::ENTITY_TEMPLATE, templates);
     DungeonService::Observer()->ListenOnCastSkill([this](int, const std::string& id) { casts.push_back(id); });
     templates->Init(world);
     StartBattle();
@@ -135,13 +134,13 @@ Fighters::~Fighters() {
     app::Service::ResetAll();
 }
 
-void Fighters::SetMode(const Ref<dungeon::IBattleModeLogic>& mode) {
+void Fighters::SetMode(const Ref<IBattleModeLogic>& mode) {
     app::Service::Get<app::GameStaticData>()->SetBattleModeLogic(mode);
 }
 
-Ref<skills::SkillConfig> Fighters::NewSkill(const std::string& skillId) {
+Ref<SkillConfig> Fighters::NewSkill(const std::string& skillId) {
     int number = items::SkillConfigId(skillId).skillId;
-    auto skill = Make<skills::SkillConfig>();
+    auto skill = Make<SkillConfig>();
     skill->skillClassName = "FixtureSkill";
     skill->skillStatsId = skillId;
     skill->animationName = number < 10 ? "Attack1" : number == 10 ? "Dash" : "Skill1";
@@ -151,12 +150,12 @@ Ref<skills::SkillConfig> Fighters::NewSkill(const std::string& skillId) {
     skill->animationLengthInFrame = 23;
     skill->runIgnoreInputWindowEndFrame = 4;
     if (number == 10) {
-        auto move = AddFrame(*skill, skills::EventType::Move, 0);
+        auto move = AddFrame(*skill, EventType::Move, 0);
         move->moveDistance = 4;
         move->moveEndFrame = 12;
         skill->duration = skill->channelingDuration = 0.43f;
     } else if (number == 30 || number == 31) {
-        auto jump = AddFrame(*skill, skills::EventType::Jump, 3);
+        auto jump = AddFrame(*skill, EventType::Jump, 3);
         jump->jumpCount = 1;
         jump->jumpHeight = 3;
         jump->jumpDurationReachMaxHeight = jump->jumpDurationLandGround = 0.4f;
@@ -173,13 +172,13 @@ Ref<GameObject> Fighters::NewModel(const std::vector<std::string>& skillIds) {
     auto figure = GameObject::New("Figure", model);
     figure->Add<ClipPlayer>()->clips = NewClips();
     GameObject::New("body", figure)->Add<Surface>()->SetMaterial(Material::New("Model"));
-    auto list = model->Add<skills::ActiveSkillEventFrameConfig>();
+    auto list = model->Add<ActiveSkillEventFrameConfig>();
     for (auto& id : skillIds) list->skillConfigs.push_back(NewSkill(id));
     return model;
 }
 
-Ref<skills::SkillConfig> Fighters::SkillOn(const Ref<GameObject>& model, const std::string& skillId) {
-    return model->Get<skills::ActiveSkillEventFrameConfig>()->FindSkillConfigBySkillStatsId(skillId);
+Ref<SkillConfig> Fighters::SkillOn(const Ref<GameObject>& model, const std::string& skillId) {
+    return model->Get<ActiveSkillEventFrameConfig>()->FindSkillConfigBySkillStatsId(skillId);
 }
 
 void Fighters::PreloadArcaneForm() {
@@ -190,7 +189,7 @@ void Fighters::PreloadArcaneForm() {
         path, ".template.json",
         R"({"name": "Form", "components": {"ActiveSkillEventFrameConfig": {"skillConfigs": [)" + skillList + "]}}}");
     auto pool = Make<PreloadPool>(nullptr, std::vector{path});
-    DungeonService::SetEntry(dungeon::DungeonBlackBoardName::SKILL_PREFAB_POOL, pool);
+    DungeonService::SetEntry(DungeonBlackBoardName::SKILL_PREFAB_POOL, pool);
     pool->Preload();
     Run(0.1);
     Assets::Forget();
@@ -217,8 +216,7 @@ Ref<BaseHeroTemplateArgs> Fighters::MonsterArgs(int groupId, std::string type) {
 }
 
 Ref<Entity> Fighters::Hero(const Ref<MainCharacterTemplateArgs>& args) {
-    DungeonService::SetEntry(dungeon::DungeonBlackBoardName::MAIN_CHARACTER,
-                             Follow(templates->CreateMainCharacter(args)));
+    DungeonService::SetEntry(DungeonBlackBoardName::MAIN_CHARACTER, Follow(templates->CreateMainCharacter(args)));
     WaitFor("Idle");
     Tick();
     return fighter;
@@ -282,7 +280,7 @@ void Fighters::Steer(float direction) {
 }
 
 void Fighters::Stun(float seconds) {
-    Character()->AddModifier(Make<skills::StunModifier>(DefaultStunInfo{.duration = seconds}, fighter));
+    Character()->AddModifier(Make<StunModifier>(DefaultStunInfo{.duration = seconds}, fighter));
 }
 
 int Fighters::StepsIn(const std::string& state) {
@@ -293,8 +291,6 @@ int Fighters::StepsIn(const std::string& state) {
 
 std::string Fighters::States() const { return fmt::format("{}", fmt::join(machine->History(), " ")); }
 
-Ref<skills::DefaultSkillCharacter> Fighters::Character() const {
-    return fighter->GetComponent<skills::SkillComponent>()->character;
-}
+Ref<DefaultSkillCharacter> Fighters::Character() const { return fighter->GetComponent<SkillComponent>()->character; }
 
 }

@@ -6,11 +6,9 @@
 #include "game/fighters/templates/template_manager.h"
 #include "tests/unit/battle/arena.h"
 
-namespace dungeon {
-class IBattleModeLogic;
-}
-
 namespace battle {
+
+class IBattleModeLogic;
 
 // A running battle with heroes and monsters from the real templates and tables, but with invisible models of its own.
 // Their skills hit nobody. Each winds up for 12 steps, is active until the 22nd and over with the 39th; a dash takes
@@ -24,9 +22,9 @@ struct Fighters : Arena {
                                             std::vector<int> activeSkills = {1001, 1002}, int level = 30);
     Ref<BaseHeroTemplateArgs> MonsterArgs(int groupId = 1001, std::string type = "mob");
     static Ref<GameObject> NewModel(const std::vector<std::string>& skillIds);
-    static Ref<skills::SkillConfig> NewSkill(const std::string& skillId);
-    static Ref<skills::SkillConfig> SkillOn(const Ref<GameObject>& model, const std::string& skillId);
-    void SetMode(const Ref<dungeon::IBattleModeLogic>& mode);
+    static Ref<SkillConfig> NewSkill(const std::string& skillId);
+    static Ref<SkillConfig> SkillOn(const Ref<GameObject>& model, const std::string& skillId);
+    void SetMode(const Ref<IBattleModeLogic>& mode);
     void PreloadArcaneForm();
 
     // These become the fighter whom the rest is about, and wait until he stands.
@@ -45,7 +43,7 @@ struct Fighters : Arena {
 
     std::string States() const;  // "Idle Run Dash": his history
     const std::string& State() const { return machine->GetCurrentStateName(); }
-    Ref<skills::DefaultSkillCharacter> Character() const;
+    Ref<DefaultSkillCharacter> Character() const;
 
     Ref<EntityTemplateManager> templates = Make<EntityTemplateManager>();
     Ref<Entity> fighter;

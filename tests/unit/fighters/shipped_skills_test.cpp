@@ -10,7 +10,7 @@
 #include "game/ui_services/sound_manager.h"
 #include <gtest/gtest.h>
 
-namespace skills {
+namespace battle {
 namespace {
 
 using Faults = std::vector<std::string>;
@@ -136,21 +136,21 @@ TEST_F(ShippedSkills, OfMonstersStandAsInTheirTableAndHaveAMind) {
     config::ConfigManager tables;
     tables.MapConfig<config::MonsterConfig>(Assets::Load<TextAsset>("Config/MonsterConfig")->text);
     auto table = tables.GetConfig<config::MonsterConfig>();
-    auto idsOf = [](const battle::SkillConfigs& skills) {
+    auto idsOf = [](const SkillConfigs& skills) {
         std::vector<std::string> ids;
         for (auto& skill : skills) ids.push_back(skill->skillStatsId);
         return ids;
     };
     std::set<std::string> seen;
     for (auto& [key, row] : table->level_1_3_NORMAL) {
-        std::string path = battle::GetCharacterPrefabPath(row->groupId, row->id);
+        std::string path = GetCharacterPrefabPath(row->groupId, row->id);
         auto prefab = Assets::Load<GameObject>(path);
         if (!prefab || !seen.insert(path).second) continue;
-        EXPECT_EQ(idsOf(battle::ActiveSkillsOn(prefab)), table->ListAllSkillsBy(row->groupId, row->id, true)) << path;
-        EXPECT_EQ(idsOf(battle::PassiveSkillsOn(prefab)), table->ListAllSkillsBy(row->groupId, row->id, false)) << path;
-        EXPECT_GE(prefab->Get<battle::SimpleMovementConfigData>()->MaxMoveSpeed(), 1.5f * float(row->MoveSpeed))
+        EXPECT_EQ(idsOf(ActiveSkillsOn(prefab)), table->ListAllSkillsBy(row->groupId, row->id, true)) << path;
+        EXPECT_EQ(idsOf(PassiveSkillsOn(prefab)), table->ListAllSkillsBy(row->groupId, row->id, false)) << path;
+        EXPECT_GE(prefab->Get<SimpleMovementConfigData>()->MaxMoveSpeed(), 1.5f * float(row->MoveSpeed))
             << path << " has no room for rage and haste";
-        EXPECT_FALSE(battle::AITools::GetActionConfigs(row->aiTag).empty()) << path << ": no mind " << row->aiTag;
+        EXPECT_FALSE(AITools::GetActionConfigs(row->aiTag).empty()) << path << ": no mind " << row->aiTag;
     }
     EXPECT_FALSE(seen.empty());
 }

@@ -155,7 +155,7 @@ public:
 private:
     void MapValue() override {
         AbsAction::MapValue();
-        dungeon::DungeonService::Observer()->ListenOnCastSkill({this, &EvadeSkillAction::OnCastSkill});
+        DungeonService::Observer()->ListenOnCastSkill({this, &EvadeSkillAction::OnCastSkill});
     }
     void OnCastSkill(int casterId, const std::string& cast) {
         if (IsTarget(casterId)) skillId = cast;

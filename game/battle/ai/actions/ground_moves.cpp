@@ -144,7 +144,7 @@ struct SeekAction : StickAction {
     bool IsAtEnd() const {
         constexpr float reach = 1.5f;
         const Vector2 ahead{float(body.Facing()), 0};
-        return BattleUtils::IsTheFrontOfIsMapBoundary(body.entity, dungeon::DungeonService::CameraEntity()) ||
+        return BattleUtils::IsTheFrontOfIsMapBoundary(body.entity, DungeonService::CameraEntity()) ||
                Physics::Raycast(body.Position(), ahead, reach, Mask(Layer::Gate));
     }
     bool IsExit() const override { return bool(GetCurrentTarget(true)); }

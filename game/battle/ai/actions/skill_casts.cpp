@@ -73,9 +73,7 @@ public:
     }
 
 private:
-    const skills::EquippedSkill* Skill() const {
-        return body.Skills().FindByOrder(skills::EquippedSkills::OrderOf(inputSkill));
-    }
+    const EquippedSkill* Skill() const { return body.Skills().FindByOrder(EquippedSkills::OrderOf(inputSkill)); }
     void OnExcute() override {
         body.Press(inputSkill);
         aiComponent->SetCooldownAllSkill(config->cooldownAllSkill);

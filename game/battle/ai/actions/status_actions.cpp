@@ -43,7 +43,7 @@ struct StunAction : AbsAction {
     void OnChangeToAwake(bool) override { time = randomDuration = AITools::Pick(config->originalDuration); }
     void OnExcute() override {
         DefaultStunInfo info{.duration = randomDuration, .playVfx = config->playFx, .animTransitionTime = 0.3f};
-        body.Character().AddModifier(Make<skills::StunModifier>(info, body.entity));
+        body.Character().AddModifier(Make<StunModifier>(info, body.entity));
     }
     void OnExcute(float deltaTime) override { time -= deltaTime; }
     bool IsExit() const override { return time <= 0; }

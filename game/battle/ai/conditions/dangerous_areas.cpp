@@ -13,7 +13,7 @@ namespace {
 class DangerousArea : public RegionObject {
 public:
     explicit DangerousArea(Ref<AbsAction> action) : absAction(std::move(action)) {
-        dungeon::DungeonService::Observer()->ListenOnCastSkill({this, &DangerousArea::OnCastSkill});
+        DungeonService::Observer()->ListenOnCastSkill({this, &DangerousArea::OnCastSkill});
     }
     void ListenOnHasNewDanagerousArea(Callback<> listener) { newDangerousArea.Add(std::move(listener)); }
     void ListenOnFinishAllDangerousArea(Callback<> listener) { noDangeousArea.Add(std::move(listener)); }

@@ -43,7 +43,7 @@ bool IsEquipSkill(const Look& look) { return bool(look.subject.CooldownOf(look.c
 bool IsHurt(const Look& look) { return look.subject.HealthShare() <= look.config.threshold; }
 
 bool HasSkillCanExcute(const Look& look) {
-    const skills::EquippedSkills& equipped = look.subject.Skills();
+    const EquippedSkills& equipped = look.subject.Skills();
     for (int order = 1; order <= equipped.GetActiveCount(); ++order)
         if (look.subject.IsReady(equipped.GetActive(order).skillId)) return true;
     return false;

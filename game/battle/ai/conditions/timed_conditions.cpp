@@ -15,8 +15,6 @@ namespace battle {
 
 namespace {
 
-using dungeon::DungeonService;
-
 // For the exit list.
 struct DurationCondition : AbsCondition {
     using AbsCondition::AbsCondition;
@@ -152,10 +150,9 @@ struct BeHitByGroupIdCondition : FlagCondition {
 struct FormCondition : FlagCondition {
     FormCondition(const Ref<AbsAction>& action, const Ref<ConditionConfig>& config) : FlagCondition(action, config) {
         auto signals = DungeonService::Signals();
-        signals->Get<dungeon::ChangeToArcaneFormSignal>()->Add(
-            this, [this](const Ref<Entity>& hero) { OnForm(hero->Id, true); });
-        signals->Get<dungeon::BackToNormalFormSignal>()->Add(
-            this, [this](const Ref<Entity>& hero) { OnForm(hero->Id, false); });
+        signals->Get<ChangeToArcaneFormSignal>()->Add(this,
+                                                      [this](const Ref<Entity>& hero) { OnForm(hero->Id, true); });
+        signals->Get<BackToNormalFormSignal>()->Add(this, [this](const Ref<Entity>& hero) { OnForm(hero->Id, false); });
     }
     virtual void OnForm(int entityId, bool isArcane) = 0;
 };

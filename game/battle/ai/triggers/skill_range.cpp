@@ -10,8 +10,6 @@
 
 namespace battle {
 
-using dungeon::DungeonService;
-
 const SkillHitBoxInfo* TargetSkillRangeLogic::GetSkillHitBoxInfo(std::string_view skillId) {
     static const std::map<std::string_view, SkillHitBoxInfo> boxes{
         {"1_1_1001", {{1.5f, 3}, {5, 6}}},     {"1_1_1002", {{1, 2}, {5, 4}}},
@@ -54,8 +52,8 @@ void InTargetSkillRangeTrigger::OnCastSkill(int casterId, const std::string& ski
 
 using ShotTrigger = InTargetSkillProjectileRangeTrigger;
 
-ShotTrigger::SimulateProjectile::SimulateProjectile(Ref<skills::Skill> skill, Ref<skills::Projectile> shot,
-                                                    Ref<Entity> entity, Vector2 hitBoxSize)
+ShotTrigger::SimulateProjectile::SimulateProjectile(Ref<Skill> skill, Ref<Projectile> shot, Ref<Entity> entity,
+                                                    Vector2 hitBoxSize)
     : projectile(std::move(shot)),
       skill(std::move(skill)),
       entity(std::move(entity)),
@@ -98,17 +96,17 @@ ShotTrigger::InTargetSkillProjectileRangeTrigger(const Ref<AbsAction>& action, c
     action->ListenOnAwake({this, &ShotTrigger::AllowDirection});
 }
 
-void ShotTrigger::OnCastSkill(int, const std::string& skillId, const Ref<skills::Skill>& skill) {
+void ShotTrigger::OnCastSkill(int, const std::string& skillId, const Ref<Skill>& skill) {
     if (skillId != config->skillId || !action->aiComponent->HasItsFighter()) return;
     skill->ListenOnCreateProjectile({this, &ShotTrigger::OnCreateProjectile});
     skill->ListenOnRemoveProjectile({this, &ShotTrigger::OnRemoveProjectile});
 }
 
-void ShotTrigger::OnCreateProjectile(const Ref<skills::Skill>& skill, const Ref<skills::Projectile>& projectile) {
+void ShotTrigger::OnCreateProjectile(const Ref<Skill>& skill, const Ref<Projectile>& projectile) {
     projectiles.push_back(Make<SimulateProjectile>(skill, projectile, own.entity, config->hitBoxSize));
 }
 
-void ShotTrigger::OnRemoveProjectile(const Ref<skills::Skill>&, const Ref<skills::Projectile>& projectile) {
+void ShotTrigger::OnRemoveProjectile(const Ref<Skill>&, const Ref<Projectile>& projectile) {
     removedProjectiles.push_back(projectile);
 }
 
@@ -143,7 +141,7 @@ std::optional<Direction> ShotTrigger::PickDirection() const {
 }
 
 void ShotTrigger::DropRemoved() {
-    for (const Ref<skills::Projectile>& removed : removedProjectiles) {
+    for (const Ref<Projectile>& removed : removedProjectiles) {
         auto following =
             std::ranges::find_if(projectiles, [&](const auto& shot) { return shot->projectile == removed; });
         if (following != projectiles.end()) projectiles.erase(following);

@@ -1,15 +1,12 @@
 #pragma once
 #include "game/battle/ai/triggers/trigger.h"
 
-namespace skills {
-class Projectile;
-class Skill;
-}
-
 // How a mind foresees that a hero's skill will hit it.
 namespace battle {
 
 class DashLeftTargetAction;
+class Projectile;
+class Skill;
 
 struct SkillHitBoxInfo {
     Vector2 OffsetPos, Size;  // for a caster who faces right
@@ -51,17 +48,16 @@ private:
             Vector2 hitBox;
             Vector3 direction;
         };
-        SimulateProjectile(Ref<skills::Skill> skill, Ref<skills::Projectile> projectile, Ref<Entity> entity,
-                           Vector2 hitBoxSize);
+        SimulateProjectile(Ref<Skill> skill, Ref<Projectile> projectile, Ref<Entity> entity, Vector2 hitBoxSize);
         void Update(float deltaTime);
         bool IsCollision() const;
         bool IsOrphan() const;                                       // a skill that ends reports no removals
         const std::optional<Info>& GetInfo() const { return info; }  // none until it has moved
-        const Ref<skills::Projectile> projectile;
+        const Ref<Projectile> projectile;
 
     private:
         void GenerateNextPoint();
-        Ref<skills::Skill> skill;
+        Ref<Skill> skill;
         Ref<Entity> entity;
         Vector2 hitBoxSize;
         Vector3 currentPos;
@@ -69,9 +65,9 @@ private:
         std::optional<Info> info;
     };
 
-    void OnCastSkill(int casterId, const std::string& skillId, const Ref<skills::Skill>& skill);
-    void OnCreateProjectile(const Ref<skills::Skill>& skill, const Ref<skills::Projectile>& projectile);
-    void OnRemoveProjectile(const Ref<skills::Skill>& skill, const Ref<skills::Projectile>& projectile);
+    void OnCastSkill(int casterId, const std::string& skillId, const Ref<Skill>& skill);
+    void OnCreateProjectile(const Ref<Skill>& skill, const Ref<Projectile>& projectile);
+    void OnRemoveProjectile(const Ref<Skill>& skill, const Ref<Projectile>& projectile);
     void AllowDirection() { enableSetDirection = bool(dash); }
     std::optional<Direction> PickDirection() const;
     void DropRemoved();
@@ -79,7 +75,7 @@ private:
     Ref<DashLeftTargetAction> dash;  // the action, if it is one
     bool enableSetDirection = false;
     std::vector<Ref<SimulateProjectile>> projectiles;
-    std::vector<Ref<skills::Projectile>> removedProjectiles;
+    std::vector<Ref<Projectile>> removedProjectiles;
 };
 
 }

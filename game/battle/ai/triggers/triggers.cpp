@@ -18,7 +18,6 @@ namespace battle {
 
 namespace {
 
-using dungeon::DungeonService;
 using Action = const Ref<AbsAction>&;
 using Config = const Ref<ActionTriggerConfig>&;
 
@@ -246,7 +245,7 @@ struct ModifierTrigger : WhileEnabledTrigger {
     ModifierTrigger(Action action, Config config) : WhileEnabledTrigger(action, config) {
         DungeonService::Observer()->ListenOnAttachModifier({this, &ModifierTrigger::OnAttachModifier});
     }
-    void OnAttachModifier(int entityId, const Ref<skills::Modifier>& modifier) {
+    void OnAttachModifier(int entityId, const Ref<Modifier>& modifier) {
         if (IsWatched(entityId) && IsTrigger() && modifier->Type() == config->modifier) OnAttach();
     }
     virtual bool IsWatched(int entityId) const = 0;

@@ -1,13 +1,13 @@
 #pragma once
 #include "game/battle/skills/core/event_frame.h"
 
-namespace skills {
+namespace battle {
 class Character;
 class Environment;
 }
 
 // What event frames set going. An action often bears the name of the frame's record.
-namespace skills::actions {
+namespace battle::actions {
 
 // Its skill advances it in every step until the skill ends, also when it has nothing left to do.
 class Action : public RegionObject {

@@ -6,7 +6,7 @@
 #include "game/battle/skills/core/character.h"
 #include "game/battle/skills/core/environment.h"
 
-namespace skills {
+namespace battle {
 
 namespace {
 
@@ -21,9 +21,9 @@ Ref<GameObject> FindActive(const Ref<GameObject>& object, std::string_view name)
 }
 
 // Only effects that ask for it are flipped by their follower.
-Ref<battle::ParticleRotation> FlipOf(const Ref<GameObject>& vfx) {
-    auto rotation = vfx->Get<battle::ParticleRotation>();
-    return rotation && rotation->mode == battle::FLIP_MODE::NATIVE_BONE_FOLLOWER ? rotation : nullptr;
+Ref<ParticleRotation> FlipOf(const Ref<GameObject>& vfx) {
+    auto rotation = vfx->Get<ParticleRotation>();
+    return rotation && rotation->mode == FLIP_MODE::NATIVE_BONE_FOLLOWER ? rotation : nullptr;
 }
 
 void Unflip(NativeBoneFollower& follower) {
@@ -55,7 +55,7 @@ void NativeBoneFollower::OnLateFrame() {
 
 }
 
-namespace skills::actions {
+namespace battle::actions {
 
 // ---- VfxFollowBone
 
@@ -107,7 +107,7 @@ std::vector<Ref<GameObject>> VfxFollowBone::TakeOffBones() {
 }
 
 void VfxFollowBone::ReturnVfxToPool(const Ref<GameObject>& instance) {
-    if (auto autoReturn = instance->Get<battle::ParticleAutoReturnToPool>()) autoReturn->OnExit();
+    if (auto autoReturn = instance->Get<ParticleAutoReturnToPool>()) autoReturn->OnExit();
 }
 
 // ---- Material

@@ -6,7 +6,7 @@ class Collider;
 class Renderer;
 }
 
-namespace skills {
+namespace battle {
 
 // Keeps an effect on a bone of a model, until it is told otherwise or goes back to its pool.
 class NativeBoneFollower : public Component {
@@ -30,7 +30,7 @@ private:
 }
 
 // Actions on the caster's body: what clings to it, what it is made of, whether it can be touched.
-namespace skills::actions {
+namespace battle::actions {
 
 // One effect on each of the named bones, for a while.
 class VfxFollowBone : public Action {

@@ -10,7 +10,7 @@
 #include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/world/entity_world.h"
 
-namespace skills::actions {
+namespace battle::actions {
 
 namespace {
 
@@ -19,7 +19,7 @@ constexpr int stepsOfButtonPress = 3;
 constexpr float dragTilt = 21;
 
 template <class Part>
-Ref<Part> PartOf(const Ref<Character>& character, const Ref<battle::EntityWorld>& world) {
+Ref<Part> PartOf(const Ref<Character>& character, const Ref<EntityWorld>& world) {
     return world->GetEntity(character->Id())->GetComponent<Part>();
 }
 
@@ -67,7 +67,7 @@ Dash::Dash(const Ref<EventFrame>& ef, Ref<Character> dasher, float distance, boo
 
     casterBoxCollider = caster->SceneObject()->Get<BoxCollider>();
     if (!casterBoxCollider) return;
-    auto mediator = PartOf<battle::CharacterMediatorComponent>(caster, ef->entityWorld);
+    auto mediator = PartOf<CharacterMediatorComponent>(caster, ef->entityWorld);
     originalCenter = mediator->colliderOriginalCenter;
     originalSize = mediator->colliderOriginalSize;
     if (move.adjustCollider) ShapeBox(move.moveColliderCenter, move.moveColliderSize);
@@ -113,7 +113,7 @@ void Jump::Interrupt() { character->InterruptJump(); }
 
 // ---- MoveTowardDirection
 
-MoveTowardDirection::MoveTowardDirection(Ref<Character> mover, Payload<skills::MoveTowardDirection> record,
+MoveTowardDirection::MoveTowardDirection(Ref<Character> mover, Payload<battle::MoveTowardDirection> record,
                                          Vector3 direction, Vector3 targetPosition)
     : character(std::move(mover)), move(std::move(record)), direction(direction) {
     if (!move->distance.empty()) ChoosePace(Vector2(targetPosition - character->Position()).Length());
@@ -207,7 +207,7 @@ CornerJump::CornerJump(Ref<EventFrame> ef, Ref<Character> jumper, Ref<Environmen
     : eventFrame(std::move(ef)),
       character(std::move(jumper)),
       environment(std::move(environment)),
-      characterInput(PartOf<battle::CharacterInputComponent>(character, eventFrame->entityWorld)->characterInput),
+      characterInput(PartOf<CharacterInputComponent>(character, eventFrame->entityWorld)->characterInput),
       skillComponent(PartOf<SkillComponent>(character, eventFrame->entityWorld)) {}
 
 void CornerJump::Update(float dt) {
@@ -259,14 +259,14 @@ Ref<Character> FirstEnemyWithin(float radius, const Ref<Character>& caster, Envi
 }
 
 Drag::Drag(const Ref<Character>& caster, const Ref<Environment>& environment, float duration, float radius,
-           Vector2 offset, const Ref<battle::EntityWorld>& entityWorld)
+           Vector2 offset, const Ref<EntityWorld>& entityWorld)
     : Drag(caster, duration, offset, FirstEnemyWithin(radius, caster, *environment), entityWorld) {}
 
 Drag::Drag(Ref<Character> dragger, float duration, Vector2 offset, Ref<Character> dragged,
-           const Ref<battle::EntityWorld>& entityWorld)
+           const Ref<EntityWorld>& entityWorld)
     : caster(std::move(dragger)), duration(duration), offset(offset), target(std::move(dragged)) {
     if (!target) return;
-    targetMovementComponent = PartOf<battle::MovementComponent>(target, entityWorld);
+    targetMovementComponent = PartOf<MovementComponent>(target, entityWorld);
     go = target->SceneObject();
     targetMovementComponent->ForceStopMove();
     isHeld = true;
@@ -283,9 +283,9 @@ void Drag::Update(float dt) {
 
 bool Drag::IsFinish() {
     if (!target || elapsed >= duration) return true;
-    if (!target->HasModifier(battle::ModifierType::Holy)) return false;
-    caster->InterruptOngoingModifiersOfType(battle::ModifierType::Hp);
-    caster->InterruptOngoingModifiersOfType(battle::ModifierType::InstantHp);
+    if (!target->HasModifier(ModifierType::Holy)) return false;
+    caster->InterruptOngoingModifiersOfType(ModifierType::Hp);
+    caster->InterruptOngoingModifiersOfType(ModifierType::InstantHp);
     return true;
 }
 
@@ -299,11 +299,10 @@ void Drag::Tilt(float degrees) { go->SetLocalEulerAngles(go->LocalEulerAngles() 
 
 // ---- ForceStopMove
 
-ForceStopMove::ForceStopMove(float durationInSeconds, const Ref<battle::EntityWorld>& entityWorld,
-                             Ref<Character> stopped)
+ForceStopMove::ForceStopMove(float durationInSeconds, const Ref<EntityWorld>& entityWorld, Ref<Character> stopped)
     : durationInSeconds(durationInSeconds),
       caster(std::move(stopped)),
-      movementComponent(PartOf<battle::MovementComponent>(caster, entityWorld)) {}
+      movementComponent(PartOf<MovementComponent>(caster, entityWorld)) {}
 
 void ForceStopMove::Update(float dt) {
     if (elapsed == 0) {

@@ -7,12 +7,10 @@ class BoxCollider;
 namespace battle {
 class CharacterInput;
 class MovementComponent;
-}
-namespace skills {
 class SkillComponent;
 }
 
-namespace skills::actions {
+namespace battle::actions {
 
 // How far a blow may step without entering a foe's body. Who stands in one steps back a little instead.
 float StepUpToFoe(Environment& environment, const Ref<Character>& caster, float distance);
@@ -48,7 +46,7 @@ public:
     void Interrupt() override;
 
 private:
-    Payload<skills::Jump> jump;
+    Payload<battle::Jump> jump;
     Ref<Character> character;
     float elapsed = 0;
     int jumpCount = 0;
@@ -59,7 +57,7 @@ private:
 // A rush at the target, as fast and as long as the band of its distance says.
 class MoveTowardDirection : public Action {
 public:
-    MoveTowardDirection(Ref<Character> character, Payload<skills::MoveTowardDirection> move, Vector3 direction,
+    MoveTowardDirection(Ref<Character> character, Payload<battle::MoveTowardDirection> move, Vector3 direction,
                         Vector3 targetPosition);
     void Update(float dt) override;
     bool IsFinish() const { return elapsed >= chosenDuration; }
@@ -75,7 +73,7 @@ private:
     void PlayEndAnimation();
 
     Ref<Character> character;
-    Payload<skills::MoveTowardDirection> move;
+    Payload<battle::MoveTowardDirection> move;
     Vector3 direction;
     float chosenSpeed = 0;
     float chosenDuration = 0;
@@ -138,7 +136,7 @@ private:
     Ref<EventFrame> eventFrame;
     Ref<Character> character;
     Ref<Environment> environment;
-    Ref<battle::CharacterInput> characterInput;
+    Ref<CharacterInput> characterInput;
     Ref<SkillComponent> skillComponent;
     float elapsed = 0;
     float jumpDuration = 0;
@@ -152,9 +150,9 @@ class Drag : public Action {
 public:
     // The first enemy within the radius; with none it does nothing.
     Drag(const Ref<Character>& caster, const Ref<Environment>& environment, float duration, float radius,
-         Vector2 offset, const Ref<battle::EntityWorld>& entityWorld);
+         Vector2 offset, const Ref<EntityWorld>& entityWorld);
     Drag(Ref<Character> caster, float duration, Vector2 offset, Ref<Character> target,
-         const Ref<battle::EntityWorld>& entityWorld);
+         const Ref<EntityWorld>& entityWorld);
     void Update(float dt) override;
     bool IsFinish();  // a holy target breaks free, and ends the caster's healing again in every step
     void Interrupt() override { LetGo(); }
@@ -167,7 +165,7 @@ private:
     float duration;
     Vector2 offset;
     Ref<Character> target;
-    Ref<battle::MovementComponent> targetMovementComponent;
+    Ref<MovementComponent> targetMovementComponent;
     Ref<GameObject> go;
     float elapsed = 0;
     bool isHeld = false;
@@ -177,7 +175,7 @@ private:
 // Keeps the caster on the spot. Without a duration it does so in every step until the skill ends.
 class ForceStopMove : public Action {
 public:
-    ForceStopMove(float durationInSeconds, const Ref<battle::EntityWorld>& entityWorld, Ref<Character> caster);
+    ForceStopMove(float durationInSeconds, const Ref<EntityWorld>& entityWorld, Ref<Character> caster);
     void Update(float dt) override;
     bool IsFinish() const { return elapsed >= durationInSeconds; }
     void Interrupt() override;
@@ -186,7 +184,7 @@ public:
 private:
     float durationInSeconds;
     Ref<Character> caster;
-    Ref<battle::MovementComponent> movementComponent;
+    Ref<MovementComponent> movementComponent;
     float elapsed = 0;
     bool isHeld = false;
 };

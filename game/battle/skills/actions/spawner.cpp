@@ -9,24 +9,23 @@
 #include "game/battle/skills/core/skill_utils.h"
 #include "game/battle/skills/fighter/skill_component.h"
 
-namespace skills::actions {
+namespace battle::actions {
 
-static void JumpToDestination(const Ref<battle::Entity>& minion, const SpawnMonster& record, const Arrival& arrival) {
-    auto direction = arrival.destinationX < arrival.spawnX ? battle::Direction::Left : battle::Direction::Right;
+static void JumpToDestination(const Ref<Entity>& minion, const SpawnMonster& record, const Arrival& arrival) {
+    auto direction = arrival.destinationX < arrival.spawnX ? Direction::Left : Direction::Right;
     Face(minion, direction);
-    battle::JumpData jump;
+    JumpData jump;
     jump.SetData(record.onSpawnJumpHeight, record.onSpawnJumpDurationReachMaxHeight,
                  record.onSpawnJumpDurationLandGround, std::abs(arrival.spawnX - arrival.destinationX));
-    minion->GetComponent<battle::MovementComponent>()->AddMovingRequest(
-        Make<battle::JumpRequest>(battle::AccessLevel::HighAccess, jump));
+    minion->GetComponent<MovementComponent>()->AddMovingRequest(Make<JumpRequest>(AccessLevel::HighAccess, jump));
 }
 
 void Welcome(const Ref<GameObject>& spawned, const SpawnMonster& record, const Arrival& arrival) {
     spawned->SetPosition({spawned->Position().x, arrival.height, spawned->Position().z});
-    Ref<battle::Entity> minion = spawned->Get<battle::EntityReference>()->entity;
+    Ref<Entity> minion = spawned->Get<EntityReference>()->entity;
     if (record.onSpawnMovementType == OnSpawnMovementType::Jump) JumpToDestination(minion, record, arrival);
     minion->GetComponent<SkillComponent>()->isSpawnByOther = true;
-    minion->GetComponent<battle::HealthComponent>()->SetSuicideCountdown(record.suicideAfterSeconds);
+    minion->GetComponent<HealthComponent>()->SetSuicideCountdown(record.suicideAfterSeconds);
 }
 
 Spawner::Spawner(Ref<Character> caster, Ref<Environment> environment, Ref<MonsterSpawner> monsterSpawner,

@@ -1,11 +1,11 @@
 #pragma once
 #include "game/battle/skills/actions/action.h"
 
-namespace skills {
+namespace battle {
 class MonsterSpawner;
 }
 
-namespace skills::actions {
+namespace battle::actions {
 
 struct Arrival {
     float spawnX;

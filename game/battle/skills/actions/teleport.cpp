@@ -4,15 +4,13 @@
 #include "game/battle/skills/core/character.h"
 #include "game/battle/skills/core/environment.h"
 
-namespace skills::actions {
-
-using battle::BattleUtils;
+namespace battle::actions {
 
 namespace {
 constexpr float wholeMap = 999;
 }
 
-Teleport::Teleport(Ref<skills::EventFrame> frame, Ref<Character> caster, Ref<Environment> world)
+Teleport::Teleport(Ref<battle::EventFrame> frame, Ref<Character> caster, Ref<Environment> world)
     : ef(std::move(frame)),
       teleport(ef->teleport),
       caster(std::move(caster)),

@@ -1,16 +1,16 @@
 #pragma once
 #include "game/battle/skills/actions/action.h"
 
-namespace skills::actions {
+namespace battle::actions {
 
 // Runs from the cast on: at one moment it decides where the caster will go, at another it marks the place,
 // and when its frame fires it takes him there.
 class Teleport : public Action {
 public:
-    Teleport(Ref<skills::EventFrame> ef, Ref<Character> caster, Ref<Environment> environment);
+    Teleport(Ref<battle::EventFrame> ef, Ref<Character> caster, Ref<Environment> environment);
     void Update(float dt) override;
     bool PerformTeleport();  // false, with a line in the log, when the skill's clock has jumped ahead of its own
-    const Ref<skills::EventFrame>& EventFrame() const { return ef; }
+    const Ref<battle::EventFrame>& EventFrame() const { return ef; }
 
 private:
     void TrackTarget();
@@ -22,8 +22,8 @@ private:
     Vector3 GetRandomPositionAroundTarget() const;
     bool IsTeleportToLeftSide(float leftLength, float rightLength, int targetFacingDirection, Vector3 targetPos) const;
 
-    Ref<skills::EventFrame> ef;
-    Payload<skills::Teleport> teleport;
+    Ref<battle::EventFrame> ef;
+    Payload<battle::Teleport> teleport;
     Ref<Character> caster;
     Ref<Environment> environment;
     float mostLeftX;

@@ -3,7 +3,7 @@
 #include "game/battle/skills/core/skill_terms.h"
 #include "game/battle/terms/damage_terms.h"
 
-namespace skills {
+namespace battle {
 
 // Who receives a buff. The relative position is never mirrored by the caster's facing.
 struct BuffTargetModeInfo {
@@ -207,7 +207,7 @@ struct PoisonBuff : BuffOf<BuffType::Poison> {
     float damageScale = 0;
     bool playVfx = false;
     std::string fxPath{};
-    battle::DamageType damageType = battle::DamageType::Physical;
+    DamageType damageType = DamageType::Physical;
 };
 struct SilentBuff : BuffOf<BuffType::Silent> {
     bool playVfx = false;
@@ -228,7 +228,7 @@ struct CursedBuff : BuffOf<BuffType::Cursed> {
 };
 struct BleedBuff : BuffOf<BuffType::Bleed> {
     float damageScale = 0;
-    battle::DamageType damageType = battle::DamageType::Physical;
+    DamageType damageType = DamageType::Physical;
     float interval = 0;
 };
 struct FreezeBuff : BuffOf<BuffType::Freeze> {

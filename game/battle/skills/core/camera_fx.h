@@ -3,7 +3,7 @@
 #include "game/battle/skills/core/skill_terms.h"
 #include "game/battle/terms/camera_terms.h"
 
-namespace skills {
+namespace battle {
 
 // What a CameraFx frame asks of the battle camera; the environment plays it.
 //     EventFrame::OfCameraFx(time, CameraSlowMotion{{}, timeScale, duration});
@@ -35,8 +35,8 @@ struct CameraShake : CameraFxOf<CameraFxType::Shake> {
     float randomness = 0;
     bool useRandomInitialAngel = false;
     Vector3 rotation{};
-    battle::ShakeCameraConfigId configId = battle::ShakeCameraConfigId::Skill;
-    battle::CameraAccessLevel cameraAccessLevel = battle::CameraAccessLevel::Skill;
+    ShakeCameraConfigId configId = ShakeCameraConfigId::Skill;
+    CameraAccessLevel cameraAccessLevel = CameraAccessLevel::Skill;
 };
 
 struct CameraSlowMotion : CameraFxOf<CameraFxType::SlowMotion> {

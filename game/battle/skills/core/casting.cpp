@@ -5,7 +5,7 @@
 #include "game/battle/skills/core/character.h"
 #include "game/battle/skills/fighter/skill_component.h"
 
-namespace skills {
+namespace battle {
 
 SkillCastingRequirement::SkillCastingRequirement(Ref<Cooldown> cooldown, std::vector<Ref<Condition>> conditions)
     : cooldown(cooldown), adjustable(Cast<AdjustableCooldown>(cooldown)), conditions(std::move(conditions)) {
@@ -70,7 +70,7 @@ bool AncientHasEnoughChargeCondition::IsMeet() const {
 }
 
 MainCharacterIsAliveCondition::MainCharacterIsAliveCondition() {
-    if (auto hero = dungeon::DungeonService::MainCharacter()) health = hero->GetComponent<battle::HealthComponent>();
+    if (auto hero = DungeonService::MainCharacter()) health = hero->GetComponent<HealthComponent>();
 }
 
 bool MainCharacterIsAliveCondition::IsMeet() const { return health && health->IsAlive(); }

@@ -2,13 +2,10 @@
 #include "game/battle/skills/core/cooldowns.h"
 
 namespace battle {
-class HealthComponent;
-class CharacterJump;
-}
-
-namespace skills {
 
 class Character;
+class CharacterJump;
+class HealthComponent;
 
 // Something that must hold before a skill is cast.
 class Condition : public RegionObject {
@@ -72,24 +69,24 @@ private:
 
 class HeroHasEnoughJumpChargeCondition : public Condition {
 public:
-    explicit HeroHasEnoughJumpChargeCondition(Ref<battle::CharacterJump> hero) : hero(std::move(hero)) {}
+    explicit HeroHasEnoughJumpChargeCondition(Ref<CharacterJump> hero) : hero(std::move(hero)) {}
     bool IsMeet() const override;
     std::string Reason() const override { return "Hero does not have enough jump charge"; }
 
 private:
-    Ref<battle::CharacterJump> hero;
+    Ref<CharacterJump> hero;
 };
 
 class AncientHasEnoughChargeCondition : public Condition {
 public:
-    AncientHasEnoughChargeCondition(std::string skillId, Ref<battle::Entity> entity)
+    AncientHasEnoughChargeCondition(std::string skillId, Ref<Entity> entity)
         : skillId(std::move(skillId)), entity(std::move(entity)) {}
     bool IsMeet() const override;
     std::string Reason() const override { return "Ancient item does not have enough jump charge"; }
 
 private:
     std::string skillId;
-    Ref<battle::Entity> entity;
+    Ref<Entity> entity;
 };
 
 // Looks for the hero once: made before he stands on the blackboard, it is never met.
@@ -100,7 +97,7 @@ public:
     std::string Reason() const override { return "Main char is not alive"; }
 
 private:
-    Ref<battle::HealthComponent> health;
+    Ref<HealthComponent> health;
 };
 
 }

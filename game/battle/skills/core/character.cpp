@@ -7,7 +7,7 @@
 #include "game/battle/skills/modifiers/modifier.h"
 #include "game/battle/status/character_events.h"
 
-namespace skills {
+namespace battle {
 
 void Character::Update(float dt) {
     if (spawnPosition == noSpawnPosition) spawnPosition = Position();
@@ -67,8 +67,7 @@ void Character::ConsumeAllSkillCharges() {
 
 void Character::StartToCoolSkillDown(const std::string& channelingSkillId) {
     RequirementOf(channelingSkillId)->StartCooldown();
-    if (auto observers = dungeon::DungeonService::Observer())
-        observers->NotifySkillChannelingFinish(Id(), channelingSkillId);
+    if (auto observers = DungeonService::Observer()) observers->NotifySkillChannelingFinish(Id(), channelingSkillId);
 }
 
 // ---- Casting
@@ -91,7 +90,7 @@ Ref<Skill> Character::CastSkill(const std::string& skillId) {
 
 void Character::AnnounceCast(const std::string& skillId, const Ref<Skill>& skill) {
     Guard(LogLevel::Error, [&] {
-        auto observers = dungeon::DungeonService::Observer();
+        auto observers = DungeonService::Observer();
         if (!observers) return;
         observers->NotifyCastSkill(Id(), skillId, skill);
         observers->NotifyCastSkill(Id(), skillId);
@@ -177,7 +176,7 @@ void Character::OnBeHit(const Ref<Character>& caster, bool byWindbox) {
     OldestFirst(ongoingSkills, [&](Skill& skill) { skill.OnBeHit(caster, byWindbox); });
 }
 
-void Character::OnHitTarget(const Ref<Character>& target, battle::DamageSource damageSource) {
+void Character::OnHitTarget(const Ref<Character>& target, DamageSource damageSource) {
     OldestFirst(ongoingSkills, [&](Skill& skill) { skill.OnHitTarget(target, damageSource); });
 }
 

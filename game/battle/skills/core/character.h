@@ -12,7 +12,7 @@ namespace config {
 class AbsHeroData;
 }
 
-namespace skills {
+namespace battle {
 using namespace engine;
 
 class Modifier;
@@ -31,15 +31,15 @@ public:
 // Its body, from position to animation, is left to the subclass.
 class Character : public RegionObject {
 public:
-    using CharacterState = battle::CharacterState;
+    using CharacterState = CharacterState;
     using Requirements = OrderedMap<Ref<SkillCastingRequirement>>;
 
-    explicit Character(Ref<skills::SkillFactory> skillFactory) : skillFactory(std::move(skillFactory)) {}
+    explicit Character(Ref<battle::SkillFactory> skillFactory) : skillFactory(std::move(skillFactory)) {}
 
     void Update(float dt);  // requirements, then skills, then modifiers; the newest first
     void FixedUpdate(float dt);
     Vector3 SpawnPosition() const { return spawnPosition; }  // where its first step found it
-    const Ref<skills::SkillFactory>& SkillFactory() const { return skillFactory; }
+    const Ref<battle::SkillFactory>& SkillFactory() const { return skillFactory; }
 
     // ---- What it may cast
     void AddSkillCastingRequirement(const std::string& skillId, const Ref<SkillCastingRequirement>& requirement);
@@ -76,24 +76,24 @@ public:
     void RemoveJumpPreventionModifier(const Ref<Modifier>& modifier);
 
     // ---- Modifiers
-    static bool IsWithoutStateChange(battle::ModifierType type);
+    static bool IsWithoutStateChange(ModifierType type);
     bool AddModifier(const Ref<Modifier>& modifier);  // false: refused by an immunity or a stronger control state
     void RemoveModifier(const Ref<Modifier>& modifier);
     const std::vector<Ref<Modifier>>& GetListModifiers() const { return ongoingModifiers; }  // oldest first
-    bool HasModifier(battle::ModifierType type) const { return bool(FindModifier(type)); }
-    Ref<Modifier> FindModifier(battle::ModifierType type) const;               // the oldest, or none
-    Ref<Modifier> FindOngoingModifierOfType(battle::ModifierType type) const;  // the oldest; raises for none
-    Ref<Modifier> FindModifierOfHighestRank() const;                           // raises for none
+    bool HasModifier(ModifierType type) const { return bool(FindModifier(type)); }
+    Ref<Modifier> FindModifier(ModifierType type) const;               // the oldest, or none
+    Ref<Modifier> FindOngoingModifierOfType(ModifierType type) const;  // the oldest; raises for none
+    Ref<Modifier> FindModifierOfHighestRank() const;                   // raises for none
     // These leave the control state as it is until the next step.
     void InterruptOngoingModifiers();
     void InterruptOngoingDebuffModifiers();
-    void InterruptOngoingModifiersOfType(battle::ModifierType type);
+    void InterruptOngoingModifiersOfType(ModifierType type);
     void ListenOnAttachModifier(Callback<Ref<Modifier>> listener) { OnAttachModifier.Add(std::move(listener)); }
     void UnListenOnAttachModifier(const Callback<Ref<Modifier>>& listener) { OnAttachModifier.Remove(listener); }
 
     // ---- News that it passes on to its skills and modifiers, the oldest first
     void OnBeHit(const Ref<Character>& caster, bool byWindbox);
-    void OnHitTarget(const Ref<Character>& target, battle::DamageSource damageSource);
+    void OnHitTarget(const Ref<Character>& target, DamageSource damageSource);
     void OnProjectileLaunched(const Ref<Skill>& skill);
     void OnTakingDamage(float damage);
     void OnSkillCasted(const Ref<Skill>& skill);
@@ -167,7 +167,7 @@ private:
     void EndSkill(Ref<Skill> skill, bool interrupted);
 
     void UpdateModifiers(float dt);
-    bool HighestRankIs(battle::ModifierType type) const;
+    bool HighestRankIs(ModifierType type) const;
     bool AddControlState(const Ref<Modifier>& modifier);
     void AddBuff(const Ref<Modifier>& modifier);
     void Attach(const Ref<Modifier>& modifier, const std::vector<Ref<Modifier>>& replaced);
@@ -175,7 +175,7 @@ private:
     void InterruptModifiers(FunctionRef<bool(Modifier&)> concerned);
     void ResetStateIfFree();
 
-    Ref<skills::SkillFactory> skillFactory;
+    Ref<battle::SkillFactory> skillFactory;
     std::vector<Ref<Skill>> ongoingSkills;
     std::vector<Ref<Modifier>> ongoingModifiers;
     Requirements skillCastingRequirements;

@@ -3,9 +3,7 @@
 #include "game/battle/skills/core/walks.h"
 #include "game/battle/skills/modifiers/modifier.h"
 
-namespace skills {
-
-using battle::ModifierType;
+namespace battle {
 
 namespace {
 
@@ -57,7 +55,7 @@ bool Character::HighestRankIs(ModifierType type) const {
 
 bool Character::AddControlState(const Ref<Modifier>& modifier) {
     int rank = int(modifier->Type());
-    if (rank < battle::CharacterStateMethods::Rank(State())) return false;
+    if (rank < CharacterStateMethods::Rank(State())) return false;
     for (ModifierType immunity : {ModifierType::Immune, ModifierType::HardCcImmune})
         if (rank < int(immunity) && HighestRankIs(immunity)) return false;
 
@@ -66,7 +64,7 @@ bool Character::AddControlState(const Ref<Modifier>& modifier) {
     for (const Ref<Modifier>& other : others) other->OnBeReplaced(this);
     for (const Ref<Modifier>& other : others) RemoveFirst(ongoingModifiers, other);
     Attach(modifier, others);
-    ChangeToState(battle::CharacterStateMethods::From(rank));
+    ChangeToState(CharacterStateMethods::From(rank));
     return true;
 }
 

@@ -5,7 +5,7 @@
 #include "game/config/hero_config.h"
 #include "game/records/items/skill_config_id.h"
 
-namespace skills {
+namespace battle {
 
 // ---- TimeCooldown
 
@@ -65,7 +65,7 @@ void ChargeCooldown::AdjustDurationWithRatio(float value) {
 
 // ---- AncientChargeCooldown
 
-AncientCharge* FindAncientCharge(const Ref<battle::Entity>& entity, const std::string& skillId) {
+AncientCharge* FindAncientCharge(const Ref<Entity>& entity, const std::string& skillId) {
     auto skills = entity ? entity->GetComponent<SkillComponent>() : nullptr;
     return skills && skills->ancientChargeContainer ? skills->ancientChargeContainer->TryGetCharge(skillId) : nullptr;
 }
@@ -89,7 +89,7 @@ bool IsFirstSkill(const std::string& skillId) {
 }
 
 Character2Skill1Cooldown::Character2Skill1Cooldown(float duration) : timeCooldown(Make<TimeCooldown>(duration)) {
-    dungeon::DungeonService::Observer()->ListenOnCastSkill(
+    DungeonService::Observer()->ListenOnCastSkill(
         Callback<int, std::string>(this, &Character2Skill1Cooldown::OnCastSkillListener));
 }
 

@@ -4,14 +4,11 @@
 #include <optional>
 
 namespace battle {
-class Entity;
-}
-
-namespace skills {
 using namespace engine;
 
-class Skill;
 struct AncientCharge;
+class Entity;
+class Skill;
 
 // Decides when a skill may be cast again. Times are seconds.
 class Cooldown : public RegionObject {
@@ -88,18 +85,18 @@ private:
 };
 
 // None unless the fighter has an ancient with this skill.
-AncientCharge* FindAncientCharge(const Ref<battle::Entity>& entity, const std::string& skillId);
+AncientCharge* FindAncientCharge(const Ref<Entity>& entity, const std::string& skillId);
 
 // The timer of an ancient's skill; each start also spends one of the ancient's charges.
 class AncientChargeCooldown : public TimeCooldown {
 public:
-    AncientChargeCooldown(std::string skillId, Ref<battle::Entity> entity, float cdDuration)
+    AncientChargeCooldown(std::string skillId, Ref<Entity> entity, float cdDuration)
         : TimeCooldown(cdDuration), skillId(std::move(skillId)), entity(std::move(entity)) {}
     void Start() override;
 
 private:
     std::string skillId;
-    Ref<battle::Entity> entity;
+    Ref<Entity> entity;
 };
 
 // Three casts of a hero's first skill, then one wait that brings all three back.

@@ -2,7 +2,7 @@
 #include "engine/scene/scene.h"
 #include "game/battle/skills/core/skill_terms.h"
 
-namespace skills {
+namespace battle {
 
 class ModifierConfig;
 

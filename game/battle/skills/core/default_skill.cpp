@@ -14,11 +14,9 @@
 #include "game/battle/skills/projectiles/projectile_factory.h"
 #include "game/battle/world/entity_world.h"
 
-namespace skills {
+namespace battle {
 
 using authored::TriggerType;
-using battle::BattleUtils;
-using battle::DamageInfo;
 using Kind = authored::ModifierType;
 
 namespace {
@@ -91,7 +89,7 @@ DefaultSkill::DefaultSkill(const Dependencies& dependencies)
       entityWorld(dependencies.entityWorld),
       modifierStatsAdjustment(dependencies.modifierStatsAdjustment),
       onHitTargetListener(dependencies.onHitTargetListener),
-      damageSource(skillData.isActiveSkill ? battle::DamageSource::Skill : battle::DamageSource::BasicAttack),
+      damageSource(skillData.isActiveSkill ? DamageSource::Skill : DamageSource::BasicAttack),
       triggerController(skillData, [this](const SkillTriggerController::Batch& batch) { OnTriggerEvents(batch); }) {}
 
 void DefaultSkill::AddEventFrame(const Ref<EventFrame>& eventFrame) {
@@ -110,12 +108,12 @@ std::array<float, 2> DefaultSkill::InputIgnoreWindow() const {
 }
 
 void DefaultSkill::Suicide(const Ref<EventFrame>& eventFrame) {
-    auto health = EntityOf(character)->GetComponent<battle::HealthComponent>();
-    health->ChangeToDeath(battle::DeathReason::InstantKill);
+    auto health = EntityOf(character)->GetComponent<HealthComponent>();
+    health->ChangeToDeath(DeathReason::InstantKill);
     health->deathDuration = eventFrame->suicide->deathDuration;
 }
 
-Ref<battle::Entity> DefaultSkill::EntityOf(const Ref<Character>& fighter) const {
+Ref<Entity> DefaultSkill::EntityOf(const Ref<Character>& fighter) const {
     return entityWorld->GetEntity(fighter->Id());
 }
 
@@ -137,8 +135,7 @@ Projectiles DefaultSkill::LaunchProjectiles(const Ref<EventFrame>& ef) {
     return OnLaunchProjectiles(ef);
 }
 
-Ref<Projectile> DefaultSkill::NewProjectile(const Ref<EventFrame>& ef, const Ref<battle::Entity>& entity,
-                                            Vector2 velocity) {
+Ref<Projectile> DefaultSkill::NewProjectile(const Ref<EventFrame>& ef, const Ref<Entity>& entity, Vector2 velocity) {
     return projectileFactory->CreateProjectile(character, this, ef, entity, velocity, ef->damage->timeToLive,
                                                firstPosition,
                                                CharacterFacingDirectionAtTheTimeOfFirstProjectileCreation());
@@ -146,7 +143,7 @@ Ref<Projectile> DefaultSkill::NewProjectile(const Ref<EventFrame>& ef, const Ref
 
 void DefaultSkill::SetProjectileCustomTrajectory(const Ref<Projectile>& projectile,
                                                  const ProjectileTrajectoryParams& trajectoryParams,
-                                                 battle::Direction direction) {
+                                                 Direction direction) {
     if (trajectoryParams.IsDefaultTrajectory()) return;
     if (auto trajectory = SkillUtils::GetTrajectory(this, trajectoryParams, direction))
         projectile->SetTrajectory(trajectory);
@@ -202,7 +199,7 @@ Ref<DamageInfo> DefaultSkill::NewDamageInfo(const Ref<EventFrame>& ef, int hitTa
 Ref<DamageInfo> DefaultSkill::NewDamageInfo(const Ref<EventFrame>& ef, int hitTargetId) const {
     auto caster = EntityOf(character);
     auto target = entityWorld->GetEntity(hitTargetId);
-    auto attack = caster->GetComponent<battle::AttackComponent>();
+    auto attack = caster->GetComponent<AttackComponent>();
     float bossFactor = target->Tag() == BattleUtils::BOSS_TAG ? 1 + attack->CurDamageAgainstBoss() : 1;
     float damage = (bossFactor * skillData.scalePower * attack->CurAttackDamage() + skillData.skillPower) *
                    ef->damage->damageMultiplier;
@@ -248,24 +245,24 @@ void DefaultSkill::Deliver(const Ref<EventFrame>& ef, const Ref<Projectile>& pro
         if (std::ranges::count(impactSfxDue, target->Id())) Guard(LogLevel::Error, [this] { PlayImpactSounds(); });
         if (firstHitOnly) std::erase(impactSfxDue, target->Id());
     }
-    EntityOf(target)->GetComponent<battle::HealthComponent>()->ReceiveDamage(hit);
+    EntityOf(target)->GetComponent<HealthComponent>()->ReceiveDamage(hit);
 }
 
-std::vector<battle::ImmuneType> DefaultSkill::ShowImmuneTypes(const Ref<Character>& target) {
-    std::vector<battle::ImmuneType> types;
+std::vector<ImmuneType> DefaultSkill::ShowImmuneTypes(const Ref<Character>& target) {
+    std::vector<ImmuneType> types;
     for (const Ref<Modifier>& modifier : target->GetListModifiers()) {
-        if (modifier->Type() != battle::ModifierType::Immune) continue;
+        if (modifier->Type() != ModifierType::Immune) continue;
         auto immune = Cast<ImmuneModifier>(modifier);
         if (!immune) break;
-        if (immune->info.magical) types.push_back(battle::ImmuneType::Magical);
-        if (immune->info.physical) types.push_back(battle::ImmuneType::Physical);
-        if (immune->info.pure) types.push_back(battle::ImmuneType::Pure);
+        if (immune->info.magical) types.push_back(ImmuneType::Magical);
+        if (immune->info.physical) types.push_back(ImmuneType::Physical);
+        if (immune->info.pure) types.push_back(ImmuneType::Pure);
     }
     return types;
 }
 
 bool DefaultSkill::IsCharacterCcImmune(const Ref<Character>& target) {
-    return target->HasModifier(battle::ModifierType::CcImmune);
+    return target->HasModifier(ModifierType::CcImmune);
 }
 
 bool DefaultSkill::IsCharacterDamageImmune(const Ref<Character>& target) {
@@ -344,7 +341,7 @@ void DefaultSkill::OnTriggerEvents(const SkillTriggerController::Batch& triggerD
 void DefaultSkill::CastOtherSkill(int skillOrder) {
     auto entity = EntityOf(character);
     auto equipped = entity->GetComponent<SkillComponent>()->equippedSkills;
-    auto input = entity->GetComponent<battle::CharacterInputComponent>()->characterInput;
+    auto input = entity->GetComponent<CharacterInputComponent>()->characterInput;
     character->InterruptSkill(character->ShowChannelingSkillId());
     input->CastSkill(skillOrder, equipped->GetActive(skillOrder).skillId);
     input->ReleaseCastSkillAfter(triggeredCastHoldSeconds, skillOrder);

@@ -5,11 +5,9 @@
 #include "game/battle/skills/fighter/skill_triggers.h"
 
 namespace battle {
+
 class DamageInfo;
 class Entity;
-}
-
-namespace skills {
 
 // The base of all skills that hit. A projectile's first contact with a target fixes the damage of that pair; each step
 // of contact then delivers a copy, with the authored on-hit effects, sounds and reactions.
@@ -28,14 +26,14 @@ public:
     void OnProjectileHitTargets(const Ref<Projectile>& projectile, const Characters& hitTargets) override;
     void OnProjectileHitObstacles(const Ref<Projectile>& projectile, const Obstacles& hitObstacles) override;
 
-    virtual battle::DamageSource GetDamageSource() const { return damageSource; }
+    virtual DamageSource GetDamageSource() const { return damageSource; }
     bool DealsDamage() const { return skillConfig->DealsDamage(); }
     Vector3 CharacterPositionAtTheTimeOfFirstProjectileCreation() const { return firstPosition; }
-    battle::Direction CharacterFacingDirectionAtTheTimeOfFirstProjectileCreation() const {
-        return firstFacing.value_or(battle::Direction::Left);
+    Direction CharacterFacingDirectionAtTheTimeOfFirstProjectileCreation() const {
+        return firstFacing.value_or(Direction::Left);
     }
 
-    static std::vector<battle::ImmuneType> ShowImmuneTypes(const Ref<Character>& target);
+    static std::vector<ImmuneType> ShowImmuneTypes(const Ref<Character>& target);
     static bool IsCharacterCcImmune(const Ref<Character>& target);
     static bool IsCharacterDamageImmune(const Ref<Character>& target);
 
@@ -43,17 +41,15 @@ protected:
     // ---- Hooks of a launch
     virtual Projectiles OnLaunchProjectiles(const Ref<EventFrame>& ef) = 0;
     virtual void SetProjectileCustomTrajectory(const Ref<Projectile>& projectile,
-                                               const ProjectileTrajectoryParams& trajectoryParams,
-                                               battle::Direction direction);
+                                               const ProjectileTrajectoryParams& trajectoryParams, Direction direction);
 
     // ---- Hooks of a hit, in the order in which they are asked
-    virtual Ref<battle::DamageInfo> ConstructDamageInfo(const Ref<EventFrame>& eventFrame, int hitTargetId,
-                                                        const Ref<Projectile>& projectile) = 0;  // at first contact
+    virtual Ref<DamageInfo> ConstructDamageInfo(const Ref<EventFrame>& eventFrame, int hitTargetId,
+                                                const Ref<Projectile>& projectile) = 0;  // at first contact
     virtual std::string GetShackleVfxPath() { return {}; }
     virtual std::vector<Vector3> GetProjectilePath() { return {}; }         // the line of a blood bond
     virtual std::vector<Ref<Object>> GetProjectileCookies() { return {}; }  // first: the projectile that holds it
-    virtual void PostModifierInfoAddition(const Ref<EventFrame>& /*ef*/,
-                                          const Ref<battle::DamageInfo>& /*damageInfo*/) {}
+    virtual void PostModifierInfoAddition(const Ref<EventFrame>& /*ef*/, const Ref<DamageInfo>& /*damageInfo*/) {}
     virtual bool ShouldIgnoreThisHit(const Ref<EventFrame>& /*ef*/, const Ref<Projectile>& /*projectile*/,
                                      const Characters& /*hitCharacters*/) {
         return false;
@@ -73,32 +69,30 @@ protected:
     Vector3 DirectionTowardTarget(bool ignoreTargetY) override;
 
     // ---- Aids for the kinds of skill
-    Ref<battle::Entity> EntityOf(const Ref<Character>& fighter) const;
+    Ref<Entity> EntityOf(const Ref<Character>& fighter) const;
     void PlayCastAnimation(const Ref<Character>& caster) const;  // if the skill names one
     void PlaySound(const std::string& path) const;
     // With the caster's place and facing at the first launch. A hitbox has neither entity nor velocity.
-    Ref<Projectile> NewProjectile(const Ref<EventFrame>& ef, const Ref<battle::Entity>& entity = {},
-                                  Vector2 velocity = {});
+    Ref<Projectile> NewProjectile(const Ref<EventFrame>& ef, const Ref<Entity>& entity = {}, Vector2 velocity = {});
     // By the damage formula, at the projectile's place and velocity, without a size.
-    Ref<battle::DamageInfo> NewDamageInfo(const Ref<EventFrame>& ef, int hitTargetId,
-                                          const Ref<Projectile>& projectile) const;
-    Ref<battle::DamageInfo> NewDamageInfo(const Ref<EventFrame>& ef, int hitTargetId) const;  // without a place
-    void AddModifierInfo(const Ref<battle::DamageInfo>& damageInfo);  // the on-hit effects of the whole skill
+    Ref<DamageInfo> NewDamageInfo(const Ref<EventFrame>& ef, int hitTargetId, const Ref<Projectile>& projectile) const;
+    Ref<DamageInfo> NewDamageInfo(const Ref<EventFrame>& ef, int hitTargetId) const;  // without a place
+    void AddModifierInfo(const Ref<DamageInfo>& damageInfo);  // the on-hit effects of the whole skill
 
     const SkillData skillData;
     const Ref<SkillConfig> skillConfig;
     const Ref<ProjectileFactory> projectileFactory;
-    const Ref<battle::EntityWorld> entityWorld;
+    const Ref<EntityWorld> entityWorld;
     const Ref<ModifierStatsAdjustment> modifierStatsAdjustment;
     Ref<Character> character;  // the caster
 
 private:
     bool MayHit(const Projectile& projectile, const Character& target) const;
     void MakeFirstContact(const Ref<EventFrame>& ef, const Ref<Projectile>& projectile, const Ref<Character>& target);
-    void ArmFirstHit(const Ref<EventFrame>& ef, const Ref<Projectile>& projectile, const Ref<battle::DamageInfo>& hit);
+    void ArmFirstHit(const Ref<EventFrame>& ef, const Ref<Projectile>& projectile, const Ref<DamageInfo>& hit);
     void Deliver(const Ref<EventFrame>& ef, const Ref<Projectile>& projectile, const Ref<Character>& target);
-    void AddOnHitEffects(const Ref<EventFrame>& ef, const Ref<battle::DamageInfo>& hit);
-    void AddModifierInfo(const std::vector<Ref<ModifierConfig>>& configs, battle::DamageInfo& hit);
+    void AddOnHitEffects(const Ref<EventFrame>& ef, const Ref<DamageInfo>& hit);
+    void AddModifierInfo(const std::vector<Ref<ModifierConfig>>& configs, DamageInfo& hit);
     void PlayHitCameraFx() const;
     void PlayImpactSounds() const;
 
@@ -110,10 +104,10 @@ private:
     Ref<EventFrameConfig> AuthoredFrame(EventType type, int order) const;  // from 1; none beyond
 
     Ref<OnHitTargetListener> onHitTargetListener;
-    battle::DamageSource damageSource;
+    DamageSource damageSource;
     SkillTriggerController triggerController;
     Vector3 firstPosition = DEFAULT_VECTOR_3;
-    std::optional<battle::Direction> firstFacing;
+    std::optional<Direction> firstFacing;
     std::vector<int> impactSfxDue;  // ids of targets
 };
 

@@ -1,15 +1,12 @@
 #pragma once
 #include "engine/scene/scene.h"
 
-namespace battle {
-class CinematicCameraControl;
-}
-
 // What a skill needs of the battle around it.
-namespace skills {
+namespace battle {
 using namespace engine;
 
 class Character;
+class CinematicCameraControl;
 class EventFrame;
 class Modifier;
 
@@ -61,7 +58,7 @@ public:
     virtual void StopCameraFromTrackingTargets() = 0;
     virtual void StartCameraToTrackPosition(Vector2 position) = 0;
     virtual void StartCameraToTrackEntity(int entityId) = 0;
-    virtual void CinematicControl(const Ref<battle::CinematicCameraControl>& control) = 0;
+    virtual void CinematicControl(const Ref<CinematicCameraControl>& control) = 0;
     virtual void StopCameraFromTrackingOnYAxis() = 0;
     virtual void StartCameraToTrackingOnYAxis() = 0;
 

@@ -3,7 +3,7 @@
 #include "engine/core/time.h"
 #include "game/app/service.h"
 
-namespace skills {
+namespace battle {
 
 namespace {
 

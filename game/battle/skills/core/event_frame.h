@@ -5,10 +5,8 @@
 #include "game/battle/skills/core/frame_records.h"
 
 namespace battle {
-class EntityWorld;
-}
 
-namespace skills {
+class EntityWorld;
 
 // One entry of a skill's timeline: what to do, with which values, how many seconds after the cast.
 //     auto lunge = EventFrame::OfMove(0.2f, {.distance = 3, .endFrame = 0.5f});
@@ -79,7 +77,7 @@ public:
     Payload<PlayAnimation> playAnimation;
     Payload<Suicide> suicide;
 
-    Ref<battle::EntityWorld> entityWorld;  // needed by Move, CornerJump, Drag and ForceStopMove frames
+    Ref<EntityWorld> entityWorld;  // needed by Move, CornerJump, Drag and ForceStopMove frames
 
 private:
     EventType type;

@@ -2,7 +2,7 @@
 #include "engine/core/ref.h"
 #include "game/battle/terms/damage_terms.h"
 
-namespace skills {
+namespace battle {
 using namespace engine;
 
 class Character;
@@ -16,7 +16,7 @@ public:
     virtual void OnEventFrameAdd(const Ref<EventFrame>& /*ef*/) {}
     virtual void OnUpdate(float /*dt*/) {}
     virtual void OnBeHit(const Ref<Character>& /*byCaster*/) {}
-    virtual void OnHitTarget(const Ref<Character>& /*target*/, battle::DamageSource /*source*/) {}
+    virtual void OnHitTarget(const Ref<Character>& /*target*/, DamageSource /*source*/) {}
     virtual void OnProjectileLaunch(const Ref<Skill>& /*bySkill*/) {}
     virtual void OnSkillCasted(const Ref<Skill>& /*skill*/) {}
     virtual void OnInterrupt() {}

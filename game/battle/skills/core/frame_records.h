@@ -8,7 +8,7 @@ class Material;
 }
 
 // The values of the event frames that neither damage nor buff. Times are seconds; offsets are for a caster facing left.
-namespace skills {
+namespace battle {
 
 // ---- Movement
 

@@ -5,7 +5,7 @@
 #include "game/battle/skills/core/character.h"
 #include "game/battle/skills/core/damage_records.h"
 
-namespace skills {
+namespace battle {
 
 bool MeleeProjectile::MaxEnemyHitCountFilter::CheckValidHitTime(float elapsedTime) {
     if (lastRecognizedElapsedTime && elapsedTime - *lastRecognizedElapsedTime < intervalBetweenHit) return false;
@@ -47,13 +47,13 @@ MeleeProjectile::MeleeProjectile(const HitboxSetup& setup, const MeleeDamage& da
       hitIntervalAndHitCountFilter(setup.filter.numberOfHit, setup.filter.intervalBetweenHit) {}
 
 void MeleeProjectile::UpdateTrajectory(float dt) {
-    auto facing = character->FacesLeft() ? battle::Direction::Left : battle::Direction::Right;
+    auto facing = character->FacesLeft() ? Direction::Left : Direction::Right;
     Vector3 base = character->Position();
     if (trajectory) {
         facing = trajectory->AdjustCharacterFacingDirectionParam(facing, firstFacing);
         base = trajectory->AdjustCharacterPositionParam(base, firstPosition);
     }
-    if (ignoreHeroPosOnYAxis) base = battle::BattleUtils::ClampPositionToGround(base);
+    if (ignoreHeroPosOnYAxis) base = BattleUtils::ClampPositionToGround(base);
 
     float mirror = -float(int(facing));
     Vector3 relative = collider->RelativePositionToCharacter();

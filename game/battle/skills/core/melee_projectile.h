@@ -3,11 +3,8 @@
 #include "game/battle/skills/core/projectile.h"
 
 namespace battle {
+
 class EffectPool;
-}
-
-namespace skills {
-
 struct MeleeDamage;
 
 // What a hitbox is made of besides the values of its frame.
@@ -17,9 +14,9 @@ struct HitboxSetup {
     Ref<Collision> collision;
     Ref<Collider> collider;
     ProjectileTargetFilterParams filter;
-    Ref<battle::EffectPool> effectPool;
+    Ref<EffectPool> effectPool;
     Vector3 firstPosition;  // of the caster, at his skill's first launch
-    battle::Direction firstFacing = battle::Direction::Right;
+    Direction firstFacing = Direction::Right;
 };
 
 // A hitbox that follows its caster for a while.
@@ -89,10 +86,10 @@ private:
     Ref<Character> character;
     float timeToLive;
     Ref<GameObject> impactVfxPrefab;
-    Ref<battle::EffectPool> effectPool;
+    Ref<EffectPool> effectPool;
     bool ignoreHeroPosOnYAxis;
     Vector3 firstPosition;
-    battle::Direction firstFacing;
+    Direction firstFacing;
     Ref<Trajectory> trajectory;
     MaxEnemyHitCountFilter maxEnemyHitCountFilter;
     HitIntervalAndHitCountFilter hitIntervalAndHitCountFilter;

@@ -3,7 +3,7 @@
 #include "game/battle/skills/core/character.h"
 #include "game/battle/skills/core/skill.h"
 
-namespace skills {
+namespace battle {
 
 namespace {
 
@@ -40,7 +40,7 @@ void Projectile::UpdateCollidedTargets(float dt) {
 
     SortByDistanceToCaster();
     std::erase_if(filteredEnemies,
-                  [](const Ref<Character>& character) { return character->HasModifier(battle::ModifierType::Vanish); });
+                  [](const Ref<Character>& character) { return character->HasModifier(ModifierType::Vanish); });
 }
 
 bool Projectile::MayHit(const Character& character) const {

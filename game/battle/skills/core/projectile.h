@@ -3,7 +3,7 @@
 #include "game/battle/skills/core/skill_terms.h"
 #include "game/battle/terms/movement_terms.h"
 
-namespace skills {
+namespace battle {
 
 class Character;
 class Skill;
@@ -54,8 +54,8 @@ public:
     // A motion of its own, on top of what its kind does.
     class Trajectory : public RegionObject {
     public:
-        virtual battle::Direction AdjustCharacterFacingDirectionParam(
-            battle::Direction currentDirection, battle::Direction /*directionAtTheTimeOfFirstProjectileCreation*/) {
+        virtual Direction AdjustCharacterFacingDirectionParam(
+            Direction currentDirection, Direction /*directionAtTheTimeOfFirstProjectileCreation*/) {
             return currentDirection;
         }
         virtual Vector3 AdjustCharacterPositionParam(Vector3 currentCharacterPosition,

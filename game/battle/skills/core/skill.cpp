@@ -10,7 +10,7 @@
 
 // Any hook may end the skill or add to its lists, so the lists are walked by index and each entry is held while it is
 // called.
-namespace skills {
+namespace battle {
 
 Skill::Skill(Ref<BuffFactory> buffFactory, Ref<Environment> environment, Ref<MonsterSpawner> monsterSpawner,
              Config config)
@@ -136,7 +136,7 @@ void Skill::OnBeHit(const Ref<Character>& byCaster, bool byWindbox) {
     OnBeHitEvent(byCaster, byWindbox);
 }
 
-void Skill::OnHitTarget(const Ref<Character>& target, battle::DamageSource damageSource) {
+void Skill::OnHitTarget(const Ref<Character>& target, DamageSource damageSource) {
     EachTrigger([&](EventTrigger& trigger) { trigger.OnHitTarget(target, damageSource); });
     OnHitTargetEvent(target, damageSource);
 }

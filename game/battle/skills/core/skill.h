@@ -4,7 +4,7 @@
 #include "game/battle/terms/damage_terms.h"
 #include <array>
 
-namespace skills {
+namespace battle {
 
 namespace actions {
 class Action;
@@ -73,7 +73,7 @@ public:
 
     // ---- News from its caster
     void OnBeHit(const Ref<Character>& byCaster, bool byWindbox);
-    void OnHitTarget(const Ref<Character>& target, battle::DamageSource damageSource);
+    void OnHitTarget(const Ref<Character>& target, DamageSource damageSource);
     void OnProjectileLaunched(const Ref<Skill>& bySkill);
     virtual void OnSkillCasted(const Ref<Skill>& skill);  // of its own cast too
     virtual void OnCasterTakingDamage(float /*damage*/) {}
@@ -126,7 +126,7 @@ protected:
     virtual void OnVfxFollowBonePlayed(const Ref<EventFrame>& /*ef*/, const std::vector<Ref<GameObject>>& /*vfxs*/) {}
     virtual void OnProjectileFinishEvent(const Ref<Projectile>& /*projectile*/) {}
     virtual void OnBeHitEvent(const Ref<Character>& /*byCaster*/, bool /*byWindbox*/) {}
-    virtual void OnHitTargetEvent(const Ref<Character>& /*target*/, battle::DamageSource /*damageSource*/) {}
+    virtual void OnHitTargetEvent(const Ref<Character>& /*target*/, DamageSource /*damageSource*/) {}
 
     const std::vector<Ref<EventFrame>>& PendingEventFrames() const { return pendingEventFrames; }
 

@@ -8,10 +8,7 @@
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/skills/core/skill_utils.h"
 
-namespace skills {
-
-using battle::EffectGameObjectItem;
-using battle::ParticleRotation;
+namespace battle {
 
 LentEffect::LentEffect(Ref<GameObject> lent) : object(std::move(lent)), child(object->Child(0)) {
     ownAngles = object->LocalEulerAngles();
@@ -60,7 +57,7 @@ void LentEffect::MirrorFirstChild() {
 void LentEffect::End() {
     if (!IsShowing()) return;
     Detach();
-    if (auto recycler = object->GetBelow<battle::ParticleAutoReturnToPool>(true)) recycler->OnExit();
+    if (auto recycler = object->GetBelow<ParticleAutoReturnToPool>(true)) recycler->OnExit();
     isReturned = true;
 }
 
@@ -89,14 +86,14 @@ void RotateEffectAlong(const Ref<GameObject>& effect, Vector2 velocity) {
 Vector3 OriginOfVfx(const Vfx& vfx, const Ref<Character>& caster, const Ref<Environment>& environment) {
     switch (vfx.coordinateOrigin) {
         case CoordinateOrigin::CasterPosition:
-            return vfx.ignoreCasterPositionOnYAxis ? battle::BattleUtils::ClampPositionToGround(caster->Position())
+            return vfx.ignoreCasterPositionOnYAxis ? BattleUtils::ClampPositionToGround(caster->Position())
                                                    : caster->Position();
         case CoordinateOrigin::MapCenterPosition: return SkillUtils::GetMapCenterPosition(environment);
         default: return {};
     }
 }
 
-void HitboxGizmos::Add(const Ref<Projectile>& hitbox, const Ref<battle::GizmoDrawRequest>& request) {
+void HitboxGizmos::Add(const Ref<Projectile>& hitbox, const Ref<GizmoDrawRequest>& request) {
     shown.push_back({hitbox, request});
 }
 

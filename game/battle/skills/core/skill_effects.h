@@ -2,13 +2,10 @@
 #include "game/battle/skills/core/environment.h"
 #include "game/battle/skills/core/frame_records.h"
 
-namespace battle {
-class GizmoDrawRequest;
-}
-
 // What skills show of themselves.
-namespace skills {
+namespace battle {
 
+class GizmoDrawRequest;
 class Projectile;
 
 // One showing of a pooled effect. It goes back as it came, and is left alone from then on: it may serve someone else.
@@ -55,14 +52,14 @@ Vector3 OriginOfVfx(const Vfx& vfx, const Ref<Character>& caster, const Ref<Envi
 // The debug shapes of one cast's hitboxes.
 class HitboxGizmos {
 public:
-    void Add(const Ref<Projectile>& hitbox, const Ref<battle::GizmoDrawRequest>& request);
+    void Add(const Ref<Projectile>& hitbox, const Ref<GizmoDrawRequest>& request);
     void FollowHitboxes();
     void Clear();
 
 private:
     struct Shown {
         Ref<Projectile> hitbox;
-        Ref<battle::GizmoDrawRequest> request;
+        Ref<GizmoDrawRequest> request;
     };
     std::vector<Shown> shown;
 };

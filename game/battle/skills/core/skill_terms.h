@@ -3,7 +3,7 @@
 #include <memory>
 #include "game/config/condition_name.h"
 
-namespace skills {
+namespace battle {
 using namespace engine;
 
 // Skills are authored in frames of animation and run in seconds.

@@ -10,9 +10,7 @@
 #include "game/battle/skills/modifiers/modifier_effects.h"
 #include "game/battle/skills/projectiles/trajectories.h"
 
-namespace skills {
-
-using battle::BattleUtils;
+namespace battle {
 
 static Characters Shuffled(Characters left) {
     Characters drawn;
@@ -70,35 +68,35 @@ float SkillUtils::RandomAmplitudeScale(float base, float amplitudeScale, int den
 }
 
 bool SkillUtils::IsCharacterDamageImmune(const Ref<Character>& character) {
-    return character->HasModifier(battle::ModifierType::DamageImmune);
+    return character->HasModifier(ModifierType::DamageImmune);
 }
 
-bool SkillUtils::IsTargetHasCC(const Ref<Character>& character, battle::ModifierType type) {
+bool SkillUtils::IsTargetHasCC(const Ref<Character>& character, ModifierType type) {
     return character->HasModifier(type);
 }
 
-Ref<Modifier> SkillUtils::GetCharacterModifier(const Ref<Character>& character, battle::ModifierType type) {
+Ref<Modifier> SkillUtils::GetCharacterModifier(const Ref<Character>& character, ModifierType type) {
     return character->FindModifier(type);
 }
 
 Ref<ShackleModifier> SkillUtils::GetCharacterShackle(const Ref<Character>& character) {
-    return Cast<ShackleModifier>(character->FindModifier(battle::ModifierType::Shackle));
+    return Cast<ShackleModifier>(character->FindModifier(ModifierType::Shackle));
 }
 
 bool SkillUtils::IsCharacterChannelingActiveSkill(const Ref<Character>& character) {
     if (!character->IsChanneling()) return false;
     auto skill = Cast<DefaultSkill>(character->GetChannelingSkill());
-    return skill && skill->GetDamageSource() == battle::DamageSource::Skill;
+    return skill && skill->GetDamageSource() == DamageSource::Skill;
 }
 
-bool SkillUtils::IsBattleOf(battle::BattleMode mode) {
+bool SkillUtils::IsBattleOf(BattleMode mode) {
     auto game = app::Service::Get<app::GameStaticData>();
     const auto running = game ? game->GetBattleModeLogic() : nullptr;
     return running && running->BattleMode() == mode;
 }
 
-Vector3 SkillUtils::GetPos(const Ref<battle::Entity>& entity, battle::StatusEffectLayer layer) {
-    return PivotOfLayer(*entity->GetComponent<battle::CachingComponent>(), layer);
+Vector3 SkillUtils::GetPos(const Ref<Entity>& entity, StatusEffectLayer layer) {
+    return PivotOfLayer(*entity->GetComponent<CachingComponent>(), layer);
 }
 
 Vector2 SkillUtils::GetMapCenterPosition(const Ref<Environment>& environment) {
@@ -109,8 +107,8 @@ float SkillUtils::ClampXByMap(float x, float padding, Environment& environment) 
     return std::max(environment.MostLeftOfMap() + padding, std::min(x, environment.MostRightOfMap() - padding));
 }
 
-battle::Direction SkillUtils::FacingOf(const Ref<Character>& character) {
-    return character->FacesLeft() ? battle::Direction::Left : battle::Direction::Right;
+Direction SkillUtils::FacingOf(const Ref<Character>& character) {
+    return character->FacesLeft() ? Direction::Left : Direction::Right;
 }
 
 Ref<EventFrame> SkillUtils::GetEventFrameOfProjectile(const Ref<Projectile>& projectile) {
@@ -120,7 +118,7 @@ Ref<EventFrame> SkillUtils::GetEventFrameOfProjectile(const Ref<Projectile>& pro
 }
 
 Ref<Projectile::Trajectory> SkillUtils::GetTrajectory(const Ref<Skill>& skill, const ProjectileTrajectoryParams& params,
-                                                      battle::Direction direction) {
+                                                      Direction direction) {
     using enum ProjectileTrajectoryType;
     if (auto jump = Cast<JumpTrajectoryConfig>(params.config); jump && params.type == Jump)
         return Make<JumpTrajectory>(*jump, direction);

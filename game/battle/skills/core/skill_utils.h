@@ -4,15 +4,12 @@
 #include "game/battle/skills/core/projectile.h"
 
 namespace battle {
+
 class Entity;
+struct ProjectileTrajectoryParams;
+class ShackleModifier;
 enum class BattleMode : int;
 enum class StatusEffectLayer : int;
-}
-
-namespace skills {
-
-class ShackleModifier;
-struct ProjectileTrajectoryParams;
 
 ENUM(AutoFindTargetMode, None = -1, Nearest, Random)
 
@@ -36,21 +33,21 @@ struct SkillUtils {
     static float RandomAmplitudeScale(float base, float amplitudeScale, int density);  // within base · (1 ± scale)
 
     static bool IsCharacterDamageImmune(const Ref<Character>& character);
-    static bool IsTargetHasCC(const Ref<Character>& character, battle::ModifierType type);
-    static Ref<Modifier> GetCharacterModifier(const Ref<Character>& character, battle::ModifierType type);  // or none
-    static Ref<ShackleModifier> GetCharacterShackle(const Ref<Character>& character);                       // or none
+    static bool IsTargetHasCC(const Ref<Character>& character, ModifierType type);
+    static Ref<Modifier> GetCharacterModifier(const Ref<Character>& character, ModifierType type);  // or none
+    static Ref<ShackleModifier> GetCharacterShackle(const Ref<Character>& character);               // or none
     static bool IsCharacterChannelingActiveSkill(const Ref<Character>& character);
-    static bool IsBattleOf(battle::BattleMode mode);
+    static bool IsBattleOf(BattleMode mode);
 
-    static Vector3 GetPos(const Ref<battle::Entity>& entity, battle::StatusEffectLayer layer);
+    static Vector3 GetPos(const Ref<Entity>& entity, StatusEffectLayer layer);
     static Vector2 GetMapCenterPosition(const Ref<Environment>& environment);    // on the ground
     static float ClampXByMap(float x, float padding, Environment& environment);  // so far from both its ends at least
-    static battle::Direction FacingOf(const Ref<Character>& character);
+    static Direction FacingOf(const Ref<Character>& character);
 
     static Ref<EventFrame> GetEventFrameOfProjectile(const Ref<Projectile>& projectile);
     // None for the default type, and for settings of another kind.
     static Ref<Projectile::Trajectory> GetTrajectory(const Ref<Skill>& skill, const ProjectileTrajectoryParams& params,
-                                                     battle::Direction direction);
+                                                     Direction direction);
 };
 
 struct ProjectileExtrasKeys {

@@ -6,7 +6,7 @@
 
 // Walks over a character's skills and modifiers, any of which may add to the list or remove from it while it is
 // visited.
-namespace skills {
+namespace battle {
 
 // Reaches those that are added on the way too.
 template <class T, class Visit>

@@ -1,6 +1,6 @@
 #pragma once
 
-namespace skills {
+namespace battle {
 
 // The clips that skills and states ask fighters to play.
 struct AnimationName {

@@ -3,7 +3,7 @@
 #include "engine/core/text.h"
 
 // The words of skill data. The battle has an ActionType and a ModifierType of its own, hence the name space.
-namespace skills::authored {
+namespace battle::authored {
 
 // Each has the number of the ProjectileType it launches.
 ENUM(ActionType, CastMeleeProjectile = 0, CastRangerProjectile, CastFallingProjectile, CastBoomerangProjectile,
@@ -23,7 +23,7 @@ ENUM(ModifierType, Knockback = 0, Knockdown, Stun, Shackle, MovementSpeed, Attac
 
 }
 
-namespace skills {
+namespace battle {
 
 // Type hints name the records of skill data below this.
 inline constexpr const char* dataNamespace = "Assets.Scripts.Vorn.Combat.Skills";

@@ -6,7 +6,7 @@
 #include "game/battle/terms/modifier_infos.h"
 
 // Buffs as they are authored: for Buff frames, and for what a hit leaves on its target.
-namespace skills {
+namespace battle {
 
 // Whom a buff reaches. The class must be the one that `targetMode` names.
 struct BuffTargetModeInfoConfig : Object {
@@ -260,7 +260,7 @@ struct BleedBuffConfig : BuffConfig {
     static constexpr BuffType kind = BuffType::Bleed;
     FIELD(float, interval) = 0;
     FIELD(float, damageScale) = 0;
-    FIELD(std::string, damageType, NameOf<battle::DamageType>{});
+    FIELD(std::string, damageType, NameOf<DamageType>{});
 };
 struct DisableJumpBuffConfig : BuffConfig {
     RECORD(DisableJumpBuffConfig, BuffConfig)
@@ -339,7 +339,7 @@ struct PoisonBuffConfig : BuffConfig {
     FIELD(float, damageScale) = 0;
     FIELD(bool, playVfx) = true;
     FIELD(std::string, fxPath);
-    FIELD(battle::DamageType, damageType) = battle::DamageType::Magical;
+    FIELD(DamageType, damageType) = DamageType::Magical;
 };
 struct SilentBuffConfig : BuffConfig {
     RECORD(SilentBuffConfig, BuffConfig)
@@ -368,9 +368,9 @@ struct BubbleBuffConfig : BuffConfig {
     FIELD(float, damageScale) = 0;
     FIELD(bool, playVfx) = true;
     FIELD(std::string, fxPath);
-    FIELD(battle::DamageType, damageType) = battle::DamageType::Physical;
+    FIELD(DamageType, damageType) = DamageType::Physical;
     FIELD(Vector2, floatSpeed);
-    FIELD(battle::BubbleDirectionMode, directionMode) = battle::BubbleDirectionMode::Default;
+    FIELD(BubbleDirectionMode, directionMode) = BubbleDirectionMode::Default;
 };
 struct WarcryFxBuffConfig : BuffConfig {
     RECORD(WarcryFxBuffConfig, BuffConfig)

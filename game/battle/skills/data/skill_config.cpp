@@ -5,12 +5,12 @@
 #include "game/battle/skills/core/skill_terms.h"
 #include "game/battle/skills/data/buff_configs.h"
 
-template const engine::Type* engine::TypeOf<skills::ModifierConfig>();
-template const engine::Type* engine::TypeOf<skills::EventFrameConfig>();
-template const engine::Type* engine::TypeOf<skills::SkillConfig>();
-template const engine::Type* engine::TypeOf<skills::SkillEventFrameConfig>();
+template const engine::Type* engine::TypeOf<battle::ModifierConfig>();
+template const engine::Type* engine::TypeOf<battle::EventFrameConfig>();
+template const engine::Type* engine::TypeOf<battle::SkillConfig>();
+template const engine::Type* engine::TypeOf<battle::SkillEventFrameConfig>();
 
-namespace skills {
+namespace battle {
 namespace {
 
 Registered<SkillEventFrameConfig, ActiveSkillEventFrameConfig, PassiveSkillEventFrameConfig> holders;

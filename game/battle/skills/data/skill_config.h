@@ -5,7 +5,7 @@
 
 // Skills as they are authored (docs/fighters.md). Each …String field is a JSON text that OnAfterDeserialize parses
 // into the handle below it; the handle of an empty text is none unless said otherwise.
-namespace skills {
+namespace battle {
 
 struct BuffConfig;
 
@@ -319,7 +319,7 @@ Ref<Config> DeepClone(const Config& from) {
 
 }
 
-extern template const engine::Type* engine::TypeOf<skills::ModifierConfig>();
-extern template const engine::Type* engine::TypeOf<skills::EventFrameConfig>();
-extern template const engine::Type* engine::TypeOf<skills::SkillConfig>();
-extern template const engine::Type* engine::TypeOf<skills::SkillEventFrameConfig>();
+extern template const engine::Type* engine::TypeOf<battle::ModifierConfig>();
+extern template const engine::Type* engine::TypeOf<battle::EventFrameConfig>();
+extern template const engine::Type* engine::TypeOf<battle::SkillConfig>();
+extern template const engine::Type* engine::TypeOf<battle::SkillEventFrameConfig>();

@@ -3,13 +3,13 @@
 #include "game/battle/terms/damage_terms.h"
 #include "game/config/skill_stats.h"
 
-namespace skills {
+namespace battle {
 
 // The numbers of one cast, as the factory has worked them out.
 struct SkillData {
     float scalePower = 0;
     float skillPower = 0;
-    battle::DamageType damageType = battle::DamageType::Physical;
+    DamageType damageType = DamageType::Physical;
     bool isActiveSkill = false;
     Ref<SkillConfig> skillConfig{};
     std::unordered_map<config::SkillExtraStatType, double> extraStats{};

@@ -1,6 +1,6 @@
 #include "game/battle/skills/data/skill_editing.h"
 
-namespace skills {
+namespace battle {
 namespace {
 
 Ref<SkillConfig> skillConfigClipboard;

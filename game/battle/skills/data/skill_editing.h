@@ -2,7 +2,7 @@
 #include "game/battle/skills/data/buff_configs.h"
 #include "game/battle/skills/data/skill_config.h"
 
-namespace skills {
+namespace battle {
 
 // What a tool that edits skills does to them. Numbers are places in the holder's list and in that skill's lists.
 // The clipboards serve all holders. What is pasted or rewritten is parsed at the holder's next OnAfterDeserialize.

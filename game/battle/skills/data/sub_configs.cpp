@@ -1,7 +1,7 @@
 #include "game/battle/skills/data/sub_configs.h"
 #include "game/battle/skills/data/buff_configs.h"
 
-namespace skills {
+namespace battle {
 
 static Registered<BuffTargetModeInfoConfig, SelfBuffTargetModeInfoConfig, AoeBuffTargetModeInfoConfig,
                   AllyBuffTargetModeInfoConfig, AllyBoxBuffTargetModeInfoConfig, EnemyBuffTargetModeInfoConfig,

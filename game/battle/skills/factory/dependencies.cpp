@@ -1,6 +1,6 @@
 #include "game/battle/skills/factory/dependencies.h"
 
-namespace skills {
+namespace battle {
 
 static OrderedMap<SkillClass>& ClassesByName() {
     static OrderedMap<SkillClass> classes;

@@ -2,18 +2,16 @@
 #include "game/battle/skills/core/skill.h"
 #include "game/battle/skills/data/skill_data.h"
 
-namespace battle {
-class CharacterEvent;
-class CharacterJump;
-class EntityWorld;
-}
 namespace config {
 class AbsHeroData;
 class HeroConfig;
 }
 
-namespace skills {
+namespace battle {
 
+class CharacterEvent;
+class CharacterJump;
+class EntityWorld;
 class ModifierStatsAdjustment;
 class ProjectileEntityFactory;
 class ProjectileFactory;
@@ -29,16 +27,16 @@ struct Dependencies {
     SkillData skillData{};
     Ref<ProjectileFactory> projectileFactory{};
     Ref<ProjectileEntityFactory> projectileEntityFactory{};
-    Ref<battle::EntityWorld> entityWorld{};
+    Ref<EntityWorld> entityWorld{};
     Ref<MonsterSpawner> monsterSpawner{};
     Ref<Environment> environment{};
     Ref<BuffFactory> buffFactory{};
     Ref<ModifierStatsAdjustment> modifierStatsAdjustment{};
     Ref<OnHitTargetListener> onHitTargetListener{};
-    Ref<battle::CharacterEvent> characterEvent{};
+    Ref<CharacterEvent> characterEvent{};
     Ref<config::HeroConfig> heroConfig{};
     Ref<config::AbsHeroData> heroData{};
-    Ref<battle::CharacterJump> hero{};
+    Ref<CharacterJump> hero{};
 
     Skill::Config Durations() const {
         return {skillData.skillConfig->Duration(), skillData.skillConfig->ChannelingDuration()};

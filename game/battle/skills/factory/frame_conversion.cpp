@@ -10,11 +10,11 @@
 #include "game/battle/status/character_status.h"
 #include "game/config/hero_config.h"
 
-namespace skills {
+namespace battle {
 namespace {
 
 using authored::ActionType;
-using Pool = Ref<battle::PreloadPool>;
+using Pool = Ref<PreloadPool>;
 
 float ToSeconds(int frames) { return float(frames) / authoredFramesPerSecond; }
 
@@ -182,8 +182,8 @@ CameraShake CameraFxFrom(const CameraShakeConfig& shake) {
             shake.cameraFxRandomness,
             shake.cameraFxUseRandomInitialAngel,
             shake.cameraFxRotation,
-            battle::ShakeCameraConfigId::Skill,
-            battle::CameraAccessLevel::Skill};
+            ShakeCameraConfigId::Skill,
+            CameraAccessLevel::Skill};
 }
 
 CameraSlowMotion CameraFxFrom(const CameraSlowMotionConfig& slow) {
@@ -208,10 +208,9 @@ CameraCinematicMoveToRelativePosition CameraFxFrom(const CameraCinematicMoveToRe
 }
 
 bool IsMainCharacterAlive() {
-    auto hero = dungeon::DungeonService::MainCharacter();
-    return battle::BattleUtils::IsValidEntity<battle::HealthComponent>(hero) &&
-           hero->GetComponent<battle::HealthComponent>()->IsAlive() &&
-           !hero->GetComponent<battle::CharacterStatusComponent>()->Is(battle::Status::Death);
+    auto hero = DungeonService::MainCharacter();
+    return BattleUtils::IsValidEntity<HealthComponent>(hero) && hero->GetComponent<HealthComponent>()->IsAlive() &&
+           !hero->GetComponent<CharacterStatusComponent>()->Is(Status::Death);
 }
 
 Payload<CameraFx> ConvertCameraFxConfig(const CameraFxConfig& config) {

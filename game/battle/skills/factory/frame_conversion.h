@@ -2,7 +2,7 @@
 #include "game/battle/skills/factory/skill_factory.h"
 
 // From authored frames to the event frames that a skill runs. Effects are looked up now, not when a frame fires.
-namespace skills {
+namespace battle {
 
 // Fills the timeline of one new skill.
 class FrameConverter {

@@ -12,7 +12,7 @@
 #include "game/config/items/generation_tables.h"
 #include "game/config/skill_values.h"
 
-namespace skills {
+namespace battle {
 namespace {
 
 using items::SkillConfigId;
@@ -106,7 +106,7 @@ SkillData DefaultSkillFactory::WorkOutNumbers(const std::string& skillId, const 
     return {
         .scalePower = AdjustScalePower(ownId, float(stats.baseStats->scalePower)),
         .skillPower = AdjustSkillPower(ownId, float(stats.baseStats->skillPower)),
-        .damageType = battle::DamageType(stats.baseStats->damageType),
+        .damageType = DamageType(stats.baseStats->damageType),
         .isActiveSkill = IsActiveSkill(skillId, ownId),
         .skillConfig = skillConfig,
         .extraStats = stats.extraStats,

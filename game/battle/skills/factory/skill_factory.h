@@ -1,13 +1,6 @@
 #pragma once
 #include "game/battle/skills/factory/dependencies.h"
 
-namespace battle {
-class Animation;
-class AttackComponent;
-class CharacterInput;
-class EffectPool;
-class PreloadPool;
-}
 namespace config {
 class AbsHeroConfig;
 class HeroData;
@@ -16,7 +9,13 @@ namespace items {
 class SkillEquippedData;
 }
 
-namespace skills {
+namespace battle {
+
+class Animation;
+class AttackComponent;
+class CharacterInput;
+class EffectPool;
+class PreloadPool;
 
 // Says at which authored frame an event fires: at its own, unless this is overridden.
 class FrameAdjustment : public RegionObject {
@@ -28,19 +27,19 @@ public:
 struct SkillFactorySetup {
     Ref<ProjectileFactory> projectileFactory{};
     Ref<ProjectileEntityFactory> projectileEntityFactory{};
-    Ref<battle::EntityWorld> entityWorld{};
+    Ref<EntityWorld> entityWorld{};
     Ref<config::AbsHeroConfig> monsterConfig{};  // the table of monsters or pets
     Ref<SkillEventFrameConfig> skillEventFrameConfig{};
-    Ref<battle::PreloadPool> preloadPool{};
+    Ref<PreloadPool> preloadPool{};
     Ref<MonsterSpawner> monsterSpawner{};
-    Ref<battle::EffectPool> effectPool{};
-    Ref<battle::CharacterEvent> characterEvent{};
-    Ref<battle::Animation> animation{};
-    Ref<battle::AttackComponent> attackComponent{};
+    Ref<EffectPool> effectPool{};
+    Ref<CharacterEvent> characterEvent{};
+    Ref<Animation> animation{};
+    Ref<AttackComponent> attackComponent{};
     Ref<config::HeroConfig> heroConfig{};
     Ref<config::AbsHeroData> heroData{};
-    Ref<battle::CharacterJump> hero{};
-    Ref<battle::CharacterInput> userInput{};
+    Ref<CharacterJump> hero{};
+    Ref<CharacterInput> userInput{};
     Ref<FrameAdjustment> frameAdjustment{};  // may be none
     bool areEffectsFaint = false;
 };

@@ -20,38 +20,36 @@
 #include "game/ui_services/scene_loader.h"
 #include "game/ui_services/sound_manager.h"
 
-namespace skills {
+namespace battle {
 namespace {
 
-using battle::CameraAccessLevel;
-using Control = Ref<battle::AbsCameraControlData>;
+using Control = Ref<AbsCameraControlData>;
 
 constexpr float sfxFadeSeconds = 0.5f;
 constexpr float cinematicMoveHoldSeconds = 2;
 
-bool IsExcluded(const battle::Entity& entity, const Character& subject, FindingFilters filter) {
+bool IsExcluded(const Entity& entity, const Character& subject, FindingFilters filter) {
     bool isAlly = entity.Group() == subject.Group();
     if (filter.Has(isAlly ? FindingFilter::ExcludeAllies : FindingFilter::ExcludeEnemies)) return true;
     if (filter.Has(FindingFilter::ExcludeMe) && entity.Id == subject.Id()) return true;
-    auto health = entity.GetComponent<battle::HealthComponent>();
+    auto health = entity.GetComponent<HealthComponent>();
     if (filter.Has(FindingFilter::ExcludeDead) && !health->IsAlive()) return true;
     return !health->IsBeatable();
 }
 
 Control Shake(const CameraShake& shake) {
-    battle::ShakeCameraData data{shake.strength,   shake.duration,   shake.vibrato,
-                                 shake.smoothness, shake.randomness, shake.useRandomInitialAngel,
-                                 shake.rotation,   shake.configId};
-    return Make<battle::ShakeCameraControl>(shake.cameraAccessLevel, data);
+    ShakeCameraData data{shake.strength,   shake.duration,   shake.vibrato,
+                         shake.smoothness, shake.randomness, shake.useRandomInitialAngel,
+                         shake.rotation,   shake.configId};
+    return Make<ShakeCameraControl>(shake.cameraAccessLevel, data);
 }
 
-battle::CinematicTargetData StopBeside(const Character& caster, Vector2 offset) {
-    return battle::CinematicTargetData(Vector2(caster.Position()) + offset);
+CinematicTargetData StopBeside(const Character& caster, Vector2 offset) {
+    return CinematicTargetData(Vector2(caster.Position()) + offset);
 }
 
-Control RideTo(const battle::CinematicTargetData& stop, float endDuration) {
-    return Make<battle::CinematicCameraControl>(CameraAccessLevel::Skill, std::vector{stop}, endDuration,
-                                                CameraEase::EaseOut);
+Control RideTo(const CinematicTargetData& stop, float endDuration) {
+    return Make<CinematicCameraControl>(CameraAccessLevel::Skill, std::vector{stop}, endDuration, CameraEase::EaseOut);
 }
 
 Control Zoom(const Character& caster, const CameraZoomToTarget& zoom) {
@@ -83,7 +81,7 @@ Routine RestoreTimeScale(CameraSlowMotion ended, float scale) {
     if (ui_services::GameTimeScale::TimesSet() == begun) ScaleGameTime(scale);
 }
 
-BattleCamera::Target& FirstTarget(const battle::CameraComponent& camera) {
+BattleCamera::Target& FirstTarget(const CameraComponent& camera) {
     auto& targets = camera.Controller()->targets;
     if (targets.empty()) Raise(ErrorKind::Index, "the camera has no target");
     return targets.front();
@@ -91,13 +89,13 @@ BattleCamera::Target& FirstTarget(const battle::CameraComponent& camera) {
 
 }
 
-EntityEnvironment::EntityEnvironment(Ref<battle::EntityWorld> entityWorld, Ref<battle::EffectPool> effectPool,
-                                     Ref<battle::CharacterInput> userInput, bool areEffectsFaint)
+EntityEnvironment::EntityEnvironment(Ref<EntityWorld> entityWorld, Ref<EffectPool> effectPool,
+                                     Ref<CharacterInput> userInput, bool areEffectsFaint)
     : entityWorld(std::move(entityWorld)),
       effectPool(std::move(effectPool)),
       userInput(std::move(userInput)),
       areEffectsFaint(areEffectsFaint),
-      camera(dungeon::DungeonService::CameraEntity()),
+      camera(DungeonService::CameraEntity()),
       original(ui_services::GameTimeScale::WithoutSlowMotion()) {}
 
 // ---- Searches
@@ -132,11 +130,11 @@ float EntityEnvironment::MostLeftOfMap() { return Camera()->GetBoundaries().left
 float EntityEnvironment::MostRightOfMap() { return Camera()->GetBoundaries().right.position; }
 
 float EntityEnvironment::CeilOfMap() {
-    return dungeon::DungeonService::ConfigCache()->GetDungeonTerrainCollider()->top->Position().y;
+    return DungeonService::ConfigCache()->GetDungeonTerrainCollider()->top->Position().y;
 }
 
 float EntityEnvironment::GroundOfMap(float positionOnXAxis) {
-    return battle::BattleUtils::ClampPositionToGround({positionOnXAxis, 0, 0}).y;
+    return BattleUtils::ClampPositionToGround({positionOnXAxis, 0, 0}).y;
 }
 
 // ---- Sounds and effects
@@ -151,7 +149,7 @@ void EntityEnvironment::FadeoutSfx(const std::string& path) {
 }
 
 Ref<GameObject> EntityEnvironment::Lent(const Ref<GameObject>& effect) const {
-    if (areEffectsFaint) battle::ShowFaint(effect);
+    if (areEffectsFaint) ShowFaint(effect);
     return effect;
 }
 
@@ -169,15 +167,13 @@ Ref<GameObject> EntityEnvironment::ObtainSceneObject(const std::string& path, co
 }
 
 void EntityEnvironment::RecycleVfx(const Ref<GameObject>& vfx) {
-    if (auto item = vfx->Get<battle::EffectGameObjectItem>()) effectPool->Return(item);
+    if (auto item = vfx->Get<EffectGameObjectItem>()) effectPool->Return(item);
     else LogError("Vfx name '{}' does not have component 'EffectGameObjectItem'. Cannot be return to pool", vfx->name);
 }
 
 // ---- The camera
 
-Ref<battle::CameraComponent> EntityEnvironment::Camera() const {
-    return camera->GetComponent<battle::CameraComponent>();
-}
+Ref<CameraComponent> EntityEnvironment::Camera() const { return camera->GetComponent<CameraComponent>(); }
 
 void EntityEnvironment::PlayCameraFx(const Ref<Character>& caster, const Ref<EventFrame>& ef) {
     const CameraFx& fx = *ef->cameraFx;
@@ -217,13 +213,11 @@ void EntityEnvironment::StartCameraToTrackPosition(Vector2 position) {
 void EntityEnvironment::StartCameraToTrackEntity(int entityId) {
     auto& entities = entityWorld->entityManager->ActiveEntities;
     auto entity = entityId >= 0 && entityId < entities.Capacity() ? entities[entityId] : nullptr;
-    auto mediator = entity ? entity->GetComponent<battle::CharacterMediatorComponent>() : nullptr;
+    auto mediator = entity ? entity->GetComponent<CharacterMediatorComponent>() : nullptr;
     if (mediator) Camera()->Controller()->targets.push_back({mediator->GetGameObject()});
 }
 
-void EntityEnvironment::CinematicControl(const Ref<battle::CinematicCameraControl>& control) {
-    Camera()->AddControl(control);
-}
+void EntityEnvironment::CinematicControl(const Ref<CinematicCameraControl>& control) { Camera()->AddControl(control); }
 
 void EntityEnvironment::StopCameraFromTrackingOnYAxis() {
     Guard(LogLevel::Error, [&] {
@@ -241,12 +235,12 @@ void EntityEnvironment::StartCameraToTrackingOnYAxis() {
 
 bool EntityEnvironment::IsHoldingAttack() { return userInput->IsHoldingAttack(); }
 
-DefaultMonsterSpawner::DefaultMonsterSpawner(Ref<dungeon::GameObjectSpawner> spawner) : spawner(std::move(spawner)) {
+DefaultMonsterSpawner::DefaultMonsterSpawner(Ref<GameObjectSpawner> spawner) : spawner(std::move(spawner)) {
     app::NotNullReference::Check(this->spawner, "spawner");
 }
 
 void DefaultMonsterSpawner::Spawn(const std::string& id, float x, float y, OnSpawnSuccess onSpawnSuccess) {
-    spawner->SpawnMonster(id, x, y, battle::SpawnSource::Skill, std::move(onSpawnSuccess));
+    spawner->SpawnMonster(id, x, y, SpawnSource::Skill, std::move(onSpawnSuccess));
 }
 
 }

@@ -2,26 +2,20 @@
 #include "game/battle/skills/core/environment.h"
 
 namespace battle {
+
 class CameraComponent;
+struct CameraSlowMotion;
 class CharacterInput;
 class EffectPool;
 class Entity;
 class EntityWorld;
-}
-
-namespace dungeon {
 class GameObjectSpawner;
-}
-
-namespace skills {
-
-struct CameraSlowMotion;
 
 // The battle as the skills of one fighter see it. Who can't be hit is never found.
 class EntityEnvironment : public Environment {
 public:
-    EntityEnvironment(Ref<battle::EntityWorld> entityWorld, Ref<battle::EffectPool> effectPool,
-                      Ref<battle::CharacterInput> userInput, bool areEffectsFaint = false);
+    EntityEnvironment(Ref<EntityWorld> entityWorld, Ref<EffectPool> effectPool, Ref<CharacterInput> userInput,
+                      bool areEffectsFaint = false);
 
     Characters FindNearbyCharacters(const Ref<Character>& subject, Vector3 relativePosition, float distance,
                                     FindingFilters filter) override;
@@ -46,7 +40,7 @@ public:
     void StopCameraFromTrackingTargets() override;
     void StartCameraToTrackPosition(Vector2 position) override;
     void StartCameraToTrackEntity(int entityId) override;
-    void CinematicControl(const Ref<battle::CinematicCameraControl>& control) override;
+    void CinematicControl(const Ref<CinematicCameraControl>& control) override;
     void StopCameraFromTrackingOnYAxis() override;
     void StartCameraToTrackingOnYAxis() override;
 
@@ -54,16 +48,16 @@ public:
 
 private:
     Characters Find(const Character& subject, FindingFilters filter, FunctionRef<bool(Vector3)> isInside) const;
-    Ref<battle::CameraComponent> Camera() const;
+    Ref<CameraComponent> Camera() const;
     void PlaySlowMotion(const CameraSlowMotion& slowMotion) const;
 
-    Ref<battle::EntityWorld> entityWorld;
-    Ref<battle::EffectPool> effectPool;
-    Ref<battle::CharacterInput> userInput;
+    Ref<EntityWorld> entityWorld;
+    Ref<EffectPool> effectPool;
+    Ref<CharacterInput> userInput;
     Ref<GameObject> Lent(const Ref<GameObject>& effect) const;
 
     bool areEffectsFaint;
-    Ref<battle::Entity> camera;
+    Ref<Entity> camera;
     float original;  // the time scale to which a slow motion returns
     Ref<GameObject> cameraTarget;
     std::optional<float> targetInfluenceV;  // what the camera had when it last stopped tracking
@@ -72,11 +66,11 @@ private:
 // Summons through the dungeon.
 class DefaultMonsterSpawner : public MonsterSpawner {
 public:
-    explicit DefaultMonsterSpawner(Ref<dungeon::GameObjectSpawner> spawner);
+    explicit DefaultMonsterSpawner(Ref<GameObjectSpawner> spawner);
     void Spawn(const std::string& id, float x, float y, OnSpawnSuccess onSpawnSuccess) override;
 
 private:
-    Ref<dungeon::GameObjectSpawner> spawner;
+    Ref<GameObjectSpawner> spawner;
 };
 
 }

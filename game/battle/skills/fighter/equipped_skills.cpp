@@ -1,6 +1,6 @@
 #include "game/battle/skills/fighter/equipped_skills.h"
 
-namespace skills {
+namespace battle {
 namespace {
 
 const EquippedSkill& Required(const EquippedSkills::Given& skill, const char* failure) {
@@ -26,8 +26,8 @@ const EquippedSkill& AtOrder(const std::vector<EquippedSkill>& skills, int order
 
 }
 
-int EquippedSkills::OrderOf(battle::ActionType action) {
-    using enum battle::ActionType;
+int EquippedSkills::OrderOf(ActionType action) {
+    using enum ActionType;
     if (action < CAST_SKILL1 || action > CAST_SKILL_ANCIENT_2_RELEASE) return 0;
     const bool isAncient = action >= CAST_SKILL_ANCIENT_1;
     const int first = int(isAncient ? CAST_SKILL_ANCIENT_1 : CAST_SKILL1);

@@ -4,7 +4,7 @@
 #include "game/battle/terms/action_type.h"
 #include <optional>
 
-namespace skills {
+namespace battle {
 using namespace engine;
 
 class SkillConfig;
@@ -12,9 +12,9 @@ class SkillConfig;
 // One skill in one role, with the timing that its action state needs.
 struct EquippedSkill {
     std::string skillId{};
-    battle::IgnoreInputWindow ignoreInputWindow{};
-    battle::AnimationFrame animationFrame{};
-    battle::AcceptInputWindow nextBlow{};  // attack speed doesn't shorten it, for hands stay as slow
+    IgnoreInputWindow ignoreInputWindow{};
+    AnimationFrame animationFrame{};
+    AcceptInputWindow nextBlow{};  // attack speed doesn't shorten it, for hands stay as slow
     Ref<SkillConfig> skillConfig{};
 };
 
@@ -24,7 +24,7 @@ class EquippedSkills : public RegionObject {
 public:
     using Given = std::optional<EquippedSkill>;
     static constexpr int firstAncientOrder = 100;
-    static int OrderOf(battle::ActionType action);  // of the skill that it casts or lets go; 0 for other actions
+    static int OrderOf(ActionType action);  // of the skill that it casts or lets go; 0 for other actions
 
     void AddCombo(const Given& combo);
     void AddDash(const Given& dash);

@@ -2,7 +2,7 @@
 #include "engine/render/model.h"
 #include "engine/render/particles.h"
 
-namespace skills {
+namespace battle {
 
 CharacterRenderer::CharacterRenderer(const Ref<GameObject>& model)
     : particleSystems(model->AllBelow<ParticleSystem>()) {

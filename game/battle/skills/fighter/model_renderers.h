@@ -6,7 +6,7 @@ class ParticleSystem;
 class Renderer;
 }
 
-namespace skills {
+namespace battle {
 
 // Shows and hides a hero's surfaces and particles.
 class CharacterRenderer : public DefaultSkillCharacter::Renderer {

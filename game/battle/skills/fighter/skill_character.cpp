@@ -7,11 +7,7 @@
 #include "game/battle/movement/requests.h"
 #include "game/battle/skills/data/animation_name.h"
 
-namespace skills {
-
-using battle::AccessLevel;
-using battle::Animation;
-using battle::Direction;
+namespace battle {
 
 namespace {
 
@@ -49,7 +45,7 @@ constexpr std::pair<std::string_view, void (Animation::*)()> namedPlays[] = {
 
 }
 
-DefaultSkillCharacter::DefaultSkillCharacter(Ref<skills::SkillFactory> skillFactory, Body body)
+DefaultSkillCharacter::DefaultSkillCharacter(Ref<battle::SkillFactory> skillFactory, Body body)
     : Character(std::move(skillFactory)), body(std::move(body)) {}
 
 Ref<GameObject> DefaultSkillCharacter::SceneObject() const { return body.characterMediatorComponent->GetGameObject(); }
@@ -77,10 +73,10 @@ float DefaultSkillCharacter::FacingDirection() const {
 void DefaultSkillCharacter::Dash(float distance, float duration, float blendTime, bool isInvokedFromEventFrame,
                                  bool isFromUserInput, bool ignoreMinSpeedOnAir, bool backward, const Curve* curve,
                                  float maxSpeed) {
-    battle::DashData data{distance, duration, blendTime, backward, {}, maxSpeed};
+    DashData data{distance, duration, blendTime, backward, {}, maxSpeed};
     if (curve) data.curve = *curve;
     auto access = isInvokedFromEventFrame ? AccessLevel::UserAccess : AccessLevel::HighAccess;
-    auto request = Make<battle::DashRequest>(access, std::move(data), isFromUserInput, isFromUserInput);
+    auto request = Make<DashRequest>(access, std::move(data), isFromUserInput, isFromUserInput);
     if (isInvokedFromEventFrame) {
         request->SetForceClearVelocityXWhenFinish();
         if (ignoreMinSpeedOnAir) request->minSpeedOnAir = 0;
@@ -99,20 +95,19 @@ void DefaultSkillCharacter::Jump(float height, float durationReachMaxHeight, flo
         access = asked->accessLevel;
         if (asked->jumpData.jumpDistance == 0) distance = 0;
     }
-    battle::JumpData data;
+    JumpData data;
     data.SetData(height, durationReachMaxHeight, durationLandGround, distance);
-    body.movementComponent->AddMovingRequest(
-        Make<battle::JumpRequest>(access, data, false, floatingDuration, jumpBackward));
+    body.movementComponent->AddMovingRequest(Make<JumpRequest>(access, data, false, floatingDuration, jumpBackward));
 }
 
 void DefaultSkillCharacter::InterruptJump() { body.movementComponent->InterruptJump(); }
 
 void DefaultSkillCharacter::DisplaceBy(Vector3 displacement) {
-    body.movementComponent->AddMovingRequest(Make<battle::DisplaceByRequest>(AccessLevel::HighAccess, displacement));
+    body.movementComponent->AddMovingRequest(Make<DisplaceByRequest>(AccessLevel::HighAccess, displacement));
 }
 
 void DefaultSkillCharacter::SetPosition(Vector3 position) {
-    body.movementComponent->AddMovingRequest(Make<battle::UpdatePositionRequest>(AccessLevel::HighAccess, position));
+    body.movementComponent->AddMovingRequest(Make<UpdatePositionRequest>(AccessLevel::HighAccess, position));
 }
 
 void DefaultSkillCharacter::SetMovingDirectionToLeft() { body.movementComponent->direction = Direction::Left; }

@@ -2,14 +2,12 @@
 #include "game/battle/skills/core/character.h"
 
 namespace battle {
+
 class Animation;
 class CachingComponent;
 class CharacterInput;
 class CharacterMediatorComponent;
 class MovementComponent;
-}
-
-namespace skills {
 
 // The Character of every fighter. It never moves him itself: it asks, and the movement system decides in its own turn.
 class DefaultSkillCharacter : public Character {
@@ -25,18 +23,18 @@ public:
 
     // What it is of the fighter's entity.
     struct Body {
-        Ref<battle::Animation> animation{};
-        Ref<battle::MovementComponent> movementComponent{};
-        Ref<battle::CharacterMediatorComponent> characterMediatorComponent{};
-        Ref<battle::CachingComponent> cachingComponent{};
+        Ref<Animation> animation{};
+        Ref<MovementComponent> movementComponent{};
+        Ref<CharacterMediatorComponent> characterMediatorComponent{};
+        Ref<CachingComponent> cachingComponent{};
         Ref<config::AbsHeroData> heroData{};
         std::string group{};
         int id = 0;
-        Ref<battle::CharacterInput> characterInput{};
+        Ref<CharacterInput> characterInput{};
         Ref<Renderer> renderer{};
     };
 
-    DefaultSkillCharacter(Ref<skills::SkillFactory> skillFactory, Body body);
+    DefaultSkillCharacter(Ref<battle::SkillFactory> skillFactory, Body body);
 
     // Listeners hear of every change, also to the state it already has.
     void ListenToCharacterState(Callback<CharacterState> listener) { stateListeners.Add(std::move(listener)); }

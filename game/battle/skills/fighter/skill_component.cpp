@@ -4,7 +4,7 @@
 #include "game/battle/status/character_events.h"
 #include "game/config/items/ancient_formulas.h"
 
-namespace skills {
+namespace battle {
 
 void AncientChargeContainer::AddCharge(const std::string& skillId, int level, int usedCharge) {
     if (skillId.empty()) Raise(ErrorKind::NullArgument, "SkillId is null");
@@ -13,7 +13,7 @@ void AncientChargeContainer::AddCharge(const std::string& skillId, int level, in
                                  .maxCharge = items::AncientUtils::GetMaxCharge(skillId, level)};
 }
 
-SkillComponent::SkillComponent(Ref<battle::Entity> self, Ref<DefaultSkillCharacter> character,
+SkillComponent::SkillComponent(Ref<Entity> self, Ref<DefaultSkillCharacter> character,
                                Ref<EquippedSkills> equippedSkills,
                                Ref<DefaultSkillCharacter::Renderer> characterRenderer,
                                Ref<CooldownsCollection> cooldownsCollection,
@@ -25,7 +25,7 @@ SkillComponent::SkillComponent(Ref<battle::Entity> self, Ref<DefaultSkillCharact
       ancientChargeContainer(std::move(ancientChargeContainer)),
       extra(std::move(extra)) {
     this->character->ListenOnAttachModifier([entityId = self->Id](const Ref<Modifier>& modifier) {
-        if (auto observer = dungeon::DungeonService::Observer()) observer->NotifyOnAttachModifier(entityId, modifier);
+        if (auto observer = DungeonService::Observer()) observer->NotifyOnAttachModifier(entityId, modifier);
     });
 }
 
@@ -33,7 +33,7 @@ void SkillComponent::Update(float dt) {
     if (enableUpdate) character->Update(dt);
 }
 
-CharacterStateListener::CharacterStateListener(Ref<battle::CharacterEvent> event) : event(std::move(event)) {
+CharacterStateListener::CharacterStateListener(Ref<CharacterEvent> event) : event(std::move(event)) {
     app::NotNullReference::Check(this->event, "event");
 }
 
@@ -41,16 +41,16 @@ void CharacterStateListener::ListenToCharacterState(const Ref<DefaultSkillCharac
     character->ListenToCharacterState({this, &CharacterStateListener::OnCharacterNewState});
 }
 
-void CharacterStateListener::OnCharacterNewState(battle::CharacterState state) { event->NotifyModifierState(state); }
+void CharacterStateListener::OnCharacterNewState(CharacterState state) { event->NotifyModifierState(state); }
 
 SkillSystem::SkillSystem(bool subscribeSimTime)
-    : EntityProcessingSystemWithTime(battle::Aspect::All<SkillComponent>(), subscribeSimTime) {}
+    : EntityProcessingSystemWithTime(Aspect::All<SkillComponent>(), subscribeSimTime) {}
 
-void SkillSystem::ProcessEntities(const battle::MemberTable& entities) {
+void SkillSystem::ProcessEntities(const MemberTable& entities) {
     if (enableUpdate) EntityProcessingSystemWithTime::ProcessEntities(entities);
 }
 
-void SkillSystem::Process(const Ref<battle::Entity>& entity, float deltaTime) {
+void SkillSystem::Process(const Ref<Entity>& entity, float deltaTime) {
     entity->GetComponent<SkillComponent>()->Update(deltaTime);
 }
 

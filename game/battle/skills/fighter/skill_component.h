@@ -5,10 +5,8 @@
 #include "game/battle/world/entity_system.h"
 
 namespace battle {
-class CharacterEvent;
-}
 
-namespace skills {
+class CharacterEvent;
 
 struct AncientCharge {
     int usedCharge = 0;
@@ -26,9 +24,9 @@ private:
 };
 
 // Lets an entity cast skills and bear modifiers.
-class SkillComponent : public battle::IComponent {
+class SkillComponent : public IComponent {
 public:
-    SkillComponent(Ref<battle::Entity> self, Ref<DefaultSkillCharacter> character, Ref<EquippedSkills> equippedSkills,
+    SkillComponent(Ref<Entity> self, Ref<DefaultSkillCharacter> character, Ref<EquippedSkills> equippedSkills,
                    Ref<DefaultSkillCharacter::Renderer> characterRenderer, Ref<CooldownsCollection> cooldownsCollection,
                    Ref<AncientChargeContainer> ancientChargeContainer = {}, std::any extra = {});
 
@@ -47,23 +45,23 @@ public:
 // Tells a fighter's state machine when he is stunned, knocked down or free again.
 class CharacterStateListener : public RegionObject {
 public:
-    explicit CharacterStateListener(Ref<battle::CharacterEvent> event);
+    explicit CharacterStateListener(Ref<CharacterEvent> event);
     void ListenToCharacterState(const Ref<DefaultSkillCharacter>& character);
 
 private:
-    void OnCharacterNewState(battle::CharacterState state);
-    Ref<battle::CharacterEvent> event;
+    void OnCharacterNewState(CharacterState state);
+    Ref<CharacterEvent> event;
 };
 
 // Advances all skills and modifiers, once the dungeon has enabled it.
-class SkillSystem : public battle::EntityProcessingSystemWithTime {
+class SkillSystem : public EntityProcessingSystemWithTime {
 public:
     explicit SkillSystem(bool subscribeSimTime = true);
     bool enableUpdate = false;
 
 protected:
-    void ProcessEntities(const battle::MemberTable& entities) override;
-    void Process(const Ref<battle::Entity>& entity, float deltaTime) override;
+    void ProcessEntities(const MemberTable& entities) override;
+    void Process(const Ref<Entity>& entity, float deltaTime) override;
 };
 
 }

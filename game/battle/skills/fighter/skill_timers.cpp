@@ -1,7 +1,7 @@
 #include "game/battle/skills/fighter/skill_timers.h"
 #include "game/battle/skills/core/character.h"
 
-namespace skills {
+namespace battle {
 
 void VornWaitForSeconds::Update(float dt) {
     if (finish) return;

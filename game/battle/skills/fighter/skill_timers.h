@@ -3,7 +3,7 @@
 #include "engine/core/describe.h"
 
 // Aids for skill classes. They run on the skill's own clock, so they stop when it stops.
-namespace skills {
+namespace battle {
 using namespace engine;
 
 class Character;

@@ -1,7 +1,7 @@
 #include "game/battle/skills/fighter/skill_triggers.h"
 #include "game/battle/skills/core/event_frame.h"
 
-namespace skills {
+namespace battle {
 
 using authored::TriggerType;
 

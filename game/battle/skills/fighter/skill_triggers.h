@@ -1,7 +1,7 @@
 #pragma once
 #include "game/battle/skills/data/skill_data.h"
 
-namespace skills {
+namespace battle {
 
 class EventFrame;
 class Projectile;

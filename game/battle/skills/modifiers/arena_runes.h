@@ -4,17 +4,17 @@
 
 // What the runes of a duel give. They have kinds of their own, so that the buffs of skills don't replace them.
 
-namespace skills {
+namespace battle {
 
-template <class Base, battle::ModifierType type>
+template <class Base, ModifierType type>
 class OfAnotherType : public Base {
 public:
     using Base::Base;
-    battle::ModifierType Type() const override { return type; }
+    ModifierType Type() const override { return type; }
 };
-using ArenaRuneArcaneModifier = OfAnotherType<ActiveSkillCooldownModifier, battle::ModifierType::ArenaRuneArcane>;
-using ArenaRuneAttackModifier = OfAnotherType<AttackModifier, battle::ModifierType::ArenaRuneAttack>;
-using ArenaRuneHasteModifier = OfAnotherType<MovementSpeedModifier, battle::ModifierType::ArenaRuneHaste>;
+using ArenaRuneArcaneModifier = OfAnotherType<ActiveSkillCooldownModifier, ModifierType::ArenaRuneArcane>;
+using ArenaRuneAttackModifier = OfAnotherType<AttackModifier, ModifierType::ArenaRuneAttack>;
+using ArenaRuneHasteModifier = OfAnotherType<MovementSpeedModifier, ModifierType::ArenaRuneHaste>;
 
 struct DefaultRuneHealthInfo {
     float duration = 0;
@@ -25,7 +25,7 @@ struct DefaultRuneHealthInfo {
 class ArenaRuneHealthModifier : public TimedModifier {
 public:
     using Info = DefaultRuneHealthInfo;
-    ArenaRuneHealthModifier(const Info& info, const Ref<battle::Entity>& target);
+    ArenaRuneHealthModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 

@@ -6,9 +6,8 @@
 #include "game/battle/skills/core/character.h"
 #include "game/battle/terms/effect_path_index.h"
 
-namespace skills {
+namespace battle {
 
-using namespace battle;
 using Fx = EffectPathIndex;
 
 // ---- Heals

@@ -4,13 +4,13 @@
 // Heals, blessings and battle cries. All are buffs. The shares of a blessing or cry are multiplied by the scale power
 // of the skill that gave it.
 
-namespace skills {
+namespace battle {
 
 // Heals a share of the maximum health at an interval.
 class HpModifier : public TimedModifier {
 public:
-    using Info = battle::DefaultHpInfo;
-    HpModifier(const Info& info, const Ref<battle::Entity>& target);
+    using Info = DefaultHpInfo;
+    HpModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;
     const Info info;
@@ -29,7 +29,7 @@ struct InstantHpInfo {
 class InstantHpModifier : public TimedModifier {
 public:
     using Info = InstantHpInfo;
-    InstantHpModifier(Info info, const Ref<battle::Entity>& target);
+    InstantHpModifier(Info info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 
@@ -41,7 +41,7 @@ private:
 class InstantHpModifierWithText : public TimedModifier {
 public:
     using Info = InstantHpInfo;
-    InstantHpModifierWithText(Info info, const Ref<battle::Entity>& target, bool playFx, bool enableHud);
+    InstantHpModifierWithText(Info info, const Ref<Entity>& target, bool playFx, bool enableHud);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 
@@ -58,7 +58,7 @@ public:
         float scalePower = 1;
         float duration = 0;
     };
-    BlessModifier(const Info& info, const Ref<battle::Entity>& target);
+    BlessModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 };
@@ -73,7 +73,7 @@ public:
         float duration = 0;
         float scalePower = 1;
     };
-    HolyModifier(const Info& info, const Ref<battle::Entity>& target);
+    HolyModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 };
@@ -81,8 +81,8 @@ public:
 // The gift of a prayer at a corpse. It counts as an attack buff: each replaces the other.
 class PrayModifier : public TimedModifier {
 public:
-    using Info = battle::DefaultPrayInfo;
-    PrayModifier(const Info& info, const Ref<battle::Entity>& target);
+    using Info = DefaultPrayInfo;
+    PrayModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 };
@@ -95,7 +95,7 @@ public:
         float duration = 0;
         float scalePower = 1;
     };
-    WarcryModifier(const Info& info, const Ref<battle::Entity>& target);
+    WarcryModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 
@@ -112,7 +112,7 @@ public:
         Vector3 offset = {};
         Vector3 scale = {1, 1, 1};
     };
-    WarcryFxModifier(const Info& info, Look look, const Ref<battle::Entity>& target);
+    WarcryFxModifier(const Info& info, Look look, const Ref<Entity>& target);
     void Update(float dt) override;
 
 private:
@@ -129,7 +129,7 @@ public:
         float duration = 0;
         float scalePower = 1;
     };
-    WildHowlModifier(const Info& info, const Ref<battle::Entity>& target);
+    WildHowlModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 };

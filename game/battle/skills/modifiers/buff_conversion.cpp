@@ -1,7 +1,7 @@
 #include "game/battle/skills/data/buff_configs.h"
 #include "game/battle/skills/modifiers/buff_factory.h"
 
-namespace skills {
+namespace battle {
 
 namespace {
 
@@ -52,7 +52,7 @@ struct Converter {
     BleedBuff ToBleed() const {
         BleedBuff bleed = To<BleedBuff>(&BleedBuffConfig::damageScale);
         auto& own = config.As<BleedBuffConfig>();
-        bleed.damageType = ToEnum<battle::DamageType>(own.damageType);
+        bleed.damageType = ToEnum<DamageType>(own.damageType);
         bleed.interval = own.interval;
         return bleed;
     }

@@ -12,9 +12,8 @@
 #include "game/battle/terms/effect_path_index.h"
 #include "game/battle/world/entity_world.h"
 
-namespace skills {
+namespace battle {
 
-using battle::Entity;
 using enum BuffType;
 
 namespace {
@@ -46,7 +45,7 @@ Ref<TimedModifier> New(const typename Kind::Info& info, const Rest&... rest) {
 
 }
 
-DefaultBuffFactory::DefaultBuffFactory(const Ref<battle::EntityWorld>& entityWorld,
+DefaultBuffFactory::DefaultBuffFactory(const Ref<EntityWorld>& entityWorld,
                                        const Ref<ModifierStatsAdjustment>& modifierStatsAdjustment,
                                        float skillScalePower)
     : entityWorld(entityWorld), adjustment(modifierStatsAdjustment), skillScalePower(skillScalePower) {}
@@ -180,9 +179,8 @@ Ref<TimedModifier> DefaultBuffFactory::BuildBlessing(const Buff& buff, const Ref
         }
         case InstantHp: {
             auto& hp = buff.As<InstantHpBuff>();
-            return New<InstantHpModifierWithText>(
-                {hp.percent, hp.point, HeldEffect::PathOf(battle::EffectPathIndex::HpLoop)}, target, hp.playVfx,
-                hp.isShowDamage);
+            return New<InstantHpModifierWithText>({hp.percent, hp.point, HeldEffect::PathOf(EffectPathIndex::HpLoop)},
+                                                  target, hp.playVfx, hp.isShowDamage);
         }
         case Holy: {
             auto& holy = buff.As<HolyBuff>();

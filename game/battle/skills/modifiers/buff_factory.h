@@ -3,15 +3,12 @@
 #include "game/battle/skills/core/environment.h"
 
 namespace battle {
+
+struct BuffConfig;
 class Entity;
 class EntityWorld;
-}
-
-namespace skills {
-
 class ModifierStatsAdjustment;
 class TimedModifier;
-struct BuffConfig;
 
 // The record of a Buff frame, from its authored form. Raises for a kind that only hits can bring.
 Payload<Buff> ConvertBuffConfig(const BuffConfig& config);
@@ -19,8 +16,8 @@ Payload<Buff> ConvertBuffConfig(const BuffConfig& config);
 // Makes the modifiers of one skill's Buff frames.
 class DefaultBuffFactory : public BuffFactory {
 public:
-    DefaultBuffFactory(const Ref<battle::EntityWorld>& entityWorld,
-                       const Ref<ModifierStatsAdjustment>& modifierStatsAdjustment, float skillScalePower);
+    DefaultBuffFactory(const Ref<EntityWorld>& entityWorld, const Ref<ModifierStatsAdjustment>& modifierStatsAdjustment,
+                       float skillScalePower);
 
     // Rolls the buff's chance; none when it misses or would change nothing. The caller attaches the modifier.
     Ref<Modifier> Create(const Ref<EventFrame>& ef, const Ref<Character>& caster,
@@ -29,13 +26,13 @@ public:
 private:
     bool Roll(const Buff& buff) const;
     bool IsWithoutEffect(const Buff& buff) const;
-    Ref<TimedModifier> Build(const Buff& buff, const Ref<Character>& caster, const Ref<battle::Entity>& target) const;
-    Ref<TimedModifier> BuildStatChange(const Buff& buff, const Ref<battle::Entity>& target) const;
-    Ref<TimedModifier> BuildStatOverride(const Buff& buff, const Ref<battle::Entity>& target) const;
-    Ref<TimedModifier> BuildBlessing(const Buff& buff, const Ref<battle::Entity>& target) const;
-    Ref<TimedModifier> BuildProtection(const Buff& buff, const Ref<battle::Entity>& target) const;
+    Ref<TimedModifier> Build(const Buff& buff, const Ref<Character>& caster, const Ref<Entity>& target) const;
+    Ref<TimedModifier> BuildStatChange(const Buff& buff, const Ref<Entity>& target) const;
+    Ref<TimedModifier> BuildStatOverride(const Buff& buff, const Ref<Entity>& target) const;
+    Ref<TimedModifier> BuildBlessing(const Buff& buff, const Ref<Entity>& target) const;
+    Ref<TimedModifier> BuildProtection(const Buff& buff, const Ref<Entity>& target) const;
 
-    Ref<battle::EntityWorld> entityWorld;
+    Ref<EntityWorld> entityWorld;
     Ref<ModifierStatsAdjustment> adjustment;
     float skillScalePower;
 };

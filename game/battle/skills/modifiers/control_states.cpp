@@ -19,9 +19,8 @@
 #include "game/config/stat_builders.h"
 #include "game/config/stat_rows.h"
 
-namespace skills {
+namespace battle {
 
-using namespace battle;
 using Fx = EffectPathIndex;
 
 namespace {
@@ -269,10 +268,10 @@ void BubbleModifier::OnAttach(const Ref<Character>& character) {
 
 std::optional<bool> BubbleModifier::GoesLeft() const {
     switch (info.directionMode) {
-        case battle::BubbleDirectionMode::UseCasterPosition: return XOf(caster) <= mediator->Position().x;
-        case battle::BubbleDirectionMode::UseProjectilePostion: return contact.position.x <= mediator->Position().x;
-        case battle::BubbleDirectionMode::UseCasterDirection: return !FacesLeft(caster);
-        case battle::BubbleDirectionMode::UseProjectileVelocity: return contact.velocity.x > 0;
+        case BubbleDirectionMode::UseCasterPosition: return XOf(caster) <= mediator->Position().x;
+        case BubbleDirectionMode::UseProjectilePostion: return contact.position.x <= mediator->Position().x;
+        case BubbleDirectionMode::UseCasterDirection: return !FacesLeft(caster);
+        case BubbleDirectionMode::UseProjectileVelocity: return contact.velocity.x > 0;
         default: return {};
     }
 }

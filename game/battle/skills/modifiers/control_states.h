@@ -5,11 +5,8 @@
 // Modifiers that take a fighter's body from him. He is in one at a time; the rank of the type decides which.
 
 namespace battle {
+
 class DashRequest;
-}
-
-namespace skills {
-
 class PoisonModifier;
 class Projectile;
 
@@ -23,14 +20,14 @@ class ControlState : public TimedModifier {
 protected:
     using TimedModifier::TimedModifier;
     void Seize(const Ref<Character>& character);  // stops him in the air and breaks off his skill
-    void Slide(const Ref<Character>& character, const battle::DefaultDashInfo& dash, float blendTime);
-    Ref<battle::DashRequest> SlideThroughAir(const battle::DefaultDashInfo& dash);
+    void Slide(const Ref<Character>& character, const DefaultDashInfo& dash, float blendTime);
+    Ref<DashRequest> SlideThroughAir(const DefaultDashInfo& dash);
 };
 
 class StunModifier : public ControlState {
 public:
-    using Info = battle::DefaultStunInfo;
-    StunModifier(const Info& info, const Ref<battle::Entity>& target);
+    using Info = DefaultStunInfo;
+    StunModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;
     const Info info;
@@ -42,16 +39,16 @@ private:
 
 class ShackleModifier : public ControlState {
 public:
-    using Info = battle::DefaultShackleInfo;
-    ShackleModifier(const Info& info, const Ref<battle::Entity>& target);
+    using Info = DefaultShackleInfo;
+    ShackleModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 };
 
 class FreezeModifier : public ControlState {
 public:
-    using Info = battle::DefaultFreezeInfo;
-    FreezeModifier(const Info& info, const Ref<battle::Entity>& target);
+    using Info = DefaultFreezeInfo;
+    FreezeModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 
@@ -64,9 +61,9 @@ private:
 // Pushes its carrier away. One who belongs on the ground isn't free before he has landed.
 class KnockbackModifier : public ControlState {
 public:
-    using Info = battle::DefaultKnockBackInfo;
-    KnockbackModifier(const Info& info, const Vector3& collidedProjectilePosition, const Ref<battle::Entity>& caster,
-                      const Ref<battle::Entity>& target);
+    using Info = DefaultKnockBackInfo;
+    KnockbackModifier(const Info& info, const Vector3& collidedProjectilePosition, const Ref<Entity>& caster,
+                      const Ref<Entity>& target);
     float Duration() const override;  // raises, as does TimeRemaining: it ends on its own condition
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;
@@ -79,7 +76,7 @@ private:
     bool GoesLeft() const;
     void RaiseDust();
     Vector3 collidedProjectilePosition;
-    Ref<battle::Entity> caster;
+    Ref<Entity> caster;
     bool belongsOnGround;
     HeldEffect dust;
 };
@@ -87,10 +84,9 @@ private:
 // Throws its carrier up and away, and may let him bounce twice.
 class KnockdownModifier : public ControlState {
 public:
-    using Info = battle::DefaultKnockdownInfo;
+    using Info = DefaultKnockdownInfo;
     KnockdownModifier(const Info& info, const Vector3& collidedProjectilePosition,
-                      const Vector3& collidedProjectileVelocity, const Ref<battle::Entity>& caster,
-                      const Ref<battle::Entity>& target);
+                      const Vector3& collidedProjectileVelocity, const Ref<Entity>& caster, const Ref<Entity>& target);
     float Duration() const override;  // raises, as does TimeRemaining
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;
@@ -101,7 +97,7 @@ private:
     bool GoesLeft() const;
     void Throw();
     ProjectileContact contact;
-    Ref<battle::Entity> caster;
+    Ref<Entity> caster;
     Ref<Character> targetCharacter;
     int count = 0;  // of the throws begun
 };
@@ -109,8 +105,8 @@ private:
 // Its carrier drifts off, shackled and poisoned.
 class BubbleModifier : public ControlState {
 public:
-    using Info = battle::DefaultBubbleInfo;
-    BubbleModifier(const Info& info, const Ref<battle::Entity>& caster, const Ref<battle::Entity>& target,
+    using Info = DefaultBubbleInfo;
+    BubbleModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target,
                    const Vector3& collidedProjectilePosition, const Vector3& collidedProjectileVelocity);
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;
@@ -122,7 +118,7 @@ private:
     std::optional<bool> GoesLeft() const;  // none: the way he was going
     void Drift(const Ref<Character>& character);
     ProjectileContact contact;
-    Ref<battle::Entity> caster;
+    Ref<Entity> caster;
     Ref<PoisonModifier> poison;  // driven by the bubble; the fighter doesn't know of it
 };
 
@@ -130,8 +126,8 @@ private:
 // the first one's lines and timer, and drains once more.
 class BloodBondModifier : public ControlState {
 public:
-    using Info = battle::DefaultBloodBondInfo;
-    BloodBondModifier(const Info& info, const Ref<battle::Entity>& caster, const Ref<battle::Entity>& target);
+    using Info = DefaultBloodBondInfo;
+    BloodBondModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target);
     void OnReplaceOtherModifiers(const Ref<Character>& character, const std::vector<Ref<Modifier>>& others) override;
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;
@@ -143,7 +139,7 @@ private:
     void End(const Ref<Character>& character) override;
     std::vector<Vector3> LinePoints() const;
     void OnSuccessorAttached();
-    Ref<battle::Entity> caster;
+    Ref<Entity> caster;
     Ref<Character> targetCharacter;
     Vector3 hookPos;
     float elapsedSinceLastDamage = 0;

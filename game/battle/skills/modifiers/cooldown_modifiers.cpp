@@ -4,9 +4,7 @@
 #include "game/battle/skills/fighter/skill_component.h"
 #include "game/config/hero_config.h"
 
-namespace skills {
-
-using namespace battle;
+namespace battle {
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/battle/skills/modifiers/timed_modifier.h"
 
-namespace skills {
+namespace battle {
 
 class TimeCooldown;
 
@@ -14,7 +14,7 @@ public:
         float rawValue = 0;       // seconds
         std::string source = {};  // the skill that keeps its cooldown
     };
-    CooldownModifier(const Info& info, const Ref<battle::Entity>& target);
+    CooldownModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 };
@@ -22,7 +22,7 @@ public:
 // Multiplies the length of all cooldowns for a while.
 class ActiveSkillCooldownModifier : public TimedModifier {
 public:
-    using Info = battle::DefaultActiveSkillCooldownModifierInfo;
+    using Info = DefaultActiveSkillCooldownModifierInfo;
     explicit ActiveSkillCooldownModifier(const Info& info);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;

@@ -3,9 +3,8 @@
 #include "game/battle/terms/damage_terms.h"
 #include "game/battle/terms/effect_path_index.h"
 
-namespace skills {
+namespace battle {
 
-using namespace battle;
 using Fx = EffectPathIndex;
 
 DamageOverTime::DamageOverTime(Terms terms, Tick tick, const Ref<Entity>& caster, const Ref<Entity>& target)

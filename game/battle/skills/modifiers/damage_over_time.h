@@ -1,7 +1,7 @@
 #pragma once
 #include "game/battle/skills/modifiers/timed_modifier.h"
 
-namespace skills {
+namespace battle {
 
 // Hurts at an interval, at most once a step, by a share of the attack damage that the caster had when it was made.
 class DamageOverTime : public TimedModifier {
@@ -12,29 +12,29 @@ protected:
     struct Tick {
         float interval;
         float damageScale;
-        battle::DamageType damageType;
+        DamageType damageType;
     };
-    DamageOverTime(Terms terms, Tick tick, const Ref<battle::Entity>& caster, const Ref<battle::Entity>& target);
+    DamageOverTime(Terms terms, Tick tick, const Ref<Entity>& caster, const Ref<Entity>& target);
 
 private:
     Tick tick;
-    Ref<battle::Entity> caster;
+    Ref<Entity> caster;
     float damage;
     float elapsedSinceLastTick = 0;
 };
 
 class BurnModifier : public DamageOverTime {
 public:
-    using Info = battle::DefaultBurnInfo;
-    BurnModifier(const Info& info, const Ref<battle::Entity>& caster, const Ref<battle::Entity>& target);
+    using Info = DefaultBurnInfo;
+    BurnModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 };
 
 class BleedModifier : public DamageOverTime {
 public:
-    using Info = battle::DefaultBleedInfo;
-    BleedModifier(const Info& info, const Ref<battle::Entity>& caster, const Ref<battle::Entity>& target);
+    using Info = DefaultBleedInfo;
+    BleedModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 };
@@ -42,16 +42,16 @@ public:
 // A cold burn and a poison slow as well.
 class ColdBurnModifier : public DamageOverTime {
 public:
-    using Info = battle::DefaultColdBurnInfo;
-    ColdBurnModifier(const Info& info, const Ref<battle::Entity>& caster, const Ref<battle::Entity>& target);
+    using Info = DefaultColdBurnInfo;
+    ColdBurnModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 };
 
 class PoisonModifier : public DamageOverTime {
 public:
-    using Info = battle::DefaultPosionInfo;
-    PoisonModifier(const Info& info, const Ref<battle::Entity>& caster, const Ref<battle::Entity>& target);
+    using Info = DefaultPosionInfo;
+    PoisonModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 };

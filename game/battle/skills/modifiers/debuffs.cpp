@@ -14,9 +14,8 @@
 #include "game/config/hero_config.h"
 #include "game/config/monster_config.h"
 
-namespace skills {
+namespace battle {
 
-using namespace battle;
 using Fx = EffectPathIndex;
 
 // ---- Curse

@@ -4,15 +4,15 @@
 
 // Debuffs that leave a fighter's control state as it is.
 
-namespace skills {
+namespace battle {
 
 class SkillCastingRequirement;
 
 // Slows, weakens and gives the cursed look.
 class CurseModifier : public TimedModifier {
 public:
-    using Info = battle::DefaultCursedInfo;
-    CurseModifier(const Info& info, const Ref<battle::Entity>& target);
+    using Info = DefaultCursedInfo;
+    CurseModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 
@@ -24,8 +24,8 @@ private:
 // Slows; frost upon frost counts up, and freezes from the info's stack on.
 class FrostModifier : public TimedModifier {
 public:
-    using Info = battle::DefaultFrostInfo;
-    FrostModifier(const Info& info, const Ref<battle::Entity>& target);
+    using Info = DefaultFrostInfo;
+    FrostModifier(const Info& info, const Ref<Entity>& target);
     void OnReplaceOtherModifiers(const Ref<Character>& character, const std::vector<Ref<Modifier>>& others) override;
     void OnAttach(const Ref<Character>& character) override;
     int Stack() const { return stack; }
@@ -41,8 +41,8 @@ private:
 // Scream upon scream curses, then freezes and hurts by turns.
 class ScreamModifier : public TimedModifier {
 public:
-    using Info = battle::DefaultScreamInfo;
-    ScreamModifier(const Info& info, const Ref<battle::Entity>& target, const Ref<battle::Entity>& caster);
+    using Info = DefaultScreamInfo;
+    ScreamModifier(const Info& info, const Ref<Entity>& target, const Ref<Entity>& caster);
     void OnReplaceOtherModifiers(const Ref<Character>& character, const std::vector<Ref<Modifier>>& others) override;
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;
@@ -52,7 +52,7 @@ public:
 private:
     enum class Stage { Curse, Freeze, Damage };
     void End(const Ref<Character>& character) override;
-    Ref<battle::Entity> caster;
+    Ref<Entity> caster;
     Stage stage = Stage::Curse;
     Ref<Modifier> curse;  // driven by the scream; the fighter doesn't know of it
     Ref<Modifier> freeze;
@@ -61,21 +61,21 @@ private:
 // Slows, and adds pure damage to every skill hit its carrier takes.
 class ShockModifier : public TimedModifier {
 public:
-    using Info = battle::DefaultShockInfo;
-    ShockModifier(const Info& info, const Ref<battle::Entity>& caster, const Ref<battle::Entity>& target);
+    using Info = DefaultShockInfo;
+    ShockModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     void OnTargetTakingDamage(float damage) override;
     const Info info;
 
 private:
-    Ref<battle::Entity> caster;
+    Ref<Entity> caster;
 };
 
 // Forbids active, ancient and monster skills. A hero still runs, jumps, dashes and strikes.
 class SilentModifier : public TimedModifier {
 public:
-    using Info = battle::DefaulSilentInfo;
-    SilentModifier(const Info& info, const Ref<battle::Entity>& target);
+    using Info = DefaulSilentInfo;
+    SilentModifier(const Info& info, const Ref<Entity>& target);
     void OnReplaceOtherModifiers(const Ref<Character>& character, const std::vector<Ref<Modifier>>& others) override;
     void OnAttach(const Ref<Character>& character) override;
     void OnDetach(const Ref<Character>& character) override;
@@ -91,8 +91,8 @@ private:
 // Drags its carrier along, unless he is casting an active skill or held by a control state.
 class DevourModifier : public TimedModifier {
 public:
-    using Info = battle::DefaultDevourInfo;
-    DevourModifier(const Info& info, const Ref<battle::Entity>& caster, const Ref<battle::Entity>& target,
+    using Info = DefaultDevourInfo;
+    DevourModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target,
                    const Vector3& collidedProjectilePosition, const Vector3& collidedProjectileVelocity);
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;
@@ -102,7 +102,7 @@ private:
     void End(const Ref<Character>& character) override;
     bool CanDevour() const;
     bool AwayIsRight() const;
-    Ref<battle::Entity> caster;
+    Ref<Entity> caster;
     Ref<Character> targetCharacter;
     Vector3 collidedProjectilePosition, collidedProjectileVelocity;
     std::vector<int> velocityModifiers;
@@ -111,8 +111,8 @@ private:
 // Kills one whose share of health is below the threshold.
 class InstantDeathModifier : public TimedModifier {
 public:
-    using Info = battle::InstantDeathModifierInfo;
-    InstantDeathModifier(const Info& info, const Ref<battle::Entity>& target);
+    using Info = InstantDeathModifierInfo;
+    InstantDeathModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 };

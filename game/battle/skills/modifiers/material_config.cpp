@@ -5,7 +5,7 @@
 #include "game/battle/skills/core/skill_utils.h"
 #include "game/ui_services/assets_loader.h"
 
-namespace skills {
+namespace battle {
 
 static Registered<MaterialConfig> materialConfig;
 
@@ -22,7 +22,7 @@ void SaveOnce(Ref<Material>& saved, const Ref<Surface>& renderer) {
 
 // A flash is written into the material, and would stay in the one that is laid aside.
 void FinishFlash(const Ref<GameObject>& model) {
-    if (auto cache = model->Get<battle::CharacterObjectCaching>()) cache->ForceFinishFlash();
+    if (auto cache = model->Get<CharacterObjectCaching>()) cache->ForceFinishFlash();
 }
 
 void Restore(const Ref<Surface>& renderer, const Ref<Material>& saved) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/render/model.h"
 
-namespace skills {
+namespace battle {
 using namespace engine;
 
 enum class Look { Cursed, Frozen };

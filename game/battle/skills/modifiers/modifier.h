@@ -2,7 +2,7 @@
 #include "engine/core/ref.h"
 #include "game/battle/terms/modifier_type.h"
 
-namespace skills {
+namespace battle {
 using namespace engine;
 
 class Character;
@@ -12,7 +12,7 @@ class Skill;
 // Character::AddModifier, which decides by IsBuff and the type's rank whether it is taken and what it replaces.
 class Modifier : public RegionObject {
 public:
-    virtual battle::ModifierType Type() const = 0;
+    virtual ModifierType Type() const = 0;
     const std::string& Name() const { return *NamesOf(Type()).Name(int(Type())); }
     virtual bool IsBuff() const = 0;
     virtual float Duration() const = 0;

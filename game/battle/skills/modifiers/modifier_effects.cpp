@@ -11,18 +11,14 @@
 #include "game/battle/templates/template_args.h"
 #include "game/config/stat_builders.h"
 
-namespace skills {
-
-using battle::EffectEditorInfo;
-using battle::EffectPathIndex;
-using battle::StatusEffectLayer;
+namespace battle {
 
 namespace {
 
 constexpr app::FrameAndSecondsConverter frames{30};
 
 const EffectEditorInfo& InfoOf(EffectPathIndex index) {
-    return battle::HackToolsForEffector::Get()->GetEffectEditorInfo(index);
+    return HackToolsForEffector::Get()->GetEffectEditorInfo(index);
 }
 
 }
@@ -40,7 +36,7 @@ void HeldEffect::Play(const Ref<GameObject>& model, const std::string& path, con
             if (success) onArrival(effect);
         };
     Guard(LogLevel::Error, [&] {
-        anchor = battle::BattleUtils::SpawnEffect(path, position, onLoaded);
+        anchor = BattleUtils::SpawnEffect(path, position, onLoaded);
         battle::PutOn(model, anchor);
     });
 }
@@ -58,19 +54,19 @@ Ref<GameObject> HeldEffect::Loaded() const { return anchor ? anchor->Child(0) : 
 
 void HeldEffect::Stop() {
     if (!anchor) return;
-    if (auto recycler = anchor->GetBelow<battle::ParticleAutoReturnToPool>(true)) recycler->OnExit();
-    else if (Ref<GameObject> effect = Loaded()) battle::BattleUtils::Recycle(effect);
+    if (auto recycler = anchor->GetBelow<ParticleAutoReturnToPool>(true)) recycler->OnExit();
+    else if (Ref<GameObject> effect = Loaded()) BattleUtils::Recycle(effect);
     if (anchor) anchor->Destroy();
     anchor = nullptr;
 }
 
 // ---- ModifierVfxManager
 
-ModifierVfxManager::ModifierVfxManager(const Ref<battle::Entity>& target)
-    : cachingComponent(target->GetComponent<battle::CachingComponent>()),
-      characterMediatorComponent(target->GetComponent<battle::CharacterMediatorComponent>()),
-      isOnHelper(battle::BattleUtils::IsHelper(target)) {
-    const auto& heroData = target->GetComponent<battle::CacheTemplateArgsComponent>()->args->heroData;
+ModifierVfxManager::ModifierVfxManager(const Ref<Entity>& target)
+    : cachingComponent(target->GetComponent<CachingComponent>()),
+      characterMediatorComponent(target->GetComponent<CharacterMediatorComponent>()),
+      isOnHelper(BattleUtils::IsHelper(target)) {
+    const auto& heroData = target->GetComponent<CacheTemplateArgsComponent>()->args->heroData;
     groupId = heroData->groupId;
     subId = heroData->subId;
 }
@@ -124,7 +120,7 @@ void ModifierVfxManager::Place(Entry& entry, const EffectEditorInfo& info) {
 
     Ref<GameObject> effect = entry.effect.Loaded();
     if (!effect) return;
-    if (isOnHelper) battle::ShowFaint(effect);
+    if (isOnHelper) ShowFaint(effect);
     bool mirrored = character && !character->FacesLeft();
     for (const auto& [group, sub, offset] : info.offsets)
         if (group == groupId && sub == subId)
@@ -133,12 +129,12 @@ void ModifierVfxManager::Place(Entry& entry, const EffectEditorInfo& info) {
         if (group == groupId && sub == subId) effect->SetLocalScale(scale);
 }
 
-void ShowOnce(EffectPathIndex index, const Ref<battle::Entity>& target) {
-    const Vector3 place = PivotOfLayer(*target->GetComponent<battle::CachingComponent>(), InfoOf(index).effectPos);
-    HeldEffect().Play(battle::ModelOf(target), index, place);
+void ShowOnce(EffectPathIndex index, const Ref<Entity>& target) {
+    const Vector3 place = PivotOfLayer(*target->GetComponent<CachingComponent>(), InfoOf(index).effectPos);
+    HeldEffect().Play(ModelOf(target), index, place);
 }
 
-Vector3 PivotOfLayer(const battle::CachingComponent& caching, StatusEffectLayer layer) {
+Vector3 PivotOfLayer(const CachingComponent& caching, StatusEffectLayer layer) {
     if (layer == StatusEffectLayer::Body) return caching.GetBodyPosition();
     if (layer == StatusEffectLayer::Ground) return caching.GetFootPivotPosition();
     return caching.GetHeadPivot()->Position();

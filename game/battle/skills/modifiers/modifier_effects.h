@@ -3,18 +3,15 @@
 #include <span>
 
 namespace battle {
-class CachingComponent;
-class CharacterMediatorComponent;
-class Entity;
-struct EffectEditorInfo;
-enum class EffectPathIndex : int;
-enum class StatusEffectLayer : int;
-}
-
-namespace skills {
 using namespace engine;
 
+class CachingComponent;
 class Character;
+class CharacterMediatorComponent;
+struct EffectEditorInfo;
+class Entity;
+enum class EffectPathIndex : int;
+enum class StatusEffectLayer : int;
 
 // A pooled effect on a fighter that plays until it is stopped. It may still be loading then, and is dropped when it
 // arrives.
@@ -23,14 +20,14 @@ public:
     // An empty path shows nothing; a failure is logged. `onArrival` is told the effect unless it was stopped before.
     void Play(const Ref<GameObject>& model, const std::string& path, const Vector3& position,
               Callback<Ref<GameObject>> onArrival = {});
-    void Play(const Ref<GameObject>& model, battle::EffectPathIndex index, const Vector3& position,
+    void Play(const Ref<GameObject>& model, EffectPathIndex index, const Vector3& position,
               Callback<Ref<GameObject>> onArrival = {});
     bool IsPlaying() const { return bool(anchor); }
     void MoveTo(const Vector3& position);
     Ref<GameObject> Loaded() const;  // none until it has arrived
     void Stop();
 
-    static const std::string& PathOf(battle::EffectPathIndex index);
+    static const std::string& PathOf(EffectPathIndex index);
 
 private:
     Ref<GameObject> anchor;
@@ -41,16 +38,16 @@ private:
 class ModifierVfxManager {
 public:
     ModifierVfxManager() = default;
-    explicit ModifierVfxManager(const Ref<battle::Entity>& target);
+    explicit ModifierVfxManager(const Ref<Entity>& target);
 
-    void AddVfx(battle::EffectPathIndex index);  // at any time, also after End
+    void AddVfx(EffectPathIndex index);  // at any time, also after End
     void FollowCharacterFacingDirection(const Ref<Character>& character);
     void Update(float dt);
     void End();
 
 private:
     struct Entry {
-        battle::EffectPathIndex index;
+        EffectPathIndex index;
         int joint = 0;  // which of the table entry's joints
         int startAtFrame = 0;
         bool started = false;
@@ -58,11 +55,11 @@ private:
         Ref<GameObject> bone = {};
     };
     void Advance(Entry& entry);
-    void Play(Entry& entry, const battle::EffectEditorInfo& info);
-    void Place(Entry& entry, const battle::EffectEditorInfo& info);
+    void Play(Entry& entry, const EffectEditorInfo& info);
+    void Place(Entry& entry, const EffectEditorInfo& info);
 
-    Ref<battle::CachingComponent> cachingComponent;
-    Ref<battle::CharacterMediatorComponent> characterMediatorComponent;
+    Ref<CachingComponent> cachingComponent;
+    Ref<CharacterMediatorComponent> characterMediatorComponent;
     bool isOnHelper = false;
     Ref<Character> character;
     int groupId = 0, subId = 0;
@@ -71,9 +68,9 @@ private:
 };
 
 // Plays one at its place on the body. It goes back by itself.
-void ShowOnce(battle::EffectPathIndex index, const Ref<battle::Entity>& target);
+void ShowOnce(EffectPathIndex index, const Ref<Entity>& target);
 
-Vector3 PivotOfLayer(const battle::CachingComponent& caching, battle::StatusEffectLayer layer);
+Vector3 PivotOfLayer(const CachingComponent& caching, StatusEffectLayer layer);
 
 // The first object of one of those names, the model itself included, each branch searched to its end before the next.
 Ref<GameObject> FindJoint(const Ref<GameObject>& model, std::span<const std::string> names);

@@ -4,9 +4,8 @@
 #include "game/battle/skills/data/skill_config.h"
 #include "game/battle/skills/modifiers/stats_adjustment.h"
 
-namespace skills {
+namespace battle {
 
-using battle::DamageInfo;
 using Kind = authored::ModifierType;
 
 namespace {
@@ -16,7 +15,7 @@ const Config& Sub(const ModifierConfig& config) {
     return config.GetConfigObject()->As<Config>();
 }
 
-battle::DefaultKnockBackInfo KnockbackOf(const ModifierConfig& c, const ModifierStatsAdjustment& adjustment) {
+DefaultKnockBackInfo KnockbackOf(const ModifierConfig& c, const ModifierStatsAdjustment& adjustment) {
     return {adjustment.AdjustKnockbackSuccessRate(c.successRate),
             {c.knockbackDashDistance, c.knockbackDashDuration},
             c.knockbackLevel,
@@ -26,7 +25,7 @@ battle::DefaultKnockBackInfo KnockbackOf(const ModifierConfig& c, const Modifier
             c.alwaysKnockbackAccordingToCasterFacingDirection};
 }
 
-battle::DefaultKnockdownInfo KnockdownOf(const ModifierConfig& c) {
+DefaultKnockdownInfo KnockdownOf(const ModifierConfig& c) {
     return {c.successRate,
             c.knockdownLevel,
             c.knockdownJumpHeight,
@@ -41,7 +40,7 @@ battle::DefaultKnockdownInfo KnockdownOf(const ModifierConfig& c) {
             c.shouldPerformBouncing};
 }
 
-battle::DefaultBloodBondInfo BloodBondOf(const BloodBoundBuffConfig& c, const OnHitSource& source) {
+DefaultBloodBondInfo BloodBondOf(const BloodBoundBuffConfig& c, const OnHitSource& source) {
     return {c.successRate,
             c.duration,
             c.damageScale,
@@ -115,7 +114,7 @@ void AddOverTime(const ModifierConfig& config, const ModifierStatsAdjustment& ad
         case Kind::Bleed: {
             auto& c = Sub<BleedBuffConfig>(config);
             return hit.AddBleedInfo(
-                {c.successRate, c.duration, c.interval, c.damageScale, ToEnum<battle::DamageType>(c.damageType)});
+                {c.successRate, c.duration, c.interval, c.damageScale, ToEnum<DamageType>(c.damageType)});
         }
         case Kind::Poison: {
             auto& c = Sub<PoisonBuffConfig>(config);

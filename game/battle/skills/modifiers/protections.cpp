@@ -9,9 +9,8 @@
 #include "game/battle/terms/effect_path_index.h"
 #include "game/battle/world/entity_world.h"
 
-namespace skills {
+namespace battle {
 
-using namespace battle;
 using Fx = EffectPathIndex;
 
 // ---- Immunities

@@ -5,13 +5,10 @@
 // skills and the damage system look for them by type and read their info.
 
 namespace battle {
+
 class CharacterEvent;
 class DodgeShadow;
 class EntityWorld;
-}
-
-namespace skills {
-
 struct ImmuneBuff;
 
 // While it ranks highest, debuffs and control states are refused. Hits of the marked types count as immune.
@@ -27,7 +24,7 @@ public:
         bool isLifeCycleDependOnParentSkill = false;
     };
     static Info InfoOf(const ImmuneBuff& buff);
-    ImmuneModifier(const Info& info, const Ref<battle::Entity>& target);
+    ImmuneModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;
     const Info info;
@@ -44,7 +41,7 @@ struct SkillBoundInfo {
 };
 
 // A buff that works by being there.
-template <battle::ModifierType type>
+template <ModifierType type>
 class MarkModifier : public TimedModifier {
 public:
     using Info = SkillBoundInfo;
@@ -52,10 +49,10 @@ public:
         : TimedModifier({type, info.duration, true, info.isLifeCycleDependOnParentSkill}), info(info) {}
     const Info info;
 };
-using HardCcImmuneModifier = MarkModifier<battle::ModifierType::HardCcImmune>;  // control states are refused
-using DamageImmuneModifier = MarkModifier<battle::ModifierType::DamageImmune>;  // skill hits deal nothing
+using HardCcImmuneModifier = MarkModifier<ModifierType::HardCcImmune>;  // control states are refused
+using DamageImmuneModifier = MarkModifier<ModifierType::DamageImmune>;  // skill hits deal nothing
 
-class DisableJumpModifier : public MarkModifier<battle::ModifierType::DisableJump> {
+class DisableJumpModifier : public MarkModifier<ModifierType::DisableJump> {
 public:
     using MarkModifier::MarkModifier;
     void OnAttach(const Ref<Character>& character) override;
@@ -73,7 +70,7 @@ public:
         bool isPurification = false;  // it ends every debuff first
         bool enableVfx = false;
     };
-    CcImmuneModifier(const Info& info, const Ref<battle::Entity>& target);
+    CcImmuneModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 };
@@ -115,7 +112,7 @@ public:
         int blockCount = 0;
         float reductionByPercentage = 0;
     };
-    DamageBlockModifier(const Info& info, const Ref<battle::Entity>& target);
+    DamageBlockModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     int HitCount() const { return hitCount; }
     void OnBeHit() { ++hitCount; }
@@ -133,7 +130,7 @@ public:
         float duration = 0;
         float bonus = 0;
     };
-    MagicDamageBlockModifier(const Info& info, const Ref<battle::Entity>& target);
+    MagicDamageBlockModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 };
@@ -147,13 +144,13 @@ public:
         float rawBonus = 0;
         bool shouldPlayVfx = false;
     };
-    DodgeModifier(const Info& info, const Ref<battle::Entity>& target);
+    DodgeModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 
 private:
     void End(const Ref<Character>& character) override;
-    Ref<battle::DodgeShadow> dodgeShadow;
+    Ref<DodgeShadow> dodgeShadow;
 };
 
 // A hit from beyond the distance deals a random amount between `from` and `to` instead of its own.
@@ -176,7 +173,7 @@ public:
         float duration = 0;
         float reduction = 0;
     };
-    ReduceDamagePercentageModifier(const Info& info, const Ref<battle::EntityWorld>& entityWorld);
+    ReduceDamagePercentageModifier(const Info& info, const Ref<EntityWorld>& entityWorld);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 
@@ -184,8 +181,8 @@ private:
     bool IsModifierFinish() const override;
     void End(const Ref<Character>& character) override;
     void OnDashEnd() { dashEnded = true; }
-    Ref<battle::EntityWorld> entityWorld;
-    Ref<battle::CharacterEvent> events;
+    Ref<EntityWorld> entityWorld;
+    Ref<CharacterEvent> events;
     bool dashEnded = false;
 };
 

@@ -6,9 +6,8 @@
 #include "game/battle/skills/modifiers/arena_runes.h"
 #include "game/battle/terms/effect_path_index.h"
 
-namespace skills {
+namespace battle {
 
-using namespace battle;
 using Fx = EffectPathIndex;
 
 AttackModifier::AttackModifier(const Info& info, const Ref<Entity>& target)
@@ -76,8 +75,8 @@ void MaxHpOverrideModifier::OnBeReplaced(const Ref<Character>& character) {
 
 void MaxHpOverrideModifier::RecordForTheRun() const {
     if (target->Tag() != BattleUtils::MAIN_CHARACTER_TAG) return;
-    if (auto signals = dungeon::DungeonService::Signals())
-        signals->Get<dungeon::OnChangeMaxHealthSignal>()->Dispatch(health->MaxHealth());
+    if (auto signals = DungeonService::Signals())
+        signals->Get<OnChangeMaxHealthSignal>()->Dispatch(health->MaxHealth());
 }
 
 ArenaRuneHealthModifier::ArenaRuneHealthModifier(const Info& info, const Ref<Entity>& target)

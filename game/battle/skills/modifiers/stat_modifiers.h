@@ -3,12 +3,12 @@
 
 // Modifiers that change one number of a fighter for a while. Unless said otherwise, one that lowers it is a debuff.
 
-namespace skills {
+namespace battle {
 
 class AttackModifier : public TimedModifier {
 public:
-    using Info = battle::DefaultAttackInfo;
-    AttackModifier(const Info& info, const Ref<battle::Entity>& target);
+    using Info = DefaultAttackInfo;
+    AttackModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 
@@ -20,14 +20,14 @@ protected:
 class AttackOverrideModifier : public AttackModifier {
 public:
     using AttackModifier::AttackModifier;
-    battle::ModifierType Type() const override { return battle::ModifierType::AttackOverride; }
+    ModifierType Type() const override { return ModifierType::AttackOverride; }
     void OnAttach(const Ref<Character>& character) override;
 };
 
 class DefModifier : public TimedModifier {
 public:
-    using Info = battle::DefaultDefInfo;
-    DefModifier(const Info& info, const Ref<battle::Entity>& target);
+    using Info = DefaultDefInfo;
+    DefModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 
@@ -37,8 +37,8 @@ protected:
 
 class MovementSpeedModifier : public TimedModifier {
 public:
-    using Info = battle::DefaultMovementSpeedInfo;
-    MovementSpeedModifier(const Info& info, const Ref<battle::Entity>& target);
+    using Info = DefaultMovementSpeedInfo;
+    MovementSpeedModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 };
@@ -46,8 +46,8 @@ public:
 // The bonus is a share of the base reduction.
 class DamageReductionModifier : public TimedModifier {
 public:
-    using Info = battle::DefaultDamageReductionInfo;
-    DamageReductionModifier(const Info& info, const Ref<battle::Entity>& target);
+    using Info = DefaultDamageReductionInfo;
+    DamageReductionModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 
@@ -63,7 +63,7 @@ public:
         float bonus = 0;
         bool shouldPlayVfx = false;
     };
-    SkillDamageModifier(const Info& info, const Ref<battle::Entity>& target);
+    SkillDamageModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 
@@ -77,37 +77,37 @@ struct StatChangeInfo {
 };
 
 // Adds its value to a stat.
-template <battle::ModifierType type, Stat stat>
+template <ModifierType type, Stat stat>
 class FlatStatModifier : public TimedModifier {
 public:
     using Info = StatChangeInfo;
-    FlatStatModifier(const Info& info, const Ref<battle::Entity>& target)
+    FlatStatModifier(const Info& info, const Ref<Entity>& target)
         : TimedModifier({type, info.duration, info.value >= 0}, target), info(info) {}
     void OnAttach(const Ref<Character>&) override { Lend(stat, info.value); }
     const Info info;
 };
-using CritDamageModifier = FlatStatModifier<battle::ModifierType::CritDamageOverride, Stat::CritDamage>;
-using CritRateOverrideModifier = FlatStatModifier<battle::ModifierType::CritRateOverride, Stat::CritChance>;
-using SkillCritRateModifier = FlatStatModifier<battle::ModifierType::SkillCritRate, Stat::SkillCritChance>;
-using KnockbackWeightModifier = FlatStatModifier<battle::ModifierType::KnockbackWeight, Stat::KnockbackWeight>;
-using KnockdownWeightModifier = FlatStatModifier<battle::ModifierType::KnockdownWeight, Stat::KnockdownWeight>;
+using CritDamageModifier = FlatStatModifier<ModifierType::CritDamageOverride, Stat::CritDamage>;
+using CritRateOverrideModifier = FlatStatModifier<ModifierType::CritRateOverride, Stat::CritChance>;
+using SkillCritRateModifier = FlatStatModifier<ModifierType::SkillCritRate, Stat::SkillCritChance>;
+using KnockbackWeightModifier = FlatStatModifier<ModifierType::KnockbackWeight, Stat::KnockbackWeight>;
+using KnockdownWeightModifier = FlatStatModifier<ModifierType::KnockdownWeight, Stat::KnockdownWeight>;
 
 // Adds a share of a stat to it, as the passives of heroes do.
-template <battle::ModifierType type, Stat stat>
+template <ModifierType type, Stat stat>
 class StatOverrideModifier : public TimedModifier {
 public:
     using Info = StatChangeInfo;
-    StatOverrideModifier(const Info& info, const Ref<battle::Entity>& target)
+    StatOverrideModifier(const Info& info, const Ref<Entity>& target)
         : TimedModifier({type, info.duration, info.value >= 0}, target), info(info) {}
     void OnAttach(const Ref<Character>&) override { LendShare(stat, info.value); }
     const Info info;
 };
-using DefOverrideModifier = StatOverrideModifier<battle::ModifierType::DefOverride, Stat::Def>;
-using MagicResistOverrideModifier = StatOverrideModifier<battle::ModifierType::MagicResistOverride, Stat::MagicResist>;
+using DefOverrideModifier = StatOverrideModifier<ModifierType::DefOverride, Stat::Def>;
+using MagicResistOverrideModifier = StatOverrideModifier<ModifierType::MagicResistOverride, Stat::MagicResist>;
 
-class MaxHpOverrideModifier : public StatOverrideModifier<battle::ModifierType::MaxHpOverride, Stat::MaxHealth> {
+class MaxHpOverrideModifier : public StatOverrideModifier<ModifierType::MaxHpOverride, Stat::MaxHealth> {
 public:
-    MaxHpOverrideModifier(const Info& info, const Ref<battle::Entity>& target, bool autoRecoveryFullHp);
+    MaxHpOverrideModifier(const Info& info, const Ref<Entity>& target, bool autoRecoveryFullHp);
     void OnAttach(const Ref<Character>& character) override;
     void OnBeReplaced(const Ref<Character>& character) override;
 

@@ -4,7 +4,7 @@
 #include "game/config/stat_builders.h"
 #include "game/records/items/hero_skills.h"
 
-namespace skills {
+namespace battle {
 
 float ModifierStatsAdjustment::AdjustCritRateOverride(float origin) const {
     std::optional<float> passive = PassiveValue(Passive::CritRate);

@@ -9,7 +9,7 @@ namespace items {
 class SkillEquippedData;
 }
 
-namespace skills {
+namespace battle {
 using namespace engine;
 
 // What the tactic rune of a skill can improve.

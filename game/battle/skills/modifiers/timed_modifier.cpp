@@ -12,9 +12,7 @@
 #include "game/battle/templates/template_args.h"
 #include "game/config/stat_block.h"
 
-namespace skills {
-
-using namespace battle;
+namespace battle {
 
 TimedModifier::TimedModifier(Terms terms, const Ref<Entity>& target) : terms(terms), target(target) {
     if (!target) return;

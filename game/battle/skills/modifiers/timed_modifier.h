@@ -5,15 +5,12 @@
 #include "game/battle/terms/modifier_infos.h"
 
 namespace battle {
+
 class AttackComponent;
 class BaseHeroTemplateArgs;
+struct Buff;
 class HealthComponent;
 class MovementComponent;
-}
-
-namespace skills {
-
-struct Buff;
 
 // The numbers of a fighter that modifiers change.
 enum class Stat {
@@ -39,7 +36,7 @@ enum class BodyPlace { Head, Spine, Body, Feet, Position };
 // below is taken back when they end, be it by time, removal or replacement.
 class TimedModifier : public Modifier {
 public:
-    battle::ModifierType Type() const override { return terms.type; }
+    ModifierType Type() const override { return terms.type; }
     bool IsBuff() const override { return terms.isBuff; }
     float Duration() const override;
     float TimeRemaining() const override { return Duration() - elapsed; }
@@ -54,12 +51,12 @@ public:
 
 protected:
     struct Terms {
-        battle::ModifierType type;
+        ModifierType type;
         float duration = 0;
         bool isBuff = false;
         bool isBoundToSkill = false;  // it never runs out; the skill that gave it removes it
     };
-    explicit TimedModifier(Terms terms, const Ref<battle::Entity>& target = {});
+    explicit TimedModifier(Terms terms, const Ref<Entity>& target = {});
     virtual bool IsModifierFinish() const;
     virtual float Strength() const { return 0; }  // of a buff that leaves stronger ones of its type in place
     virtual void End(const Ref<Character>& character);
@@ -74,22 +71,22 @@ protected:
     // Effects: one loop that follows a place on the body, and any entries of the effect table on their own timing.
     Vector3 PositionOf(BodyPlace place) const;
     void ShowLoop(const std::string& path, BodyPlace place);
-    void ShowLoop(battle::EffectPathIndex index, BodyPlace place);
-    void ShowTimed(std::initializer_list<battle::EffectPathIndex> indices);
+    void ShowLoop(EffectPathIndex index, BodyPlace place);
+    void ShowTimed(std::initializer_list<EffectPathIndex> indices);
     void ShowOnce(const std::string& path, const Vector3& position) const;  // it returns to its pool by itself
 
     // Hits and heals, which the damage system applies in its next pass.
-    void Hurt(const Ref<battle::Entity>& caster, battle::DamageType type, float damage, bool playBeHitVfx) const;
+    void Hurt(const Ref<Entity>& caster, DamageType type, float damage, bool playBeHitVfx) const;
     void Heal(float amount, bool enableHud = true) const;
 
     Terms terms;
-    Ref<battle::Entity> target;  // with its parts, as they were when the modifier was made
-    Ref<battle::HealthComponent> health;
-    Ref<battle::AttackComponent> attack;
-    Ref<battle::MovementComponent> movement;
-    Ref<battle::CharacterMediatorComponent> mediator;
-    Ref<battle::CachingComponent> caching;
-    Ref<battle::BaseHeroTemplateArgs> templateArgs;
+    Ref<Entity> target;  // with its parts, as they were when the modifier was made
+    Ref<HealthComponent> health;
+    Ref<AttackComponent> attack;
+    Ref<MovementComponent> movement;
+    Ref<CharacterMediatorComponent> mediator;
+    Ref<CachingComponent> caching;
+    Ref<BaseHeroTemplateArgs> templateArgs;
     Payload<Buff> record;  // of the buff frame it came from, if any
     float elapsed = 0;
     HeldEffect loop;

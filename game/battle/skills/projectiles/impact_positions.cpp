@@ -3,7 +3,7 @@
 #include "engine/scene/physics.h"
 #include "game/battle/skills/core/skill_utils.h"
 
-namespace skills {
+namespace battle {
 
 static Vector3 HalfWay(Vector3 shot, const Bounds& body) { return (shot + body.Center()) / 2; }
 

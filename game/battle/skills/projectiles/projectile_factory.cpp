@@ -9,7 +9,7 @@
 #include "game/battle/skills/projectiles/shots.h"
 #include "game/battle/templates/object_templates.h"
 
-namespace skills {
+namespace battle {
 
 namespace {
 
@@ -22,10 +22,10 @@ private:
     Ref<engine::Collider> collider;
 };
 
-battle::ICollider CreateCollider(const Collider& collider) {
+ICollider CreateCollider(const Collider& collider) {
     switch (collider.Shape()) {
-        case ColliderShape::Rect: return battle::RectangleCollider{collider.Dimension(), collider.WorldRotation()};
-        case ColliderShape::Circle: return battle::CircleCollider{collider.Radius()};
+        case ColliderShape::Rect: return RectangleCollider{collider.Dimension(), collider.WorldRotation()};
+        case ColliderShape::Circle: return CircleCollider{collider.Radius()};
     }
     Raise(ErrorKind::NotSupported, fmt::format("Cannot create collider for shape '{}'", ToText(collider.Shape())));
 }
@@ -88,36 +88,33 @@ void DefaultCollider::SetWorldRotation(float angle) { worldRotation = Quaternion
 
 Characters DefaultCollision::FindCharactersCollideWith(const Ref<Collider>& collider) {
     Characters touched;
-    for (auto& entity :
-         battle::ColliderManager::GetEntitiesCollide(collider->WorldPosition(), CreateCollider(*collider)))
+    for (auto& entity : ColliderManager::GetEntitiesCollide(collider->WorldPosition(), CreateCollider(*collider)))
         touched.push_back(entity->GetComponent<SkillComponent>()->character);
     return touched;
 }
 
 std::vector<Ref<Obstacle>> DefaultCollision::FindObstaclesCollideWith(const Ref<Collider>& collider) {
     std::vector<Ref<Obstacle>> touched;
-    for (auto& found :
-         battle::ColliderManager::GetObstacleCollide(collider->WorldPosition(), CreateCollider(*collider)))
+    for (auto& found : ColliderManager::GetObstacleCollide(collider->WorldPosition(), CreateCollider(*collider)))
         touched.push_back(Make<DefaultObstacle>(found));
     return touched;
 }
 
-Ref<battle::Entity> ProjectileEntityFactory::CreateProjectileEntity(const Ref<Character>&, const Ref<Skill>&,
-                                                                    const Ref<EventFrame>& ef, Vector3 position) {
-    auto shot = dungeon::DungeonService::World()->CreateEntityFromTemplate(
-        battle::ProjectileTemplate::Name, {ef->rangerDamage->rangerProjectilePrefab, position});
-    if (areShotsFaint) battle::ShowFaint(battle::ModelOf(shot));
+Ref<Entity> ProjectileEntityFactory::CreateProjectileEntity(const Ref<Character>&, const Ref<Skill>&,
+                                                            const Ref<EventFrame>& ef, Vector3 position) {
+    auto shot = DungeonService::World()->CreateEntityFromTemplate(ProjectileTemplate::Name,
+                                                                  {ef->rangerDamage->rangerProjectilePrefab, position});
+    if (areShotsFaint) ShowFaint(ModelOf(shot));
     return shot;
 }
 
-ProjectileFactory::ProjectileFactory(Ref<Collision> collision, Ref<battle::EffectPool> effectPool)
+ProjectileFactory::ProjectileFactory(Ref<Collision> collision, Ref<EffectPool> effectPool)
     : collision(std::move(collision)), effectPool(std::move(effectPool)) {}
 
 Ref<Projectile> ProjectileFactory::CreateProjectile(const Ref<Character>& character, const Ref<Skill>& skill,
-                                                    const Ref<EventFrame>& ef,
-                                                    const Ref<battle::Entity>& projectileEntity, Vector2 velocity,
-                                                    float ttl, Vector3 firstPosition,
-                                                    battle::Direction firstFacing) const {
+                                                    const Ref<EventFrame>& ef, const Ref<Entity>& projectileEntity,
+                                                    Vector2 velocity, float ttl, Vector3 firstPosition,
+                                                    Direction firstFacing) const {
     Ref<Collider> hitbox = HitboxOf(*ef);
     ProjectileTargetFilterParams filter = TargetFilterOf(*ef->damage);
     ProjectileType type = ef->damage->projectileType;

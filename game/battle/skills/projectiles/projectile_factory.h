@@ -2,12 +2,9 @@
 #include "game/battle/skills/core/projectile.h"
 
 namespace battle {
+
 class EffectPool;
 class Entity;
-}
-
-namespace skills {
-
 class EventFrame;
 
 // A box or a circle that its projectile moves about.
@@ -48,8 +45,8 @@ public:
 class ProjectileEntityFactory : public RegionObject {
 public:
     explicit ProjectileEntityFactory(bool areShotsFaint = false) : areShotsFaint(areShotsFaint) {}
-    virtual Ref<battle::Entity> CreateProjectileEntity(const Ref<Character>& caster, const Ref<Skill>& skill,
-                                                       const Ref<EventFrame>& ef, Vector3 position);
+    virtual Ref<Entity> CreateProjectileEntity(const Ref<Character>& caster, const Ref<Skill>& skill,
+                                               const Ref<EventFrame>& ef, Vector3 position);
 
 private:
     bool areShotsFaint;
@@ -58,18 +55,17 @@ private:
 // Makes the hitbox or shot that a Damage frame describes. The frame stays in its extras.
 class ProjectileFactory : public RegionObject {
 public:
-    ProjectileFactory(Ref<Collision> collision, Ref<battle::EffectPool> effectPool);
+    ProjectileFactory(Ref<Collision> collision, Ref<EffectPool> effectPool);
 
     // Hitboxes use the caster's place and facing at his skill's first launch, shots the entity and the velocity.
     // Hitboxes and boomerangs live as long as their frame says.
     Ref<Projectile> CreateProjectile(const Ref<Character>& character, const Ref<Skill>& skill,
-                                     const Ref<EventFrame>& ef, const Ref<battle::Entity>& projectileEntity,
-                                     Vector2 velocity, float ttl, Vector3 firstPosition,
-                                     battle::Direction firstFacing) const;
+                                     const Ref<EventFrame>& ef, const Ref<Entity>& projectileEntity, Vector2 velocity,
+                                     float ttl, Vector3 firstPosition, Direction firstFacing) const;
 
 private:
     Ref<Collision> collision;
-    Ref<battle::EffectPool> effectPool;
+    Ref<EffectPool> effectPool;
 };
 
 }

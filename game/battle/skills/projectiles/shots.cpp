@@ -8,10 +8,10 @@
 #include "game/battle/skills/core/skill_utils.h"
 #include "game/battle/skills/projectiles/projectile_factory.h"
 
-namespace skills {
+namespace battle {
 
 static bool IsFaint(const Ref<GameObject>& shot) {
-    auto item = shot ? shot->Get<battle::EffectGameObjectItem>() : nullptr;
+    auto item = shot ? shot->Get<EffectGameObjectItem>() : nullptr;
     return item && item->IsFaint();
 }
 
@@ -24,13 +24,13 @@ Shot::Shot(const ShotSetup& setup, const RangerDamage& damage, float delayHandle
       impactVfxPrefab(damage.rangerProjectileImpactVfxPrefab),
       velocity(setup.velocity),
       entity(setup.entity),
-      characterMediatorComponent(entity->GetComponent<battle::CharacterMediatorComponent>()),
+      characterMediatorComponent(entity->GetComponent<CharacterMediatorComponent>()),
       isFaint(IsFaint(GetGameObject())),
       filter(setup.filter.numberOfHit, setup.filter.intervalBetweenHit) {}
 
 Ref<GameObject> Shot::Obtain(const Ref<GameObject>& effectPrefab) const {
     auto effect = effectPool->Obtain(effectPrefab);
-    if (isFaint) battle::ShowFaint(effect);
+    if (isFaint) ShowFaint(effect);
     return effect;
 }
 
@@ -47,7 +47,7 @@ void Shot::SetPosition(Vector3 position) {
 
 void Shot::OnDestroy() {
     if (entity->DeletingState) return;
-    effectPool->Return(GetGameObject()->Get<battle::GameObjectItem>());
+    effectPool->Return(GetGameObject()->Get<GameObjectItem>());
     entity->Delete();
     PlayDestroyVfx();
 }
@@ -100,7 +100,7 @@ void DefaultRangerProjectile::PlayImpactVfx(Vector3 position) {
     Guard(LogLevel::Error, [&] {
         Ref<GameObject> effect = Obtain(impactVfxPrefab);
         effect->SetPosition(position);
-        auto rotation = effect->Get<battle::ParticleRotation>();
+        auto rotation = effect->Get<ParticleRotation>();
         if (!rotation) return;
         rotation->ResetFlip();
         if (!caster->FacesLeft()) rotation->Flip();

@@ -2,12 +2,9 @@
 #include "game/battle/skills/core/melee_projectile.h"
 
 namespace battle {
+
 class CharacterMediatorComponent;
 class Entity;
-}
-
-namespace skills {
-
 struct RangerDamage;
 
 // What a shot is made of besides the values of its frame.
@@ -17,8 +14,8 @@ struct ShotSetup {
     Ref<Collision> collision;
     Ref<Collider> collider;
     ProjectileTargetFilterParams filter;
-    Ref<battle::Entity> entity;
-    Ref<battle::EffectPool> effectPool;
+    Ref<Entity> entity;
+    Ref<EffectPool> effectPool;
     Vector2 velocity;
 };
 
@@ -47,14 +44,14 @@ protected:
     Ref<GameObject> Obtain(const Ref<GameObject>& effectPrefab) const;
 
     const Ref<Character> caster;
-    const Ref<battle::EffectPool> effectPool;
+    const Ref<EffectPool> effectPool;
     const Ref<GameObject> destroyVfxPrefab, impactVfxPrefab;
     Vector2 velocity;
     float elapsed = 0;
 
 private:
-    Ref<battle::Entity> entity;
-    Ref<battle::CharacterMediatorComponent> characterMediatorComponent;
+    Ref<Entity> entity;
+    Ref<CharacterMediatorComponent> characterMediatorComponent;
     bool isFaint;
     MeleeProjectile::HitIntervalAndHitCountFilter filter;
 };

@@ -3,19 +3,19 @@
 #include "game/battle/movement/movement_data.h"
 #include "game/battle/skills/data/sub_configs.h"
 
-namespace skills {
+namespace battle {
 
-JumpTrajectory::JumpTrajectory(const JumpTrajectoryConfig& config, battle::Direction direction) {
+JumpTrajectory::JumpTrajectory(const JumpTrajectoryConfig& config, Direction direction) {
     float rise = config.jumpDurationReachMaxHeight;
     float fall = config.jumpDurationLandGround;
     if (rise == 0 || fall == 0) {
         if (rise + fall != 0) velocity.x = config.jumpDistance / (rise + fall) * Sign(direction);
         return;
     }
-    battle::JumpData jump;
+    JumpData jump;
     jump.SetData(config.jumpHeight, rise, fall, config.jumpDistance);
     gravityControl =
-        Make<battle::JumpGravityControl>(jump.GetGravityJump(), jump.GetGravityFallGround(), config.floatingDuration);
+        Make<JumpGravityControl>(jump.GetGravityJump(), jump.GetGravityFallGround(), config.floatingDuration);
     velocity = {jump.GetVeloticyHorizontalInitial() * Sign(direction), jump.GetVelocityVerticalInitial()};
 }
 
@@ -24,7 +24,7 @@ void JumpTrajectory::Update(float dt, const Ref<Projectile>& projectile, Vector3
     projectile->SetPosition(currentPosition + velocity * dt);
 }
 
-CannonTrajectory::CannonTrajectory(const CannonTrajectoryConfig& config, battle::Direction direction)
+CannonTrajectory::CannonTrajectory(const CannonTrajectoryConfig& config, Direction direction)
     : initialVelocity(config.direction.Normalized() * config.initialSpeed), gravity(-config.gravity) {
     initialVelocity.x *= Sign(direction);
 }
@@ -35,7 +35,7 @@ void CannonTrajectory::Update(float dt, const Ref<Projectile>& projectile, Vecto
     initialVelocity.y += gravity * dt;
 }
 
-BallTrajectory::BallTrajectory(const BallTrajectoryConfig& config, battle::Direction direction, float groundY)
+BallTrajectory::BallTrajectory(const BallTrajectoryConfig& config, Direction direction, float groundY)
     : CannonTrajectory(config, direction),
       velocityDecayConstant(config.velocityDecayConstant),
       delayGroundCollision(config.delayGroundCollision),

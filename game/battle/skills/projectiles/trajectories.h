@@ -1,13 +1,10 @@
 #pragma once
 #include "game/battle/skills/core/projectile.h"
 
-namespace battle {
-class AbsGravityControl;
-}
-
 // Motions that a projectile makes on top of its own. Frames can name the first three; skills make the others.
-namespace skills {
+namespace battle {
 
+class AbsGravityControl;
 struct BallTrajectoryConfig;
 struct CannonTrajectoryConfig;
 struct JumpTrajectoryConfig;
@@ -15,18 +12,18 @@ struct JumpTrajectoryConfig;
 // An arc like a fighter's jump, with a hover at its top. Without a time to rise or to fall it is flat.
 class JumpTrajectory : public Projectile::Trajectory {
 public:
-    JumpTrajectory(const JumpTrajectoryConfig& config, battle::Direction direction);
+    JumpTrajectory(const JumpTrajectoryConfig& config, Direction direction);
     void Update(float dt, const Ref<Projectile>& projectile, Vector3 currentPosition) override;
 
 private:
-    Ref<battle::AbsGravityControl> gravityControl;
+    Ref<AbsGravityControl> gravityControl;
     Vector3 velocity;
 };
 
 // A throw. A positive gravity pulls down.
 class CannonTrajectory : public Projectile::Trajectory {
 public:
-    CannonTrajectory(const CannonTrajectoryConfig& config, battle::Direction direction);
+    CannonTrajectory(const CannonTrajectoryConfig& config, Direction direction);
     void Update(float dt, const Ref<Projectile>& projectile, Vector3 currentPosition) override;
 
     Vector2 initialVelocity;  // the current one, once it flies
@@ -38,7 +35,7 @@ private:
 // A throw that bounces, and loses more with each bounce.
 class BallTrajectory : public CannonTrajectory {
 public:
-    BallTrajectory(const BallTrajectoryConfig& config, battle::Direction direction, float groundY);
+    BallTrajectory(const BallTrajectoryConfig& config, Direction direction, float groundY);
     void Update(float dt, const Ref<Projectile>& projectile, Vector3 currentPosition) override;
 
 private:

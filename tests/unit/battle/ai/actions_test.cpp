@@ -84,19 +84,19 @@ TEST_F(Minds, AHeroDodgesOnlyASkillThatCoversHim) {
 }
 
 // Stays where it is put.
-struct Marker : skills::Projectile {
+struct Marker : Projectile {
     explicit Marker(Vector3 at) : Projectile({}, {}, {}, {}, 0, 0), at(at) {}
     Vector3 Position() const override { return at; }
     void SetPosition(Vector3 to) override { at = to; }
     bool IsFinish() const override { return false; }
-    Ref<skills::Collider> GetCollider() const override { return {}; }
+    Ref<Collider> GetCollider() const override { return {}; }
     Vector3 Velocity() const override { return {}; }
     void SetVelocity(Vector3) override {}
     Quaternion Rotation() const override { return {}; }
     Ref<Trajectory> GetTrajectory() const override { return {}; }
     void SetTrajectory(const Ref<Trajectory>&) override {}
     void UpdateTrajectory(float) override {}
-    skills::Characters PickInterestedOnesFrom(const skills::Characters&) override { return {}; }
+    Characters PickInterestedOnesFrom(const Characters&) override { return {}; }
     void OnDestroy() override {}
     Vector3 at;
 };

@@ -145,7 +145,7 @@ TEST_F(Minds, InstantConditions) {
 TEST_F(Minds, ABlowLandsAfterItsWindUpAndItsWay) {
     MonsterAndFoe();
     auto args = MonsterArgs();
-    auto blow = Make<skills::EventFrameConfig>(), charge = Make<skills::EventFrameConfig>();
+    auto blow = Make<EventFrameConfig>(), charge = Make<EventFrameConfig>();
     auto& frames = SkillOn(args->instance, "1001_1_1")->eventFrameConfigs;
     frames = {blow};
     blow->frame = charge->frame = 15;
@@ -155,17 +155,17 @@ TEST_F(Minds, ABlowLandsAfterItsWindUpAndItsWay) {
     EXPECT_NEAR(mind->GetAction(1)->SecondsToBlow(), 0.5, 0.01);
 
     frames.push_back(charge);
-    charge->eventType = skills::EventType::Move;
+    charge->eventType = EventType::Move;
     charge->moveDistance = 9;
     charge->moveEndFrame = 30;
     EXPECT_NEAR(mind->GetAction(1)->SecondsToBlow(), 1, 0.01);
 
-    auto shot = Make<skills::RangerProjectileConfig>();
+    auto shot = Make<RangerProjectileConfig>();
     blow->actionFrameConfig->rangerProjectileConfig = shot;
     shot->rangerProjectileVelocity = {9, 0};
     EXPECT_NEAR(mind->GetAction(1)->SecondsToBlow(), 1.5, 0.01);
 
-    auto lob = Make<skills::JumpTrajectoryConfig>();
+    auto lob = Make<JumpTrajectoryConfig>();
     lob->jumpDurationReachMaxHeight = lob->jumpDurationLandGround = 0.7f;
     blow->actionFrameConfig->trajectoryConfigs = {{.config = lob}};
     EXPECT_NEAR(mind->GetAction(1)->SecondsToBlow(), 1.9, 0.01);
@@ -175,7 +175,7 @@ TEST_F(Minds, ABlowOnItsWayIsAwaitedWhenItsCasterIsFreeAgain) {
     MonsterAndFoe();
     auto args = MonsterArgs();
     auto skill = SkillOn(args->instance, "1001_1_1");
-    auto blow = Make<skills::EventFrameConfig>();
+    auto blow = Make<EventFrameConfig>();
     blow->frame = 60;
     skill->eventFrameConfigs = {blow};
     skill->OnAfterDeserialize();
@@ -297,8 +297,8 @@ TEST_F(Minds, ABuffForLifeComesBackAfterASlow) {
         {Eager(IMMUNITY, 1, R"({"originalDuration": [9, 9], "buff": [{"buffName": 2, "buffType": 0, "value": 20}]})")});
     Tick(10);
     EXPECT_FLOAT_EQ(body.Movement().RunSpeed(), usual * 1.2f);
-    skills::MovementSpeedModifier::Info slow{.duration = 0.2f, .bonus = -0.5f, .shouldPlayVfx = false};
-    body.Character().AddModifier(Make<skills::MovementSpeedModifier>(slow, fighter));
+    MovementSpeedModifier::Info slow{.duration = 0.2f, .bonus = -0.5f, .shouldPlayVfx = false};
+    body.Character().AddModifier(Make<MovementSpeedModifier>(slow, fighter));
     Tick();
     EXPECT_FLOAT_EQ(body.Movement().RunSpeed(), usual * 0.5f);
     Tick(20);

@@ -40,7 +40,7 @@ struct Minds : Fighters {
 
     void MonsterAndFoe() {
         Monster();
-        foe = dungeon::DungeonService::MainCharacter();
+        foe = DungeonService::MainCharacter();
     }
     void HeroAndFoe(Vector3 at) {
         auto args = HeroArgs();
@@ -61,7 +61,7 @@ struct Minds : Fighters {
     float& Point(int id) { return mind->GetAction(id)->point; }
     Vector3 Place() const { return AIBody(fighter).Position(); }
     static void Put(const Ref<Entity>& entity, Vector3 at) { AIBody(entity).Mediator().SetPosition(at); }
-    void FoeCasts(const char* skillId) { dungeon::DungeonService::Observer()->NotifyCastSkill(foe->Id, skillId); }
+    void FoeCasts(const char* skillId) { DungeonService::Observer()->NotifyCastSkill(foe->Id, skillId); }
     void TakeWing(float height) {
         MovementComponent& movement = AIBody(fighter).Movement();
         movement.clapmPositionToGround = movement.isApplyGravity = movement.cacheIsApplyGravity = false;

@@ -175,14 +175,14 @@ TEST_F(Hits, ProtectionsShapeTheAmount) {
     auto ordinary = Hit(caster, warded, 100);
 
     auto distant = Dummy({.position = {10, 0}});
-    using Distance = skills::ReduceDamageByDistanceModifier;
+    using Distance = ReduceDamageByDistanceModifier;
     CharacterOf(distant)->AddModifier(Make<Distance>(Distance::Info{.duration = 9, .distance = 3, .from = 7, .to = 7}));
     auto far = Hit(caster, distant, 100), near = Hit(caster, distant, 100);
     far->collidedProjectileSize = near->collidedProjectileSize = {4, 1};
     near->collidedProjectilePosition.x = 5;
 
     auto shielded = Dummy();
-    using Block = skills::DamageBlockModifier;
+    using Block = DamageBlockModifier;
     CharacterOf(shielded)->AddModifier(
         Make<Block>(Block::Info{.duration = 9, .blockCount = 1, .reductionByPercentage = 0.5f}, shielded));
     auto second = Hit(caster, shielded, 100), first = Hit(caster, shielded, 100, true);
@@ -255,8 +255,7 @@ TEST_F(Hits, TheTextTellsWhatHappened) {
 TEST_F(Hits, TheHerosDeathIsLeftToTheDungeon) {
     auto hero = Dummy({.group = BattleUtils::ALLIANCE_GROUP, .tag = BattleUtils::MAIN_CHARACTER_TAG});
     float told = -1;
-    dungeon::DungeonService::Signals()->Get<dungeon::UpdateMainCharacterHealthSignal>()->Add(
-        [&](float fraction) { told = fraction; });
+    DungeonService::Signals()->Get<UpdateMainCharacterHealthSignal>()->Add([&](float fraction) { told = fraction; });
     Hit(Dummy(), hero, 5000);
     Step(200);
     EXPECT_EQ(told, 0);
@@ -332,8 +331,8 @@ using HitsOnFighters = Fighters;
 TEST_F(HitsOnFighters, EveryEffectBecomesItsModifier) {
     auto hero = Hero();
     std::vector<ModifierType> attached;
-    dungeon::DungeonService::Observer()->ListenOnAttachModifier(
-        [&](int, const Ref<skills::Modifier>& modifier) { attached.push_back(modifier->Type()); });
+    DungeonService::Observer()->ListenOnAttachModifier(
+        [&](int, const Ref<Modifier>& modifier) { attached.push_back(modifier->Type()); });
     auto check = [&](auto info, auto add, ModifierType type) {
         SCOPED_TRACE(ToText(type));
         if constexpr (requires { info.successRate; }) info.successRate = 1;

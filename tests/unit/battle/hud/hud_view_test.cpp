@@ -45,7 +45,7 @@ struct OverHeads : Arena {
         auto pool = Make<HUDPool>(std::vector{config->HUDParentPrefab, config->SpawnDamagePrefab,
                                               config->SpawnEffectPrefab, config->SmallHpBarPrefab});
         pool->Warmup(1);
-        dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::HUD_PREFAB_POOL, pool);
+        DungeonService::SetEntry(DungeonBlackBoardName::HUD_PREFAB_POOL, pool);
     }
     Ref<HUDMediatorComponent> NewDisplay(HpBarType bar = HpBarType::SMALL) {
         return Make<HUDMediatorComponent>(100, 100, root, bar, false);

@@ -62,8 +62,8 @@ TEST_F(Commanding, ADashWaitsForAChargeAndIsDroppedWhenNobodyTakesIt) {
 }
 
 TEST_F(Commanding, OneSkillIsInFlightAndTheLowestHeldOrderWins) {
-    for (auto* id : {"first", "4_1_1007"}) hero.skills->equippedSkills->AddActive(skills::EquippedSkill{id});
-    for (auto* id : {"old", "older"}) hero.skills->equippedSkills->AddAncient(skills::EquippedSkill{id});
+    for (auto* id : {"first", "4_1_1007"}) hero.skills->equippedSkills->AddActive(EquippedSkill{id});
+    for (auto* id : {"old", "older"}) hero.skills->equippedSkills->AddAncient(EquippedSkill{id});
     Send(CAST_SKILL7);
     EXPECT_THROW(hero.input->SkillId(), Error);
     Send(CAST_SKILL_ANCIENT_2);
@@ -133,7 +133,7 @@ TEST_F(Commanding, ALogIsReplayedAtItsFramesAndBadRecordsAreSkipped) {
                      {4, ActionType(99), R"({"entityId":0})"},
                      stored["frame_1"][0],
                      stored["frame_2"][0]}}});
-    DungeonService::Signals()->Get<dungeon::OnDungeonStartSignal>()->Dispatch();
+    DungeonService::Signals()->Get<OnDungeonStartSignal>()->Dispatch();
     ErrorLines errors;
     Step();
     EXPECT_FALSE(hero.input->IsInputAttack());

@@ -72,7 +72,7 @@ struct WindUps : Fighters {
             plan->instance->Add<SmoothMotion>();
             auto surface = GameObject::New("body", plan->instance)->Add<Surface>();
             auto skill = SkillOn(plan->instance, "1001_1_1");
-            auto blow = Make<skills::EventFrameConfig>();
+            auto blow = Make<EventFrameConfig>();
             blow->frame = 15;
             skill->eventFrameConfigs = {blow};
             skill->OnAfterDeserialize();
@@ -125,7 +125,7 @@ TEST_F(WindUps, WhoeverComesOrFallsDuringAWindUpDoesntChangeIt) {
 TEST_F(WindUps, WhoIsStoppedInHisWindUpLosesHisOutline) {
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"stunned", [&] { Stun(1); }},
-        {"frozen", [&] { Character()->AddModifier(Make<skills::FreezeModifier>(DefaultFreezeInfo{1}, fighter)); }},
+        {"frozen", [&] { Character()->AddModifier(Make<FreezeModifier>(DefaultFreezeInfo{1}, fighter)); }},
         {"dead", [&] { fighter->GetComponent<HealthComponent>()->ChangeToDeath(DeathReason::InstantKill); }}};
     for (std::size_t i = 0; i < std::size(ends); ++i) {
         WindUp(members[i]);

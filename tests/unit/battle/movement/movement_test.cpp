@@ -197,8 +197,8 @@ TEST_F(Moving, NoMoveCarriesAnybodyThroughAClosedGate) {
 }
 
 TEST_F(Moving, NoDashIntoTheGroundLeavesAPlace) {
-    auto edges = Copy(Assets::Load<GameObject>("MapConfig/Map1/TerrainCollider/Stages1"))
-                     ->Get<dungeon::MapColliderBoundariesConfig>();
+    auto edges =
+        Copy(Assets::Load<GameObject>("MapConfig/Map1/TerrainCollider/Stages1"))->Get<MapColliderBoundariesConfig>();
     for (auto& [wall, side] : {std::pair{edges->left, -1.0f}, {edges->right, 1.0f}}) {
         const float inside = wall->Position().x - side * 0.6f;
         hero.mediator->SetPosition({inside, 0});

@@ -17,17 +17,17 @@ namespace battle {
 
 // A world without systems over a floor from x = -20 to 20, and bodies that do only what they are told.
 struct Yard : Stage {
-    using DungeonService = dungeon::DungeonService;
-    using BoardName = dungeon::DungeonBlackBoardName;
+    using DungeonService = DungeonService;
+    using BoardName = DungeonBlackBoardName;
 
     Yard() {
         BattleUtils::BeginBattle();
-        auto cache = Make<dungeon::DungeonConfigCacheData>();
-        cache->dungeonColliderConfig = terrain->Add<dungeon::MapColliderBoundariesConfig>();
+        auto cache = Make<DungeonConfigCacheData>();
+        cache->dungeonColliderConfig = terrain->Add<MapColliderBoundariesConfig>();
         cache->dungeonColliderConfig->bottom = terrain;
         DungeonService::SetEntry(BoardName::DUNGEON_CACHE_CONFIG, cache);
         DungeonService::SetEntry(BoardName::ENTITY_WORLD, world);
-        DungeonService::SetEntry(BoardName::DUNGEON_SIGNAL_MANAGER, Make<dungeon::DungeonSignalManager>());
+        DungeonService::SetEntry(BoardName::DUNGEON_SIGNAL_MANAGER, Make<DungeonSignalManager>());
         Block({0, -0.5f}, {40, 1})->SetParent(terrain);
     }
     ~Yard() override { DungeonService::Clear(); }
@@ -46,7 +46,7 @@ struct Yard : Stage {
         Ref<MovementComponent> movement;
         Ref<CharacterInput> input;
         Ref<CharacterEvent> events;
-        Ref<skills::SkillComponent> skills;
+        Ref<SkillComponent> skills;
         Vector3 At() const { return mediator->Position(); }
     };
     Body NewBody(Vector3 place = {}) {
@@ -61,9 +61,9 @@ struct Yard : Stage {
         entity.MakeComponent<CharacterStatusComponent>();
         entity.MakeComponent<CharacterEventComponent>(body.events);
         entity.MakeComponent<CharacterInputComponent>(body.input);
-        auto character = Make<skills::DefaultSkillCharacter>(nullptr, skills::DefaultSkillCharacter::Body{});
-        body.skills = entity.MakeComponent<skills::SkillComponent>(body.entity, character,
-                                                                   Make<skills::EquippedSkills>(), nullptr, nullptr);
+        auto character = Make<DefaultSkillCharacter>(nullptr, DefaultSkillCharacter::Body{});
+        body.skills =
+            entity.MakeComponent<SkillComponent>(body.entity, character, Make<EquippedSkills>(), nullptr, nullptr);
         entity.Refresh();
         return body;
     }

@@ -7,13 +7,12 @@
 #include "tests/unit/stage.h"
 
 // Skills without a battle: fighters that go at once where they are told, and a diary of all else that is asked.
-namespace skills::puppets {
+namespace battle::puppets {
 
-using battle::ModifierType;
 using Diary = std::vector<std::string>;
 
 struct Puppet : Character {
-    Puppet(Ref<skills::SkillFactory> factory, Diary& diary, int id, std::string group, float x)
+    Puppet(Ref<battle::SkillFactory> factory, Diary& diary, int id, std::string group, float x)
         : Character(std::move(factory)), diary(diary), id(id), group(std::move(group)), position(x, 0) {}
 
     int Id() const override { return id; }
@@ -112,7 +111,7 @@ struct Backdrop : Environment {
     void StopCameraFromTrackingTargets() override {}
     void StartCameraToTrackPosition(Vector2) override {}
     void StartCameraToTrackEntity(int) override {}
-    void CinematicControl(const Ref<battle::CinematicCameraControl>&) override {}
+    void CinematicControl(const Ref<CinematicCameraControl>&) override {}
     void StopCameraFromTrackingOnYAxis() override {}
     void StartCameraToTrackingOnYAxis() override {}
     bool IsHoldingAttack() override { return false; }

@@ -235,7 +235,7 @@ TEST_F(ActionStates, WhoeverIsStunnedInTheMidstOfASkillReelsNoLongerThanThat) {
     Input()->CastSkill(1, "1_1_1001");
     Tick(5);
     DefaultStunInfo reeling{.duration = 0.5f, .animTransitionTime = 0.1f};
-    Character()->AddModifier(Make<skills::StunModifier>(reeling, fighter));
+    Character()->AddModifier(Make<StunModifier>(reeling, fighter));
     Tick(20);
     EXPECT_EQ(States(), "Idle");
     EXPECT_EQ(Character()->CurrentAnimationName(), "Stun");

@@ -9,7 +9,6 @@
 namespace battle {
 namespace {
 
-using dungeon::DungeonService;
 using Statuses = Arena;
 
 TEST_F(Statuses, OnlyAnEqualOrHigherOneReplacesTheCurrent) {

@@ -149,7 +149,7 @@ TEST_F(HeroControls, EachTapIsOneBlowHoweverQuickItIs) {
 }
 
 TEST_F(HeroControls, WhoHoldsAttackGetsAwayAndStrikesOnAfterwards) {
-    const auto& skills = *fighter->GetComponent<skills::SkillComponent>()->equippedSkills;
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const std::pair<void (HeroInput::*)(), std::string> ways[] = {{&HeroInput::Dash, skills.GetDash().skillId},
                                                                   {&HeroInput::Jump, skills.GetJump().skillId}};
     for (auto& [press, skillId] : ways) {
@@ -198,7 +198,7 @@ TEST_F(HeroControls, DashAndJumpTogetherAreADashJumpInEitherOrder) {
 }
 
 TEST_F(HeroControls, ATurnThatBreaksOffTheOneDashInTheAirBringsNoOtherOnTheGround) {
-    const auto& skills = *fighter->GetComponent<skills::SkillComponent>()->equippedSkills;
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
     for (int height : {25, 30, 35}) {
         casts.clear();
@@ -244,7 +244,7 @@ TEST_F(HeroControls, HeStrikesOnAsLongAsTheButtonIsHeldWhateverTookTheControlsMe
 }
 
 TEST_F(HeroControls, WhatIsPressedALittleEarlyIsDoneOnceAsSoonAsHeCan) {
-    const auto& skills = *fighter->GetComponent<skills::SkillComponent>()->equippedSkills;
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const std::pair<std::function<void()>, std::string> presses[] = {
         {[&] { controls->Dash(); }, skills.GetDash().skillId},
         {[&] { controls->Jump(); }, skills.GetJump().skillId},

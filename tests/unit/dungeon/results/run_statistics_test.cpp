@@ -40,7 +40,7 @@ struct Statistics : battle::Fighters {
             auto args = MonsterArgs(groupId);
             args->SpawnSource = source;
             auto monster = templates->CreateNormalMob(args);
-            monster->GetComponent<skills::SkillComponent>()->isSpawnByOther = source == SpawnSource::Skill;
+            monster->GetComponent<battle::SkillComponent>()->isSpawnByOther = source == SpawnSource::Skill;
             run->GetDungeonObjectiveManager()->DamageCalculationSystemOnEntityDeathEvent(monster);
             run->GetDungeonMonsterKilledManager()->DamageCalculationSystemOnEntityDeathEvent(monster);
         }

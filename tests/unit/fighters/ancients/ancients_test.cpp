@@ -5,7 +5,7 @@
 #include "game/config/items/ancient_formulas.h"
 #include "tests/unit/fighters/drill_ground.h"
 
-namespace skills {
+namespace battle {
 namespace {
 
 // The shipped skills with the shipped numbers of the first tier, but without sounds and most effects.
@@ -119,18 +119,18 @@ TEST_F(AncientSkills, TheWhetstoneAddsToPlainBlowsAloneAndNotAfterADeath) {
     auto foe = Foe(2);
     auto victim = foe->GetComponent<SkillComponent>()->character;
     Cast(id);
-    Character()->OnHitTarget(victim, battle::DamageSource::Skill);
+    Character()->OnHitTarget(victim, DamageSource::Skill);
     EXPECT_TRUE(HitsOn(foe).empty());
-    Character()->OnHitTarget(victim, battle::DamageSource::BasicAttack);
+    Character()->OnHitTarget(victim, DamageSource::BasicAttack);
     ASSERT_EQ(HitsOn(foe).size(), 1u);
     EXPECT_FLOAT_EQ(HitsOn(foe)[0]->damage, attack->CurAttackDamage() * Promised(additionalDmg));
 
     victim->AddModifier(Make<ImmuneModifier>(ImmuneModifier::Info{.duration = 9, .magical = true}, foe));
-    Character()->OnHitTarget(victim, battle::DamageSource::BasicAttack);
-    EXPECT_EQ(HitsOn(foe).at(1)->targetImmuneTypes, std::vector{battle::ImmuneType::Magical});
+    Character()->OnHitTarget(victim, DamageSource::BasicAttack);
+    EXPECT_EQ(HitsOn(foe).at(1)->targetImmuneTypes, std::vector{ImmuneType::Magical});
 
     Character()->InterruptOngoingSkills();
-    Character()->OnHitTarget(victim, battle::DamageSource::BasicAttack);
+    Character()->OnHitTarget(victim, DamageSource::BasicAttack);
     EXPECT_EQ(HitsOn(foe).size(), 2u);
 }
 
@@ -151,7 +151,7 @@ TEST_F(AncientSkills, TheRedThreadGivesAllBackWhenItIsTiedAnewAndWhenItEnds) {
     Preload({"Effects/Ancient/Needle", "Effects/Ancient/Unfold"});
     Bear(7005);
     auto first = Foe(4), second = Foe(-3);
-    auto attackOf = [](auto& foe) { return foe->template GetComponent<battle::AttackComponent>()->CurAttackDamage(); };
+    auto attackOf = [](auto& foe) { return foe->template GetComponent<AttackComponent>()->CurAttackDamage(); };
     const float whole = attackOf(first);
     auto skill = Cast(id);
     Drill(14);

@@ -11,11 +11,8 @@
 #include "tests/unit/battle/skills/form.h"
 #include "tests/unit/fighters/drill_ground.h"
 
-namespace skills {
+namespace battle {
 namespace {
-
-using battle::BattleUtils;
-using battle::Direction;
 
 enum Exercise {
     Cleave = 1,
@@ -57,8 +54,8 @@ struct GenericSkills : DrillGround {
     void End() { Character()->InterruptSkill(id); }
     void ShowMap() {  // before he learns what reaches to its sides
         auto eye = world->CreateEntity();
-        eye->MakeComponent<battle::CameraComponent>();
-        dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::ENTITY_CAMERA, eye);
+        eye->MakeComponent<CameraComponent>();
+        DungeonService::SetEntry(DungeonBlackBoardName::ENTITY_CAMERA, eye);
     }
     std::vector<Ref<GameObject>> Showing() const {
         std::vector<Ref<GameObject>> objects;
@@ -118,7 +115,7 @@ TEST_F(GenericSkills, AWindboxThatCastsAnotherSkillEndsItsOwnAndStillGrips) {
     EXPECT_EQ(HitsOn(mob).at(0)->stunInfos.size(), 1u);
     HitsOn(mob).clear();
 
-    const auto input = fighter->GetComponent<battle::CharacterInputComponent>()->characterInput;
+    const auto input = fighter->GetComponent<CharacterInputComponent>()->characterInput;
     Step(4);
     EXPECT_TRUE(input->IsHoldingAttack());
     Step();
@@ -142,7 +139,7 @@ TEST_F(GenericSkills, EffectsAreMirroredGoBackAsTheyCameAndAreNotTakenFromTheirN
 
         Cast(id);
         Drill(1);
-        Showing().at(0)->Get<battle::ParticleAutoReturnToPool>()->OnExit();
+        Showing().at(0)->Get<ParticleAutoReturnToPool>()->OnExit();
         auto reused = pool->Obtain("Fx/a");
         End();
         EXPECT_TRUE(reused->Active()) << skillClass;
@@ -167,7 +164,7 @@ TEST_F(GenericSkills, ShotsSpreadAndAim) {
         {"Single", CastRangerProjectileTowardTarget, 1, 90, {{5, -0.1f}}},
     };
     Learn(Volley);
-    auto foe = Foe(50)->GetComponent<battle::CharacterMediatorComponent>();
+    auto foe = Foe(50)->GetComponent<CharacterMediatorComponent>();
     Step();
     auto action = config->eventFrameConfigs[0]->actionFrameConfig;
     for (const Case& each : cases) {
@@ -213,7 +210,7 @@ TEST_F(GenericSkills, WavesFallFromTheirPlacesOrAimAroundTheLastAim) {
     draws = BattleUtils::count;
     skill = Cast(id);
     Drill(1);
-    foe->GetComponent<battle::CharacterMediatorComponent>()->SetPosition({-30, 0.5f});
+    foe->GetComponent<CharacterMediatorComponent>()->SetPosition({-30, 0.5f});
     Drill(6);
     EXPECT_EQ(BattleUtils::count - draws, 6);  // each wave: its unused place to fall from, a side, a point on that
     ASSERT_EQ(skill->LiveProjectiles().size(), 2u);
@@ -246,7 +243,7 @@ TEST_F(GenericSkills, AHitMovesTheClockAndLandingsShowOnlyWhileTheSkillLasts) {
     Learn(Stomp);
     Foe(1.5f);
     Step();
-    auto events = fighter->GetComponent<battle::CharacterEventComponent>()->characterEvent;
+    auto events = fighter->GetComponent<CharacterEventComponent>()->characterEvent;
     auto skill = Cast(id);
     Drill(2);
     EXPECT_FLOAT_EQ(skill->Elapsed(), 0.54f);
@@ -259,7 +256,7 @@ TEST_F(GenericSkills, AHitMovesTheClockAndLandingsShowOnlyWhileTheSkillLasts) {
 
 TEST_F(GenericSkills, APenetratingShotWeakensUntilItsHitsAreSpent) {
     Learn(Lance);
-    Ref<battle::Entity> row[] = {Foe(3), Foe(6), Foe(9), Foe(12)};
+    Ref<Entity> row[] = {Foe(3), Foe(6), Foe(9), Foe(12)};
     Cast(id);
     Drill(70);
     float full = HitsOn(row[0]).at(0)->damage;
@@ -298,7 +295,7 @@ TEST_F(GenericSkills, AMonstersShotHatchesWhereItEnded) {
     };
     ShowMap();
     auto nest = Make<Nest>();
-    dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::SKILL_MONSTER_SPAWNER, nest);
+    DungeonService::SetEntry(DungeonBlackBoardName::SKILL_MONSTER_SPAWNER, nest);
     HeroWith({});
     auto args = MonsterArgs();
     auto& skill = args->instance->Get<ActiveSkillEventFrameConfig>()->skillConfigs.front();
@@ -385,11 +382,11 @@ TEST_F(GenericSkills, ASuicideNeedsNoTargetAndHitsAllBeforeItDies) {
     auto skill = Cast(id);
     Drill(5);
     EXPECT_FALSE(Character()->FacesLeft());
-    EXPECT_EQ(health->deathReason, battle::DeathReason::Undifined);
+    EXPECT_EQ(health->deathReason, DeathReason::Undifined);
     auto near = Foe(1.5f), far = Foe(2.5f);
     Drill(30);
     EXPECT_EQ(HitsOn(near).size() + HitsOn(far).size(), 2u);
-    EXPECT_EQ(health->deathReason, battle::DeathReason::InstantKill);
+    EXPECT_EQ(health->deathReason, DeathReason::InstantKill);
     EXPECT_TRUE(skill->IsInterrupted());
 }
 
@@ -411,8 +408,8 @@ TEST_F(GenericSkills, MinionsComeOneByOneEvenAfterTheSkillHasEnded) {
             minions.push_back(arena->Dummy({.position = {x, 0}}));
             onSpawnSuccess(ModelOf(minions.back()), 0);
         }
-        battle::Arena* arena = nullptr;
-        std::vector<Ref<battle::Entity>> minions;
+        Arena* arena = nullptr;
+        std::vector<Ref<Entity>> minions;
     };
     struct Yard : EntityEnvironment {
         using EntityEnvironment::EntityEnvironment;

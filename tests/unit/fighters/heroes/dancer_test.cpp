@@ -2,7 +2,7 @@
 #include "game/battle/skills/projectiles/shots.h"
 #include "tests/unit/fighters/heroes/hero_skills.h"
 
-namespace skills {
+namespace battle {
 namespace {
 
 struct DancerSkills : HeroSkills {
@@ -11,12 +11,12 @@ struct DancerSkills : HeroSkills {
     bool IsSeen() const { return Character()->SceneObject()->GetBelow<Surface>(true)->Enabled(); }
 
     template <class Read>
-    static std::vector<float> OfEachHit(const Ref<battle::Entity>& foe, Read read) {
+    static std::vector<float> OfEachHit(const Ref<Entity>& foe, Read read) {
         std::vector<float> values;
         for (auto& hit : HitsOn(foe)) values.push_back(read(*hit));
         return values;
     }
-    static std::vector<float> KnockbackLevels(const Ref<battle::Entity>& foe) {
+    static std::vector<float> KnockbackLevels(const Ref<Entity>& foe) {
         return OfEachHit(foe, [](auto& hit) { return hit.knockbackInfos.at(0).knockbackLevel; });
     }
 };
@@ -85,7 +85,7 @@ TEST_F(DancerSkills, ACrescentTurnsAtHalfItsTimeAndEndsWhereItBegan) {
 
 TEST_F(DancerSkills, EveryWaveOfEchoesStrikesTheSixNearest) {
     CastWith(1008, {"Echo", "EchoLeaps"});
-    std::vector<Ref<battle::Entity>> foes;
+    std::vector<Ref<Entity>> foes;
     for (float x : {0.0f, 2.2f, -2.3f, 4.4f, -4.6f, 6.6f, -6.9f}) foes.push_back(Foe(x));
     Drill(225);
     EXPECT_TRUE(HitsOn(foes.back()).empty());

@@ -3,15 +3,15 @@
 #include "game/battle/skills/core/projectile.h"
 #include "tests/unit/fighters/drill_ground.h"
 
-namespace skills {
+namespace battle {
 namespace {
 
 // The shipped skills, without sounds, camera and the effects of their frames.
 struct GuardianSkills : DrillGround {
     GuardianSkills() {
         auto eye = world->CreateEntity();
-        eye->MakeComponent<battle::CameraComponent>();
-        dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::ENTITY_CAMERA, eye);
+        eye->MakeComponent<CameraComponent>();
+        DungeonService::SetEntry(DungeonBlackBoardName::ENTITY_CAMERA, eye);
     }
     ~GuardianSkills() override { Assets::Forget(); }
 
@@ -33,7 +33,7 @@ struct GuardianSkills : DrillGround {
 
 TEST_F(GuardianSkills, TheWheelGathersSpeedLosesItAndGivesItBack) {
     Learn(1005);
-    auto movement = fighter->GetComponent<battle::MovementComponent>();
+    auto movement = fighter->GetComponent<MovementComponent>();
     const float usual = movement->RunSpeed();
     auto skill = Cast(id);
     auto shareAt = [&](float seconds) {

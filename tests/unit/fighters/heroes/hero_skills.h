@@ -3,17 +3,17 @@
 #include "game/battle/skills/core/projectile.h"
 #include "tests/unit/fighters/drill_ground.h"
 
-namespace skills {
+namespace battle {
 
 // A hero's shipped skills, without sounds and camera, and with no effects but those that a test names.
 struct HeroSkills : DrillGround {
     HeroSkills(int groupId, std::string figure) : groupId(groupId), figure(std::move(figure)) {
         auto eye = world->CreateEntity();
-        battle::CameraBoundariesData edges;
+        CameraBoundariesData edges;
         edges.left.position = -20;
         edges.right.position = 6;
-        eye->MakeComponent<battle::CameraComponent>()->SetBoundaries(edges);
-        dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::ENTITY_CAMERA, eye);
+        eye->MakeComponent<CameraComponent>()->SetBoundaries(edges);
+        DungeonService::SetEntry(DungeonBlackBoardName::ENTITY_CAMERA, eye);
     }
     ~HeroSkills() override { Assets::Forget(); }
 

@@ -1,7 +1,7 @@
 #include "tests/unit/fighters/heroes/hero_skills.h"
 #include <set>
 
-namespace skills {
+namespace battle {
 namespace {
 
 struct StormcallerSkills : HeroSkills {

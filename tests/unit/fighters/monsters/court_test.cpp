@@ -1,7 +1,7 @@
 #include "game/battle/skills/core/projectile.h"
 #include "tests/unit/fighters/drills.h"
 
-namespace skills {
+namespace battle {
 namespace {
 
 enum Exercise { FallingRow, Spouts, Arcs, Pools, Threads, Stamp, Beams, Flung };

@@ -8,7 +8,7 @@
 #include "tests/unit/fighters/drills.h"
 #include <set>
 
-namespace skills {
+namespace battle {
 namespace {
 
 enum Exercise { Salvo, FreezingShots, Vortex, SnowStep, Dive, Chase, WispBurst, PuffballBurst, Fuse, WavyChase };
@@ -52,13 +52,13 @@ TEST_F(FrostPassSkills, OnlyALateShotShattersTheIce) {
     Learn(FreezingShots);
     auto foe = Foe(3);
     auto frozen = foe->GetComponent<SkillComponent>()->character;
-    frozen->AddModifier(Make<puppets::Mark>(battle::ModifierType::Freeze, false));
+    frozen->AddModifier(Make<puppets::Mark>(ModifierType::Freeze, false));
     Cast(id);
     Drill(25);
     ASSERT_EQ(HitsOn(foe).size(), 1u);
-    EXPECT_TRUE(frozen->FindModifier(battle::ModifierType::Freeze));
+    EXPECT_TRUE(frozen->FindModifier(ModifierType::Freeze));
     Drill(50);
-    EXPECT_FALSE(frozen->FindModifier(battle::ModifierType::Freeze));
+    EXPECT_FALSE(frozen->FindModifier(ModifierType::Freeze));
 }
 
 TEST_F(FrostPassSkills, TheVortexTurnsWithItsCasterAndStaysWhereHeStood) {
@@ -90,7 +90,7 @@ TEST_F(FrostPassSkills, AfterHisStepTheKeeperFacesTheNearestFoeOrElseLeft) {
 TEST_F(FrostPassSkills, ADiveNeverHeadsBackwardsAndItsHitboxEndsWithIt) {
     Learn(Dive);
     Foe(-3);
-    fighter->GetComponent<battle::CharacterMediatorComponent>()->MoveTo({0, 4});
+    fighter->GetComponent<CharacterMediatorComponent>()->MoveTo({0, 4});
     auto skill = Cast(id);
     Step(5);
     EXPECT_EQ(skill->LiveProjectiles().size(), 1u);
@@ -112,7 +112,7 @@ TEST_F(FrostPassSkills, AChaseWithoutAPeriodIsStraightAndStopsWithItsTargetsLife
     EXPECT_TRUE(Character()->FacesLeft());
     float reached = Character()->Position().x;
     EXPECT_NEAR(reached, -2, 0.1);
-    foe->GetComponent<battle::HealthComponent>()->SetCurHealth(0);
+    foe->GetComponent<HealthComponent>()->SetCurHealth(0);
     Step(10);
     EXPECT_NEAR(Character()->Position().x, reached, 0.05);
 }
@@ -120,8 +120,8 @@ TEST_F(FrostPassSkills, AChaseWithoutAPeriodIsStraightAndStopsWithItsTargetsLife
 TEST_F(FrostPassSkills, AChaseSwingsAgainstItsHeadingAndBackWithinAPeriod) {
     Learn(WavyChase);
     Foe(0);
-    MovementOf(fighter)->SetGravityControl(Make<battle::NoneGravityControl>());
-    fighter->GetComponent<battle::CharacterMediatorComponent>()->MoveTo({0, 6});
+    MovementOf(fighter)->SetGravityControl(Make<NoneGravityControl>());
+    fighter->GetComponent<CharacterMediatorComponent>()->MoveTo({0, 6});
     auto heightAfter = [&](int steps) {
         Step(steps);
         return Character()->Position().y;
@@ -142,10 +142,10 @@ TEST_P(FrostPassBombers, DieWithTheirSkillHoweverItEnds) {
     EXPECT_TRUE(health->IsBeatable());
     Drill(10);
     EXPECT_EQ(health->IsBeatable(), exercise != Fuse);
-    EXPECT_EQ(health->deathReason, battle::DeathReason::Undifined);
+    EXPECT_EQ(health->deathReason, DeathReason::Undifined);
     if (isCutShort) Character()->InterruptSkill(id);
     else Drill(10);
-    EXPECT_EQ(health->deathReason, battle::DeathReason::InstantKill);
+    EXPECT_EQ(health->deathReason, DeathReason::InstantKill);
 }
 
 INSTANTIATE_TEST_SUITE_P(All, FrostPassBombers,

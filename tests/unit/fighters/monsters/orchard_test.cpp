@@ -4,7 +4,7 @@
 #include "game/battle/skills/modifiers/protections.h"
 #include "tests/unit/fighters/drills.h"
 
-namespace skills {
+namespace battle {
 namespace {
 
 enum Exercise { Plum, Gore, Roots, Ram };
@@ -16,11 +16,11 @@ struct Ground : Obstacle {
 struct OrchardSkills : Drills {
     OrchardSkills() : Drills("monsters/orchard_drills.txt", marked) {
         auto eye = world->CreateEntity();
-        battle::CameraBoundariesData edges;
+        CameraBoundariesData edges;
         edges.left.position = -20;
         edges.right.position = 20;
-        eye->MakeComponent<battle::CameraComponent>()->SetBoundaries(edges);
-        dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::ENTITY_CAMERA, eye);
+        eye->MakeComponent<CameraComponent>()->SetBoundaries(edges);
+        DungeonService::SetEntry(DungeonBlackBoardName::ENTITY_CAMERA, eye);
     }
 };
 
@@ -73,7 +73,7 @@ TEST_F(OrchardSkills, ARootDoesntHoldWhomAnotherHolds) {
     Learn(Roots);
     auto foe = Foe(3);
     foe->GetComponent<SkillComponent>()->character->AddModifier(
-        Make<MarkModifier<battle::ModifierType::Shackle>>(SkillBoundInfo{9}));
+        Make<MarkModifier<ModifierType::Shackle>>(SkillBoundInfo{9}));
     Cast(id);
     Drill(30);
     EXPECT_EQ(HitsOn(foe).size(), 1u);

@@ -5,7 +5,7 @@
 #include "game/fighters/generic/skill_parts.h"
 #include "tests/unit/fighters/drills.h"
 
-namespace skills {
+namespace battle {
 namespace {
 
 enum Exercise { Rage, Drops, Waves, Fan, Strikes, Flight };
@@ -13,8 +13,8 @@ enum Exercise { Rage, Drops, Waves, Fan, Strikes, Flight };
 struct UnlitCitySkills : Drills {
     UnlitCitySkills() : Drills("monsters/city_drills.txt") {
         auto camera = world->CreateEntity();
-        camera->MakeComponent<battle::CameraComponent>()->SetCamera(GameObject::New("Camera")->Add<Camera>());
-        dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::ENTITY_CAMERA, camera);
+        camera->MakeComponent<CameraComponent>()->SetCamera(GameObject::New("Camera")->Add<Camera>());
+        DungeonService::SetEntry(DungeonBlackBoardName::ENTITY_CAMERA, camera);
     }
 };
 
@@ -32,16 +32,16 @@ TEST_F(UnlitCitySkills, HitsPileUpSlowlyThenComeTwiceThenCountForNothing) {
                         {50, 2}, {55, 2}, {55, 2}, {1, 3}};
     for (const Hit& hit : hits) {
         Drill(hit.stepsBefore);
-        Character()->OnHitTarget(foe->GetComponent<SkillComponent>()->character, battle::DamageSource::Skill);
+        Character()->OnHitTarget(foe->GetComponent<SkillComponent>()->character, DamageSource::Skill);
         ASSERT_EQ(HitsOn(foe).size(), hit.extraHitsSoFar) << "hit " << &hit - hits;
     }
-    EXPECT_EQ(HitsOn(foe)[0]->modifierTypes, std::vector{battle::ModifierType::Burn});
+    EXPECT_EQ(HitsOn(foe)[0]->modifierTypes, std::vector{ModifierType::Burn});
     EXPECT_FALSE(HitsOn(foe)[0]->playBeHitVfx);
 }
 
 TEST_F(UnlitCitySkills, EachDropLandsWhereItsTargetStoodWhenItWasMarked) {
     Learn(Drops);
-    auto foe = Foe(3)->GetComponent<battle::CharacterMediatorComponent>();
+    auto foe = Foe(3)->GetComponent<CharacterMediatorComponent>();
     Cast(id);
     Step(30);
     foe->MoveTo({-4, 0.5f});

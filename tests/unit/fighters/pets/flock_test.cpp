@@ -4,7 +4,7 @@
 #include "tests/unit/fighters/drills.h"
 #include <set>
 
-namespace skills {
+namespace battle {
 namespace {
 
 enum Exercise { Drain, Feather, Streaks, Arms, Maw };
@@ -17,11 +17,11 @@ struct FlockSkills : Drills {
                                            {"streak", R"("Monster75005Skill2VfxTag": {})"},
                                            {"arm", R"("VfxNotAutoSpawn": {}, "ParticleRotation": {})"}}) {}
 
-    Ref<battle::Entity> VictimOfADrain() {
+    Ref<Entity> VictimOfADrain() {
         Learn(Drain);
         GameObject::New("mouth", Character()->SceneObject());
         auto foe = Foe(2);
-        battle::CharacterObjectCaching::Of(ModelOf(foe));
+        CharacterObjectCaching::Of(ModelOf(foe));
         return foe;
     }
 };

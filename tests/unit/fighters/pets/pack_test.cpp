@@ -1,7 +1,7 @@
 #include "game/fighters/generic/skill_parts.h"
 #include "tests/unit/fighters/drills.h"
 
-namespace skills {
+namespace battle {
 namespace {
 
 enum Exercise { FireDash, Pounce, CurvingFire, FireWithoutCurves, LampRing, Bolts };

@@ -31,9 +31,7 @@
 namespace battle {
 namespace {
 
-using dungeon::DungeonService;
-using Board = dungeon::DungeonBlackBoardName;
-using skills::EventType;
+using Board = DungeonBlackBoardName;
 
 struct Templates : Fighters {
     static std::string FailureOf(FunctionRef<void()> build) {
@@ -44,11 +42,9 @@ struct Templates : Fighters {
         }
         return "";
     }
-    static Ref<skills::SkillComponent> Skills(const Ref<Entity>& entity) {
-        return entity->GetComponent<skills::SkillComponent>();
-    }
-    static void AddVfx(skills::SkillConfig& skill, const char* path) {
-        auto frame = skill.eventFrameConfigs.emplace_back(Make<skills::EventFrameConfig>());
+    static Ref<SkillComponent> Skills(const Ref<Entity>& entity) { return entity->GetComponent<SkillComponent>(); }
+    static void AddVfx(SkillConfig& skill, const char* path) {
+        auto frame = skill.eventFrameConfigs.emplace_back(Make<EventFrameConfig>());
         frame->eventType = EventType::Vfx;
         frame->vfxPrefabPath = path;
     }
@@ -161,7 +157,7 @@ TEST_F(Templates, TheFirstSkillOfAClipSetsItsSpeedUnlessAPassiveHasOne) {
     SkillOn(args->instance, "1_1_2")->scaleTime = 3;
     auto passive = NewSkill("1_1_2001");
     passive->scaleTime = 4;
-    args->instance->Add<skills::PassiveSkillEventFrameConfig>()->skillConfigs = {passive};
+    args->instance->Add<PassiveSkillEventFrameConfig>()->skillConfigs = {passive};
     templates->CreateMainCharacter(args);
     auto player = args->instance->GetBelow<ClipPlayer>();
     for (auto [clip, speed] : {std::pair{"Run", 1.25f}, {"Dash", 2}, {"Attack1", 1}, {"Skill1", 4}})
@@ -173,7 +169,7 @@ TEST_F(Templates, ACosmeticWeaponChangesTheEffectsOfItsBearerAlone) {
     auto shared = SkillOn(args->instance, "1_1_1");
     AddVfx(*shared, "Slash");
     AddVfx(*shared, "Dust");
-    auto cosmetic = Make<skills::SkillEventFrameConfig>();
+    auto cosmetic = Make<SkillEventFrameConfig>();
     cosmetic->skillConfigs = {NewSkill("1_1_1")};
     AddVfx(*cosmetic->skillConfigs[0], "Flame");
     args->comboVfxToReplace = {cosmetic};
@@ -185,13 +181,13 @@ TEST_F(Templates, ACosmeticWeaponChangesTheEffectsOfItsBearerAlone) {
 
 TEST_F(Templates, AWeaponPassiveTakesTheNumbersOfItsLevelIntoItsOwnEntry) {
     using enum items::WeaponPassiveSkillValueEnum;
-    using skills::authored::TriggerType;
+    using authored::TriggerType;
     auto endurance = NewSkill("1_1_512");
     for (auto trigger : {TriggerType::OnHpDrop, TriggerType::OnBeHit}) {
-        auto entry = endurance->modifierConfigs.emplace_back(Make<skills::ModifierConfig>());
+        auto entry = endurance->modifierConfigs.emplace_back(Make<ModifierConfig>());
         entry->triggerType = trigger;
-        entry->modifierType = skills::authored::ModifierType::BeHitDefBuff;
-        entry->weaponPassiveSkillConfig = Make<skills::WeaponPassiveSkillConfig>();
+        entry->modifierType = authored::ModifierType::BeHitDefBuff;
+        entry->weaponPassiveSkillConfig = Make<WeaponPassiveSkillConfig>();
         entry->weaponPassiveSkillConfig->duration = 7;
     }
     WriteWeaponPassiveValues(*endurance, {{scalePower, 0.5}, {stack, 3.9}});
@@ -256,8 +252,8 @@ TEST_F(Templates, AMonsterFacesLeftAtThePaceOfHisRowAndCastsOnlyWhileTheHeroLive
     EXPECT_TRUE(Character()->FacesLeft());
     EXPECT_EQ(Character()->Position(), Vector3(10, 0, -0.1f));
     EXPECT_EQ(fighter->GetComponent<MovementComponent>()->RunSpeed(), 1.5f);
-    EXPECT_EQ(fighter->GetComponent<dungeon::MonsterIdEntityComponent>()->monsterId, "1001_1_5");
-    EXPECT_EQ(fighter->GetComponent<dungeon::SpawnedMonsterTicketComponent>()->ticketId, 7);
+    EXPECT_EQ(fighter->GetComponent<MonsterIdEntityComponent>()->monsterId, "1001_1_5");
+    EXPECT_EQ(fighter->GetComponent<SpawnedMonsterTicketComponent>()->ticketId, 7);
     EXPECT_EQ(Character()->GetSkillCastingRequirement("1001_1_1")->GetDuration(), 1);
     EXPECT_FALSE(Skills(fighter)->cooldownsCollection->TryGetCooldown("1001_1_1"));
     EXPECT_TRUE(Character()->IsSkillCastable("1001_1_1"));

@@ -6,13 +6,8 @@
 #include "game/dungeon/modes/adventure_mode.h"
 #include "tests/unit/fighters/drill_ground.h"
 
-namespace skills {
+namespace battle {
 namespace {
-
-using battle::BattleUtils;
-using battle::DamageSource;
-using battle::DamageType;
-using battle::ModifierType;
 
 // The shipped passives, with numbers of the test's own.
 struct WeaponPassives : DrillGround {
@@ -39,18 +34,17 @@ struct WeaponPassives : DrillGround {
         Tick();
         return numbers;
     }
-    Ref<skills::Character> Opponent() const { return foe->GetComponent<SkillComponent>()->character; }
+    Ref<battle::Character> Opponent() const { return foe->GetComponent<SkillComponent>()->character; }
     void Suffer(DamageType type) {
-        health->ReceiveDamage(
-            Make<battle::DamageInfo>(DamageSource::BasicAttack, type, foe, fighter, 100, false, false));
+        health->ReceiveDamage(Make<DamageInfo>(DamageSource::BasicAttack, type, foe, fighter, 100, false, false));
         Tick(3);
     }
-    float FoeLoss() const { return 1000 - foe->GetComponent<battle::HealthComponent>()->CurHealth(); }
+    float FoeLoss() const { return 1000 - foe->GetComponent<HealthComponent>()->CurHealth(); }
     float DefShare() const { return health->CurDef() / health->originalDef; }
     void Die() { Character()->InterruptOngoingSkills(); }
 
     Ref<Skill> skill;
-    Ref<battle::Entity> foe;
+    Ref<Entity> foe;
 };
 
 constexpr float tiny = 1e-4f;
@@ -109,7 +103,7 @@ TEST_F(WeaponPassives, AllInGoesUpThenDownAndOnlyOnce) {
 TEST_F(WeaponPassives, AutoHealDrinksAtOnceAndThenEverySecond) {
     Wield("AutoHeal");
     int potions = 0;
-    dungeon::DungeonService::Signals()->Get<dungeon::UseHpPotionSignal>()->Add([&](int count) { potions += count; });
+    DungeonService::Signals()->Get<UseHpPotionSignal>()->Add([&](int count) { potions += count; });
     for (auto [share, steps, expected] : {std::tuple{0.2f, 1, 1}, {0.2f, 110, 3}, {0.5f, 110, 3}, {0.2f, 1, 4}}) {
         SetHealth(share);
         Drill(steps);
@@ -124,10 +118,10 @@ TEST_F(WeaponPassives, OverlappingHardMusclesLeaveNothing) {
     attack->SetCurSkillCritChance(1);
     for (int heal = 0; heal < 6; ++heal)
         health->ReceiveDamage(
-            Make<battle::DamageInfo>(DamageSource::Skill, DamageType::Pure, fighter, fighter, 1, false, true));
+            Make<DamageInfo>(DamageSource::Skill, DamageType::Pure, fighter, fighter, 1, false, true));
     Tick(3);
     EXPECT_EQ(health->CurDamageReduction(), usual);
-    foe->GetComponent<battle::AttackComponent>()->SetCurCritChance(1);
+    foe->GetComponent<AttackComponent>()->SetCurCritChance(1);
     Suffer(DamageType::Physical);
     Suffer(DamageType::Physical);
     EXPECT_GT(health->CurDamageReduction(), usual);
@@ -187,8 +181,8 @@ TEST_F(WeaponPassives, TheHunterWakesOnlyInARaidAndShowsHisTime) {
     Wield("LegendaryHunter");
     EXPECT_EQ(AttackShare(), 1);
     Character()->InterruptSkill("1_1_518");
-    auto icon = Make<battle::SpecialModifierVisualInfo>(battle::ModifierVisualType::LegendaryHunter);
-    fighter->GetComponent<battle::ModifierCacheComponent>()->AddSpecialModifierVisualInfo(icon);
+    auto icon = Make<SpecialModifierVisualInfo>(ModifierVisualType::LegendaryHunter);
+    fighter->GetComponent<ModifierCacheComponent>()->AddSpecialModifierVisualInfo(icon);
     SetMode(Make<Raid>());
     Cast("1_1_518");
     Drill(25);
@@ -221,8 +215,7 @@ TEST_P(BuffingPassives, BringTheirBuffOnlyAtTheirOwnOccasion) {
 
     if (buff == ModifierType::MagicDamageBlock) Suffer(DamageType::Magical);
     else if (buff == ModifierType::SkillDamage) Cast("1_1_1001");
-    else if (buff == ModifierType::MovementSpeed)
-        fighter->GetComponent<battle::CharacterEventComponent>()->NotifyExitDash();
+    else if (buff == ModifierType::MovementSpeed) fighter->GetComponent<CharacterEventComponent>()->NotifyExitDash();
     else SetHealth(0.2f);
     Drill(3);
     EXPECT_TRUE(Character()->HasModifier(buff));

@@ -16,21 +16,19 @@
 #include "tests/unit/battle/skills/puppet_stage.h"
 #include <set>
 
-namespace skills::puppets {
+namespace battle::puppets {
 namespace {
 
 struct Actions : PuppetStage {
     // Puppets must get their entities in the order of their ids.
-    Ref<battle::MovementComponent> Embody(const Ref<Puppet>& puppet) {
+    Ref<MovementComponent> Embody(const Ref<Puppet>& puppet) {
         puppet->object->Add<BoxCollider>()->size = {1, 2, 3};
         auto entity = world->CreateEntity();
-        entity->MakeComponent<battle::CharacterMediatorComponent>(puppet->position, puppet->object,
-                                                                  Layer::NormalEntity);
-        auto config = puppet->object->Add<battle::SimpleMovementConfigData>();
-        return entity->MakeComponent<battle::MovementComponent>(config, 0.0f, battle::Direction::Right, true, true,
-                                                                9.0f);
+        entity->MakeComponent<CharacterMediatorComponent>(puppet->position, puppet->object, Layer::NormalEntity);
+        auto config = puppet->object->Add<SimpleMovementConfigData>();
+        return entity->MakeComponent<MovementComponent>(config, 0.0f, Direction::Right, true, true, 9.0f);
     }
-    Ref<SkillComponent> GiveSkills(const Ref<battle::Entity>& entity) {
+    Ref<SkillComponent> GiveSkills(const Ref<Entity>& entity) {
         auto character = Make<DefaultSkillCharacter>(prompter, DefaultSkillCharacter::Body{});
         return entity->MakeComponent<SkillComponent>(entity, character, Make<EquippedSkills>(), nullptr, nullptr,
                                                      Make<AncientChargeContainer>());
@@ -39,7 +37,7 @@ struct Actions : PuppetStage {
         frame->entityWorld = world;
         return frame;
     }
-    Ref<battle::EntityWorld> world = Make<battle::EntityWorld>();
+    Ref<EntityWorld> world = Make<EntityWorld>();
 };
 
 TEST_F(Actions, ADashReshapesTheBodyUntilItEndsOrIsCut) {
@@ -57,7 +55,7 @@ TEST_F(Actions, ADashReshapesTheBodyUntilItEndsOrIsCut) {
     Step();
     auto form = GameObject::New("form");
     form->Add<BoxCollider>()->size = {4, 5, 6};
-    world->GetEntity(hero->Id())->GetComponent<battle::CharacterMediatorComponent>()->SwitchToGameObject(form, {});
+    world->GetEntity(hero->Id())->GetComponent<CharacterMediatorComponent>()->SwitchToGameObject(form, {});
     hero->InterruptChannelingSkill();
     EXPECT_EQ(Written().back(), "stop dash");
     EXPECT_EQ(box->size, Vector3(1, 2, 3)) << "the body that he has left";
@@ -147,8 +145,8 @@ TEST_F(Actions, AFlierRisesToWhereItWasBorn) {
 
 TEST_F(Actions, ACornerJumpCastsItsSequelOnLanding) {
     Embody(hero);
-    auto input = Make<battle::CharacterInput>();
-    world->GetEntity(hero->id)->MakeComponent<battle::CharacterInputComponent>(input);
+    auto input = Make<CharacterInput>();
+    world->GetEntity(hero->id)->MakeComponent<CharacterInputComponent>(input);
     GiveSkills(world->GetEntity(hero->id))->equippedSkills->AddActive(EquippedSkill{"sequel"});
     hero->position.x = -3;
     Play({InWorld(EventFrame::OfCornerJump(0, {{{5, 1, 0.1f, 0.1f}, {10, 2, 0.25f, 0.25f}}, "1"}))});
@@ -303,7 +301,7 @@ TEST_F(Actions, EachTeleportModeFindsItsPlace) {
                           {around(TeleportSide::Front, 2), {2, 4}, 1},
                           {around(TeleportSide::Behind, 2), {6, 4}},
                           {around(TeleportSide::Switch, 8), {9, 4}}};
-    battle::BattleUtils::InitRandomSeed(1);
+    BattleUtils::InitRandomSeed(1);
     for (const Case& each : cases) {
         SCOPED_TRACE(&each - cases);
         hero->position = {};
@@ -319,7 +317,7 @@ TEST_F(Actions, EachTeleportModeFindsItsPlace) {
 
 TEST_F(Actions, ATeleportByChanceKeepsToTheMap) {
     std::set<float> corners;
-    battle::BattleUtils::InitRandomSeed(1);
+    BattleUtils::InitRandomSeed(1);
     for (int i = 0; i < 20; ++i) {
         for (auto mode : {TeleportMode::RandomOnMap, TeleportMode::RandomCornerOfMap}) {
             Play({EventFrame::OfTeleport(0.01f, {.mode = mode, .padding = 4})});
@@ -357,7 +355,7 @@ TEST_F(Actions, MinionsComeInTurnAndWithinTheMap) {
     auto cradle = Make<Cradle>();
     spawner = cradle;
     hero->position.x = 6;
-    battle::BattleUtils::InitRandomSeed(1);
+    BattleUtils::InitRandomSeed(1);
     SpawnMonster brood{.monsterCount = 99,
                        .interval = 0.1f,
                        .xAxisAmplitude = 4,
@@ -394,11 +392,11 @@ TEST_F(Actions, AMinionLeapsToItsPlaceAndIsMarkedAsSummoned) {
     auto movement = Embody(minion);
     auto entity = world->GetEntity(0);
     auto skills = GiveSkills(entity);
-    auto health = entity->MakeComponent<battle::HealthComponent>(true, Make<config::EntityAbilities>());
-    minion->object->GetOrAdd<battle::EntityReference>()->Attach(entity);
+    auto health = entity->MakeComponent<HealthComponent>(true, Make<config::EntityAbilities>());
+    minion->object->GetOrAdd<EntityReference>()->Attach(entity);
     cradle->arrive(minion->object, 0);
     EXPECT_EQ(minion->object->Position().y, 2);
-    EXPECT_EQ(Cast<battle::JumpRequest>(movement->movingRequestQueue.at(0))->jumpData.jumpDistance, 3);
+    EXPECT_EQ(Cast<JumpRequest>(movement->movingRequestQueue.at(0))->jumpData.jumpDistance, 3);
     EXPECT_TRUE(skills->isSpawnByOther);
     EXPECT_EQ(health->SuicideCountdown(), 7);
 }
@@ -407,7 +405,7 @@ TEST_F(Actions, EffectsClingToBonesAndAreGivenBackOnce) {
     auto hand = GameObject::New("Hand", hero->object);
     GameObject::New("Foot", hero->object);
     auto flame = GameObject::New("Flame");
-    flame->Add<battle::ParticleRotation>()->mode = battle::FLIP_MODE::NATIVE_BONE_FOLLOWER;
+    flame->Add<ParticleRotation>()->mode = FLIP_MODE::NATIVE_BONE_FOLLOWER;
     Play({EventFrame::OfVfxFollowBone(0, {flame, 0.09f, {"Hand", "Tail", "Foot"}})});
     Step();
     hand->SetLocalPosition({1, 2});

@@ -1,9 +1,8 @@
 #include "tests/unit/battle/skills/puppet_stage.h"
 
-namespace skills::puppets {
+namespace battle::puppets {
 namespace {
 
-using battle::CharacterState;
 using Casting = PuppetStage;
 using Attaching = PuppetStage;
 
@@ -123,7 +122,7 @@ TEST_F(Attaching, ABlockDelaysTheReturnToTheDefaultState) {
     hero->AddModifier(Make<Mark>(ModifierType::Burn, false));
     Step();
     EXPECT_EQ(hero->State(), CharacterState::Stun);
-    EXPECT_TRUE(battle::CharacterStateMethods::IsInputBlocked(hero->State()));
+    EXPECT_TRUE(CharacterStateMethods::IsInputBlocked(hero->State()));
     Step();
     EXPECT_EQ(hero->State(), CharacterState::Default);
 }

@@ -3,7 +3,7 @@
 #include "game/battle/status/character_events.h"
 #include "tests/unit/stage.h"
 
-namespace skills {
+namespace battle {
 namespace {
 
 using Cooldowns = Stage;
@@ -45,8 +45,8 @@ TEST_F(Cooldowns, WithFullChargesARatioWaitsAndARawValueIsLost) {
 }
 
 TEST_F(Cooldowns, TheThreeCastKindCountsAnnouncedCastsOfTheFirstSkill) {
-    auto observer = Make<battle::DungeonObserverManager>();
-    dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::DUNGEON_OBSERVER_MANAGER, observer);
+    auto observer = Make<DungeonObserverManager>();
+    DungeonService::SetEntry(DungeonBlackBoardName::DUNGEON_OBSERVER_MANAGER, observer);
     auto requirement = Make<SkillCastingRequirement>(Make<Character2Skill1Cooldown>(2.0f));
     for (const char* skillId : {"2_1_1001", "2_1_1002", "2_1_1001", "2_1_1001"}) {
         requirement->StartCooldown();
@@ -60,7 +60,7 @@ TEST_F(Cooldowns, TheThreeCastKindCountsAnnouncedCastsOfTheFirstSkill) {
     requirement->Update(2);
     requirement->StartCooldown();
     EXPECT_TRUE(requirement->IsCastable());
-    dungeon::DungeonService::Clear();
+    DungeonService::Clear();
 }
 
 }

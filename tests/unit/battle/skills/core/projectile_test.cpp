@@ -1,7 +1,7 @@
 #include "game/battle/skills/core/melee_projectile.h"
 #include "tests/unit/battle/skills/puppet_stage.h"
 
-namespace skills::puppets {
+namespace battle::puppets {
 namespace {
 
 // Reaches from the caster's feet to ten units ahead.

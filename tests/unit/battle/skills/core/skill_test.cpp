@@ -1,6 +1,6 @@
 #include "tests/unit/battle/skills/puppet_stage.h"
 
-namespace skills::puppets {
+namespace battle::puppets {
 namespace {
 
 using Timeline = PuppetStage;

@@ -1,7 +1,7 @@
 #include "game/battle/skills/data/skill_editing.h"
 #include "tests/unit/stage.h"
 
-namespace skills {
+namespace battle {
 namespace {
 
 struct AuthoredSkills : Stage {

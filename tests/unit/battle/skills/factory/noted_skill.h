@@ -2,7 +2,7 @@
 #include "game/battle/skills/factory/dependencies.h"
 #include "game/battle/skills/fighter/skill_timers.h"
 
-namespace skills {
+namespace battle {
 
 // A skill that does nothing but show what the factory gave it.
 class NotedSkill : public Skill {

@@ -16,7 +16,7 @@
 #include "tests/unit/battle/skills/form.h"
 #include "tests/unit/stage.h"
 
-namespace skills {
+namespace battle {
 namespace {
 
 using authored::ModifierType;
@@ -32,7 +32,7 @@ struct NotedTrigger : EventTrigger {
 const SkillClasses<NotedSkill> classes;
 const EventTriggerClass<NotedTrigger> trigger(TriggerType::OnFallEnd, ModifierType::HitTargetAttackBuff);
 
-struct Clips : battle::Animation {
+struct Clips : Animation {
     float seconds = 1;
     float Duration(const std::string&) const override { return seconds; }
     void PlaySpawn() override {}
@@ -74,16 +74,16 @@ struct SkillFactories : Stage {
                  .skillEventFrameConfig = Authored(),
                  .preloadPool = Effects(),
                  .animation = clips,
-                 .attackComponent = Make<battle::AttackComponent>(abilities),
+                 .attackComponent = Make<AttackComponent>(abilities),
                  .heroConfig = tables->GetConfig<config::HeroConfig>(),
                  .heroData = Make<config::MonsterData>(9, 1, 1, nullptr, nullptr),
-                 .hero = Make<battle::CharacterJump>(hero, 2, 3, 1, 1)};
-        hero->MakeComponent<battle::HealthComponent>(true, abilities)->SetCurHealth(1);
-        hero->MakeComponent<battle::CharacterStatusComponent>();
-        dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::MAIN_CHARACTER, hero);
+                 .hero = Make<CharacterJump>(hero, 2, 3, 1, 1)};
+        hero->MakeComponent<HealthComponent>(true, abilities)->SetCurHealth(1);
+        hero->MakeComponent<CharacterStatusComponent>();
+        DungeonService::SetEntry(DungeonBlackBoardName::MAIN_CHARACTER, hero);
     }
     ~SkillFactories() override {
-        dungeon::DungeonService::Clear();
+        DungeonService::Clear();
         LogStream::Lines().Remove(noteErrors);
     }
 
@@ -95,13 +95,13 @@ struct SkillFactories : Stage {
             std::ranges::copy(holder->skillConfigs, std::back_inserter(all->skillConfigs));
         return all;
     }
-    static Ref<battle::PreloadPool> Effects() {
+    static Ref<PreloadPool> Effects() {
         std::vector<std::string> paths{"Fx/a", "Fx/b"};
         for (auto& path : paths) {
             Assets::Put(path, ".template.json", "{}");
             Assets::Load(path);
         }
-        auto pool = Make<battle::PreloadPool>(nullptr, paths);
+        auto pool = Make<PreloadPool>(nullptr, paths);
         pool->Preload();
         return pool;
     }
@@ -135,8 +135,8 @@ struct SkillFactories : Stage {
     Ref<config::ConfigManager> tables = Make<config::ConfigManager>();
     Ref<config::EntityAbilities> abilities = Make<config::EntityAbilities>();
     Ref<items::SkillEquippedData> loadout = Make<items::SkillEquippedData>();
-    Ref<battle::EntityWorld> world = Make<battle::EntityWorld>();
-    Ref<battle::Entity> hero = world->CreateEntity();
+    Ref<EntityWorld> world = Make<EntityWorld>();
+    Ref<Entity> hero = world->CreateEntity();
     Ref<Clips> clips = Make<Clips>();
     SkillFactorySetup setup;
     std::vector<std::string> errors;
@@ -209,9 +209,9 @@ TEST_F(SkillFactories, MakeOneDamageFrameForEachWave) {
 }
 
 TEST_F(SkillFactories, SummonNothingWhileTheHeroIsDead) {
-    hero->GetComponent<battle::HealthComponent>()->SetCurHealth(0);
+    hero->GetComponent<HealthComponent>()->SetCurHealth(0);
     EXPECT_TRUE(Frames(Create("9_1_1"), EventType::SpawnMonster).empty());
-    dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::MAIN_CHARACTER, Ref<battle::Entity>());
+    DungeonService::SetEntry(DungeonBlackBoardName::MAIN_CHARACTER, Ref<Entity>());
     EXPECT_TRUE(Frames(Create("9_1_1"), EventType::SpawnMonster).empty());
 }
 
@@ -220,7 +220,7 @@ TEST_F(SkillFactories, FindAMonstersSkillByItsPlaceAndGiveItTheTablesNumbers) {
     SkillData data = Create("9_1_1")->data;
     EXPECT_EQ(data.skillConfig, Config(0));
     EXPECT_EQ(std::tuple(data.scalePower, data.skillPower, data.damageType, data.isActiveSkill),
-              std::tuple(1.5f, 4.0f, battle::DamageType::Magical, true));
+              std::tuple(1.5f, 4.0f, DamageType::Magical, true));
     EXPECT_FALSE(Create("9_1_2")->data.isActiveSkill);
 }
 

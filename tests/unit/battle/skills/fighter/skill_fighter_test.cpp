@@ -18,10 +18,9 @@
 #include "game/ui_services/scene_loader.h"
 #include "tests/unit/battle/skills/puppet_stage.h"
 
-namespace skills {
+namespace battle {
 namespace {
 
-using battle::AccessLevel;
 using enum FindingFilter;
 
 struct SkillFighters : Stage {
@@ -31,23 +30,22 @@ struct SkillFighters : Stage {
     };
     SkillFighters() {
         auto cameraEntity = world->CreateEntity();
-        cameraComponent = cameraEntity->MakeComponent<battle::CameraComponent>();
+        cameraComponent = cameraEntity->MakeComponent<CameraComponent>();
         cameraComponent->SetCamera(GameObject::New("Camera")->Add<Camera>());
-        dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::ENTITY_CAMERA, cameraEntity);
+        DungeonService::SetEntry(DungeonBlackBoardName::ENTITY_CAMERA, cameraEntity);
         environment = Make<EntityEnvironment>(world, nullptr, nullptr);
     }
-    ~SkillFighters() override { dungeon::DungeonService::Clear(); }
+    ~SkillFighters() override { DungeonService::Clear(); }
 
     Ref<DefaultSkillCharacter> Fighter(const char* group, Vector3 at) {
         auto entity = world->CreateEntity();
         entity->SetGroup(group);
         auto model = GameObject::New("Fighter");
         model->Add<BoxCollider>();
-        model->Add<battle::ColliderConfigData>();
-        movement = Make<battle::MovementComponent>(model->Add<battle::MovementConfigData>(), 0,
-                                                   battle::Direction::Right, true, true, 10);
-        input = Make<battle::CharacterInput>();
-        auto mediator = Make<battle::CharacterMediatorComponent>(at, model, Layer::NormalEntity);
+        model->Add<ColliderConfigData>();
+        movement = Make<MovementComponent>(model->Add<MovementConfigData>(), 0, Direction::Right, true, true, 10);
+        input = Make<CharacterInput>();
+        auto mediator = Make<CharacterMediatorComponent>(at, model, Layer::NormalEntity);
         mediator->SetPosition(at);
         auto character =
             Make<DefaultSkillCharacter>(nullptr, DefaultSkillCharacter::Body{.movementComponent = movement,
@@ -55,23 +53,23 @@ struct SkillFighters : Stage {
                                                                              .group = group,
                                                                              .id = entity->Id,
                                                                              .characterInput = input});
-        entity->MakeComponent<battle::HealthComponent>(true, Make<config::EntityAbilities>())->SetCurHealth(1);
+        entity->MakeComponent<HealthComponent>(true, Make<config::EntityAbilities>())->SetCurHealth(1);
         entity->MakeComponent<SkillComponent>(entity, character, nullptr, nullptr, nullptr);
         return character;
     }
-    Ref<battle::HealthComponent> Health(const Ref<Character>& of) {
-        return world->GetEntity(of->Id())->GetComponent<battle::HealthComponent>();
+    Ref<HealthComponent> Health(const Ref<Character>& of) {
+        return world->GetEntity(of->Id())->GetComponent<HealthComponent>();
     }
     template <class Request>
     Ref<Request> LastRequest() {
         return Cast<Request>(movement->movingRequestQueue.back());
     }
 
-    Ref<battle::EntityWorld> world = Make<battle::EntityWorld>();
-    Ref<battle::CameraComponent> cameraComponent;
+    Ref<EntityWorld> world = Make<EntityWorld>();
+    Ref<CameraComponent> cameraComponent;
     Ref<Environment> environment;
-    Ref<battle::MovementComponent> movement;  // of the last fighter
-    Ref<battle::CharacterInput> input;
+    Ref<MovementComponent> movement;  // of the last fighter
+    Ref<CharacterInput> input;
 };
 
 TEST_F(SkillFighters, FindThoseWhoCanBeHitUpToTheEdge) {
@@ -92,21 +90,21 @@ TEST_F(SkillFighters, FindThoseWhoCanBeHitUpToTheEdge) {
 TEST_F(SkillFighters, AskForDashesAndJumpsWithTheRightAccess) {
     auto fighter = Fighter("heroes", {});
     fighter->Dash(3, 1, 0, true, false, true, false, nullptr, 0);
-    EXPECT_EQ(LastRequest<battle::DashRequest>()->accessLevel, AccessLevel::UserAccess);
-    EXPECT_EQ(LastRequest<battle::DashRequest>()->minSpeedOnAir, 0);
+    EXPECT_EQ(LastRequest<DashRequest>()->accessLevel, AccessLevel::UserAccess);
+    EXPECT_EQ(LastRequest<DashRequest>()->minSpeedOnAir, 0);
     fighter->Dash(3, 1, 0, false, false, true, false, nullptr, 0);
-    EXPECT_EQ(LastRequest<battle::DashRequest>()->accessLevel, AccessLevel::HighAccess);
-    EXPECT_EQ(LastRequest<battle::DashRequest>()->minSpeedOnAir, 4);
+    EXPECT_EQ(LastRequest<DashRequest>()->accessLevel, AccessLevel::HighAccess);
+    EXPECT_EQ(LastRequest<DashRequest>()->minSpeedOnAir, 4);
 
     fighter->Jump(2, 0.3f, 5, 0.4f, false, 0, false);
-    EXPECT_EQ(LastRequest<battle::JumpRequest>()->jumpData.jumpDistance, 5);
-    input->jumpRequest = Make<battle::JumpRequest>(AccessLevel::UserAccess, battle::JumpData{.jumpDistance = 0});
+    EXPECT_EQ(LastRequest<JumpRequest>()->jumpData.jumpDistance, 5);
+    input->jumpRequest = Make<JumpRequest>(AccessLevel::UserAccess, JumpData{.jumpDistance = 0});
     fighter->Jump(2, 0.3f, 5, 0.4f, true, 0, false);
-    EXPECT_EQ(LastRequest<battle::JumpRequest>()->jumpData.jumpDistance, 0);
-    EXPECT_EQ(LastRequest<battle::JumpRequest>()->accessLevel, AccessLevel::UserAccess);
+    EXPECT_EQ(LastRequest<JumpRequest>()->jumpData.jumpDistance, 0);
+    EXPECT_EQ(LastRequest<JumpRequest>()->accessLevel, AccessLevel::UserAccess);
     input->jumpRequest->jumpFromDash = true;
     fighter->Jump(2, 0.3f, 5, 0.4f, true, 0, false);
-    EXPECT_EQ(LastRequest<battle::JumpRequest>(), input->jumpRequest);
+    EXPECT_EQ(LastRequest<JumpRequest>(), input->jumpRequest);
 }
 
 TEST_F(SkillFighters, GiveVerticalTrackingBackAfterTwoStops) {
@@ -131,7 +129,7 @@ TEST_F(SkillFighters, TakeTheCameraForARide) {
     std::vector<Vector3> stops;
     for (auto& ride : {EventFrame::OfCameraFx(0, zoom), EventFrame::OfCameraFx(0, move)}) {
         environment->PlayCameraFx(fighter, ride);
-        EXPECT_EQ(cameraComponent->queue.back()->accessLevel, battle::CameraAccessLevel::Skill);
+        EXPECT_EQ(cameraComponent->queue.back()->accessLevel, CameraAccessLevel::Skill);
         auto stop = Scenes::Find("CameraTargetData");
         stops.push_back(stop->Position());
         stop->name = "seen";

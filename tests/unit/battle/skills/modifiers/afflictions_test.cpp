@@ -6,10 +6,8 @@
 #include "game/battle/skills/modifiers/protections.h"
 #include "tests/unit/battle/skills/modifiers/modifier_stage.h"
 
-using namespace skills;
-using namespace skills::puppets;
-using battle::CharacterState;
-using battle::EffectPathIndex;
+using namespace battle;
+using namespace battle::puppets;
 
 namespace {
 
@@ -51,7 +49,7 @@ TEST_F(Afflictions, ImmunityHoldsAgainstWhatBurnsAlready) {
     sufferer->AddModifier(Make<ImmuneModifier>(ImmuneModifier::Info{.duration = 9, .magical = true}, victim->entity));
     Pass(0.5f);
     ASSERT_EQ(victim->health->damageList.size(), 1u);
-    EXPECT_EQ(victim->health->damageList[0]->targetImmuneTypes, std::vector{battle::ImmuneType::Magical});
+    EXPECT_EQ(victim->health->damageList[0]->targetImmuneTypes, std::vector{ImmuneType::Magical});
     sufferer->AddModifier(Make<DamageImmuneModifier>(DamageImmuneModifier::Info{9}));
     Pass(0.5f);
     EXPECT_EQ(Hits().size(), 1u);
@@ -62,7 +60,7 @@ TEST_F(Afflictions, AKnockbackChoosesItsWay) {
         bool towardProjectile, fromCaster, asCasterFaces;
         const char* dash;
     };
-    caster->mediator->UpdateDirection(battle::Direction::Left);
+    caster->mediator->UpdateDirection(Direction::Left);
     for (auto [towardProjectile, fromCaster, asCasterFaces, dash] :
          {Case{false, false, false, "dash -2 in 0.50"}, Case{false, true, false, "dash 2 in 0.50"},
           Case{true, false, false, "dash 2 in 0.50"}, Case{true, true, true, "dash -2 in 0.50"}}) {
@@ -85,7 +83,7 @@ TEST_F(Afflictions, AWalkerKnockedBackInTheAirIsFreeWhenHeLands) {
     Lift();
     victim->animation = "Skill1";
     Give<KnockbackModifier>({1, {2, 0.5f}}, toTheRight, caster->entity, victim->entity);
-    EXPECT_EQ(Cast<battle::DashRequest>(victim->movement->movingRequestQueue.at(0))->dashData.blendTime, 0.1f);
+    EXPECT_EQ(Cast<DashRequest>(victim->movement->movingRequestQueue.at(0))->dashData.blendTime, 0.1f);
     Pass(2);
     EXPECT_EQ(victim->state, CharacterState::Knockback);
     Land();
@@ -107,7 +105,7 @@ TEST_F(Afflictions, AKnockdownBouncesTwice) {
 }
 
 TEST_F(Afflictions, ABubbleDriftsAndHurtsUntilItsLastStep) {
-    Give<BubbleModifier>({1, 3, 1, 0.25f, true, "", {}, {-2, 1}, battle::BubbleDirectionMode::UseCasterPosition},
+    Give<BubbleModifier>({1, 3, 1, 0.25f, true, "", {}, {-2, 1}, BubbleDirectionMode::UseCasterPosition},
                          caster->entity, victim->entity, Vector3(), Vector3());
     EXPECT_EQ(Written(), (Diary{"Shackle", "dash -6 in 3.00"}));
     Pass(3);
@@ -219,7 +217,7 @@ TEST_F(Afflictions, ASilenceSparesMovesAndPassivesAndItsEffectPlaysThrough) {
 }
 
 TEST_F(Afflictions, ADevourPullsTowardItsCasterUnlessTheVictimIsHeld) {
-    auto pull = [&] { return victim->movement->GetVelocityModifiedValue(battle::VelocityModifierType::Run).x; };
+    auto pull = [&] { return victim->movement->GetVelocityModifiedValue(VelocityModifierType::Run).x; };
     auto devour = [&] {
         Give<DevourModifier>({1, {-2, -3}, {}, {}, DevourDirectionMode::UseCasterPosition}, caster->entity,
                              victim->entity, Vector3(), Vector3());
@@ -249,9 +247,7 @@ TEST_F(Afflictions, AShockEchoesHitsAndInstantDeathSparesAtItsThreshold) {
 
 TEST_F(Afflictions, TimedEffectsKeepTheirFramesJointsAndOffsets) {
     Effects()[int(EffectPathIndex::BlessActive)] = {
-        "Test/Loop", battle::StatusEffectLayer::Joints,   30,
-        15,          {{1, 1, {0.5f, 1}}, {2, 1, {9, 9}}}, {{"hand"}, {"tail"}},
-        {}};
+        "Test/Loop", StatusEffectLayer::Joints, 30, 15, {{1, 1, {0.5f, 1}}, {2, 1, {9, 9}}}, {{"hand"}, {"tail"}}, {}};
     GameObject::New("hand", victim->object)->SetPosition({3, 0});
     ModifierVfxManager effects(victim->entity);
     effects.AddVfx(EffectPathIndex::BlessActive);
@@ -284,9 +280,9 @@ TEST_F(Afflictions, ALookOutlastsALaterOneAndEndsWithItsOwnModifier) {
 TEST_F(Afflictions, TheFlashOfTheFreezingBlowDoesNotComeBackWithTheThaw) {
     auto body = GameObject::New("body", victim->object)->Add<Surface>();
     body->SetMaterial(Material::New("Model"));
-    auto cache = victim->object->Get<battle::CharacterObjectCaching>();
+    auto cache = victim->object->Get<CharacterObjectCaching>();
     cache->Init();
-    cache->SetHitFlash(battle::FlashType{});
+    cache->SetHitFlash(FlashType{});
     Frame();
     auto glare = [&] {
         return body->SharedMaterial()->GetFloat("_flashValue") + body->SharedMaterial()->GetFloat("_rimlightscale");

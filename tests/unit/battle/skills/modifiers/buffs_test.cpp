@@ -14,8 +14,8 @@
 #include "game/records/items/hero_skills.h"
 #include "tests/unit/battle/skills/modifiers/modifier_stage.h"
 
-using namespace skills;
-using namespace skills::puppets;
+using namespace battle;
+using namespace battle::puppets;
 
 namespace {
 
@@ -176,10 +176,9 @@ TEST_F(Buffs, Heal) {
 }
 
 TEST_F(Buffs, RaiseTheMaximumHealth) {
-    dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::DUNGEON_SIGNAL_MANAGER,
-                                      Make<dungeon::DungeonSignalManager>());
+    DungeonService::SetEntry(DungeonBlackBoardName::DUNGEON_SIGNAL_MANAGER, Make<DungeonSignalManager>());
     auto run = Make<dungeon::DungeonDataManager>();
-    dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::DUNGEON_DATA_MANAGER, run);
+    DungeonService::SetEntry(DungeonBlackBoardName::DUNGEON_DATA_MANAGER, run);
     victim->entity->SetTag("m");
     Give<MaxHpOverrideModifier>({1, 0.25f}, victim->entity, true);
     Pass(1);
@@ -219,7 +218,7 @@ TEST_F(Buffs, SomeEndOtherwiseThanByTime) {
     Pass(1);
     EXPECT_EQ(victim->GetListModifiers().size(), 3u);
     block->OnBeHit();
-    victim->entity->GetComponent<battle::CharacterEventComponent>()->NotifyExitDash();
+    victim->entity->GetComponent<CharacterEventComponent>()->NotifyExitDash();
     Pass(0.25f);
     EXPECT_EQ(victim->GetListModifiers(), std::vector<Ref<Modifier>>{bound});
 }
@@ -275,13 +274,10 @@ TEST_F(Buffs, AreConvertedFromTheirAuthoredForm) {
 TEST_F(Buffs, HitsCarryWhatIsAuthoredForThem) {
     loadout->activeSkillRuneData["1001"].tacticRuneLevel = 1;
     adjustment = OfHeroSkill(1001);
-    OnHitSource source{*adjustment,
-                       battle::DamageType::Pure,
-                       {},
-                       [] { return std::vector<Vector3>(); },
-                       [] { return Ref<Projectile>(); }};
-    auto hit = Make<battle::DamageInfo>(battle::DamageSource::Skill, battle::DamageType::Pure, caster->entity,
-                                        victim->entity, 0.0f, false, false);
+    OnHitSource source{
+        *adjustment, DamageType::Pure, {}, [] { return std::vector<Vector3>(); }, [] { return Ref<Projectile>(); }};
+    auto hit =
+        Make<DamageInfo>(DamageSource::Skill, DamageType::Pure, caster->entity, victim->entity, 0.0f, false, false);
     auto add = [&](authored::ModifierType type, const Ref<BuffConfig>& buff, authored::TriggerType trigger = {}) {
         auto config = Make<ModifierConfig>();
         config->modifierType = type;

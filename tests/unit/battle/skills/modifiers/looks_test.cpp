@@ -9,7 +9,7 @@
 #include "game/ui_services/assets_loader.h"
 #include "tests/unit/fighters/drill_ground.h"
 
-namespace skills {
+namespace battle {
 namespace {
 
 // A shipped figure with the shipped effects and materials.
@@ -28,7 +28,7 @@ struct ModifierLooks : DrillGround {
 TEST_F(ModifierLooks, ADodgeBuffLeavesAfterimagesWhileItLasts) {
     Character()->AddModifier(Make<DodgeModifier>(DodgeModifier::Info{1, 0, 0.1f, true}, fighter));
     Run(0.5);
-    auto trail = Figure()->Get<battle::DodgeShadow>();
+    auto trail = Figure()->Get<DodgeShadow>();
     EXPECT_GT(trail->LiveCount(), 1);
     Character()->InterruptOngoingModifiers();
     Run(0.5);
@@ -39,7 +39,7 @@ TEST_F(ModifierLooks, TheStarsStayOverWhoIsSeenAsideInACrowd) {
     Character()->AddModifier(Make<StunModifier>(StunModifier::Info{1, 2, true}, fighter));
     Run(0.5);
     Figure()->Get<SmoothMotion>()->aside = {0.7f, 0.3f, 0};
-    const auto name = "Proxy-" + HeldEffect::PathOf(battle::EffectPathIndex::StunLoop);
+    const auto name = "Proxy-" + HeldEffect::PathOf(EffectPathIndex::StunLoop);
     const auto stars = *std::ranges::find_if(Scenes::Roots(), [&](auto& object) { return object->name == name; });
     const Vector3 place = stars->Position();
     const SmoothMotion::AsSeen asSeen;

@@ -24,9 +24,7 @@
 #include "tests/unit/battle/skills/puppet_stage.h"
 
 // Puppets with the real stats, body and effects of a fighter. Hits are queued, never dealt.
-namespace skills::puppets {
-
-using battle::Entity;
+namespace battle::puppets {
 
 struct Dummy : Puppet {
     using Puppet::Puppet;
@@ -39,10 +37,10 @@ struct Dummy : Puppet {
     bool paused = false, visible = true;
     Ref<Entity> entity;
     Ref<config::EntityAbilities> abilities;
-    Ref<battle::HealthComponent> health;
-    Ref<battle::AttackComponent> attack;
-    Ref<battle::MovementComponent> movement;
-    Ref<battle::CharacterMediatorComponent> mediator;
+    Ref<HealthComponent> health;
+    Ref<AttackComponent> attack;
+    Ref<MovementComponent> movement;
+    Ref<CharacterMediatorComponent> mediator;
 };
 
 struct WalkerData : config::AbsHeroData {
@@ -75,15 +73,15 @@ struct ModifierStage : PuppetStage {
         system->AddSubSystem(tables);
         system->AddSubSystem(Make<ui_services::ResourcesSubSystem>());
         app::Service::Set<app::DefaultSystem>(system);
-        dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::VFX_POOL, Make<battle::EffectPool>());
+        DungeonService::SetEntry(DungeonBlackBoardName::VFX_POOL, Make<EffectPool>());
         LogStream::Lines().Add(noteError);
 
         Assets::Put("Test/Loop", ".template.json", R"({"name": "Loop", "components": {
             "EffectGameObjectItem": {}, "ParticleAutoReturnToPool": {"timeToLive": 99}, "Polyline": {}}})");
         Assets::Put("Test/Ice", ".material.json", R"({"shader": "Grey"})");
-        battle::BattleUtils::BeginBattle();
-        battle::BattleUtils::SpawnEffect("", {});  // the limiter learns its paths before all become the same
-        for (battle::EffectEditorInfo& effect : Effects()) effect = {.path = "Test/Loop", .durationInFrames = 9999};
+        BattleUtils::BeginBattle();
+        BattleUtils::SpawnEffect("", {});  // the limiter learns its paths before all become the same
+        for (EffectEditorInfo& effect : Effects()) effect = {.path = "Test/Loop", .durationInFrames = 9999};
 
         auto ground = GameObject::New("Ground");
         ground->layer = Layer::HardBlock;
@@ -96,13 +94,11 @@ struct ModifierStage : PuppetStage {
         EXPECT_EQ(errors, Diary{});
         LogStream::Lines().Remove(noteError);
         Effects() = shippedEffects;
-        dungeon::DungeonService::Clear();
+        DungeonService::Clear();
         app::Service::ResetAll();
     }
 
-    static std::vector<battle::EffectEditorInfo>& Effects() {
-        return battle::HackToolsForEffector::Get()->EffectEditorInfos;
-    }
+    static std::vector<EffectEditorInfo>& Effects() { return HackToolsForEffector::Get()->EffectEditorInfos; }
 
     // 1000 health, attack 100, defence 50, speed 4; magic resistance 40 and crit chance 0.4 stand at their caps.
     Ref<Dummy> Join(float x) {
@@ -116,22 +112,21 @@ struct ModifierStage : PuppetStage {
         caps->critRate = 0.4;
         caps->magicResistance = 40;
         caps->dmgReduction = 1;
-        dummy->health = entity->MakeComponent<battle::HealthComponent>(true, stats, caps);
-        dummy->attack = entity->MakeComponent<battle::AttackComponent>(stats, caps);
+        dummy->health = entity->MakeComponent<HealthComponent>(true, stats, caps);
+        dummy->attack = entity->MakeComponent<AttackComponent>(stats, caps);
 
         const Ref<GameObject>& model = dummy->object;
-        model->Add<battle::ColliderConfigData>();
+        model->Add<ColliderConfigData>();
         auto materials = model->Add<MaterialConfig>();
         materials->cursedMaterialPath = materials->freezeMaterialPath = "Test/Ice";
-        dummy->movement = entity->MakeComponent<battle::MovementComponent>(
-            model->Add<battle::SimpleMovementConfigData>(), 0.0f, battle::Direction::Right, true, true, 99.0f);
-        dummy->mediator =
-            entity->MakeComponent<battle::CharacterMediatorComponent>(Vector3(x, 0), model, Layer::NormalEntity);
+        dummy->movement = entity->MakeComponent<MovementComponent>(model->Add<SimpleMovementConfigData>(), 0.0f,
+                                                                   Direction::Right, true, true, 99.0f);
+        dummy->mediator = entity->MakeComponent<CharacterMediatorComponent>(Vector3(x, 0), model, Layer::NormalEntity);
         dummy->mediator->Move({0, -0.01f});
-        entity->MakeComponent<battle::CachingComponent>(battle::CharacterObjectCaching::Of(model));
-        entity->MakeComponent<battle::CacheTemplateArgsComponent>(
-            Make<battle::BaseHeroTemplateArgs>(Make<WalkerData>(), stats, Vector3(), model, battle::HpBarType::NONE));
-        entity->MakeComponent<battle::CharacterEventComponent>(Make<battle::CharacterEvent>());
+        entity->MakeComponent<CachingComponent>(CharacterObjectCaching::Of(model));
+        entity->MakeComponent<CacheTemplateArgsComponent>(
+            Make<BaseHeroTemplateArgs>(Make<WalkerData>(), stats, Vector3(), model, HpBarType::NONE));
+        entity->MakeComponent<CharacterEventComponent>(Make<CharacterEvent>());
         entity->MakeComponent<SkillComponent>(
             entity, Make<DefaultSkillCharacter>(prompter, DefaultSkillCharacter::Body{}), nullptr, nullptr, nullptr);
         return dummy;
@@ -155,16 +150,14 @@ struct ModifierStage : PuppetStage {
             amounts.push_back(hit->IsHealer ? -hit->damage : hit->damage);
         return amounts;
     }
-    static std::vector<Ref<battle::ParticleAutoReturnToPool>> Playing() {
-        return Scenes::All<battle::ParticleAutoReturnToPool>();
-    }
+    static std::vector<Ref<ParticleAutoReturnToPool>> Playing() { return Scenes::All<ParticleAutoReturnToPool>(); }
 
     Diary errors;
     Callback<LogLine> noteError = [this](const LogLine& line) {
         if (line.level >= LogLevel::Error) errors.push_back(line.message);
     };
-    std::vector<battle::EffectEditorInfo> shippedEffects = Effects();
-    Ref<battle::EntityWorld> world = Make<battle::EntityWorld>();
+    std::vector<EffectEditorInfo> shippedEffects = Effects();
+    Ref<EntityWorld> world = Make<EntityWorld>();
     Ref<Dummy> caster, victim;
 };
 
