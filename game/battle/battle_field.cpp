@@ -3,15 +3,15 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/dungeon_config_cache.h"
 #include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/item_cooldowns.h"
 #include "game/battle/camera/camera_system.h"
-#include "game/battle/damage/damage_system.h"
-#include "game/battle/damage/death_systems.h"
+#include "game/battle/hits/damage_system.h"
+#include "game/battle/hits/death_systems.h"
 #include "game/battle/input/input_system.h"
 #include "game/battle/movement/movement_system.h"
 #include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/states/state_machine_system.h"
 #include "game/battle/status/character_status.h"
-#include "game/battle/status/item_cooldowns.h"
 
 namespace battle {
 

@@ -5,7 +5,7 @@
 #include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
-#include "game/battle/damage/damage_system.h"
+#include "game/battle/hits/damage_system.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/dungeons/tower_config.h"
 #include "game/config/heroes/memory_shard_config.h"

@@ -6,6 +6,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/board/dungeon_service.h"
+#include "game/battle/effects/spawning.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/dungeon_config.h"
@@ -44,7 +45,7 @@ void Break(const Ref<GameObject>& tombstone) {
         if (!tombstone) return;  // the run was left
         const Vector3 place = tombstone->Position();
         Copy(source)->SetPosition(place);
-        BattleUtils::DropSoul2ToMainCharacter(place, soulsShown);
+        DropSoul2ToMainCharacter(place, soulsShown);
         tombstone->Destroy();
     };
     auto fail = [](const std::string& error) { LogError("Cannot load prefab {} error: {}", breakPath, error); };

@@ -9,14 +9,16 @@
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/camera/camera_component.h"
-#include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_table.h"
-#include "game/battle/input/character_input.h"
+#include "game/battle/effects/spawning.h"
+#include "game/battle/hits/damage_system.h"
 #include "game/battle/input/input_system.h"
 #include "game/battle/models/caching_component.h"
 #include "game/battle/models/dressing.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/movement/movement_component.h"
 #include "game/battle/skills/core/character.h"
 #include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/skills/modifiers/blessings.h"
@@ -195,7 +197,7 @@ void SendWhen(std::function<bool()> isTrue, TutorialKey key) { Start(SendAfter(A
 
 // The dungeon sends these keys too, but maybe before the script is ready for them.
 void AwaitDungeonStage(int number) {
-    SendWhen([number] { return RunData()->GetCurrentStage() >= number; }, ENTER_STAGE);
+    SendWhen([number] { return dungeon::RunData()->GetCurrentStage() >= number; }, ENTER_STAGE);
 }
 
 Routine LiftLoadingScreen() {
@@ -337,7 +339,7 @@ private:
     }
 
     static void StartCombatTut() {
-        RunData()->DisableSlowMotionWhenWin();
+        dungeon::RunData()->DisableSlowMotionWhenWin();
         BuffHealth(*Fighter()->GetComponent<HealthComponent>(), Settings().chacterHpBuff);
         Report(CombatTutorialStep::startCombatTut);
     }
@@ -403,7 +405,7 @@ private:
 
     static void ShowObjective() {
         Tell<HideDungeonObjectiveSignal>(false);
-        RunData()->GetDungeonObjectiveManager()->ReUpdateListGoal();
+        dungeon::RunData()->GetDungeonObjectiveManager()->ReUpdateListGoal();
     }
 
     void AddJump() {
@@ -511,7 +513,7 @@ private:
 
     // In the middle of a skill a press would be lost.
     Routine BossIsFree() {
-        while (!BattleUtils::IsAvailableInputMove(boss) || CharacterOf(boss)->IsChanneling()) co_yield NextFrame{};
+        while (!IsAvailableInputMove(boss) || CharacterOf(boss)->IsChanneling()) co_yield NextFrame{};
     }
 
     // The clock counts checks, not seconds.
@@ -620,7 +622,7 @@ private:
                                         .duration = 999,
                                         .shouldUseCasterFacingDirectionForKnockdownDirection = true};
         CharacterOf(hero)->AddModifier(Make<KnockdownModifier>(fall, Vector3(), Vector3(), boss, hero));
-        BattleUtils::SpawnEffect("Effects/Foes/Unravel", hero->GetComponent<CachingComponent>()->GetBodyPosition());
+        SpawnEffect("Effects/Foes/Unravel", hero->GetComponent<CachingComponent>()->GetBodyPosition());
         LoseFinery(hero);
     }
 

@@ -4,7 +4,7 @@
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
-#include "game/battle/damage/damage_system.h"
+#include "game/battle/hits/damage_system.h"
 #include "game/config/config_manager.h"
 #include "game/config/remote/remote_settings.h"
 #include "game/doors/lead_to.h"

@@ -1,6 +1,6 @@
 // What each pet and each ancient is worth beside an equipped hero: the same fights with and without it.
-#include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
+#include "game/battle/hits/damage_system.h"
 #include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/status/pet_list.h"
 #include "game/config/items/ancient_formulas.h"

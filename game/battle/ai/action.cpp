@@ -7,7 +7,7 @@
 #include "game/battle/ai/ai_log.h"
 #include "game/battle/ai/conditions/condition.h"
 #include "game/battle/ai/triggers/trigger.h"
-#include "game/battle/battle_utils.h"
+#include "game/battle/movement/movement_component.h"
 #include "game/battle/terms/state_name.h"
 
 namespace battle {
@@ -124,7 +124,7 @@ bool AbsAction::IsOn() const { return aiComponent->HasFlag(flagEnable) && IsEnab
 
 bool AbsAction::AwakeCondition() {
     if (point > 0) return false;
-    if (!bypassCheckState && !BattleUtils::IsAvailableInputMove(body.entity)) return false;
+    if (!bypassCheckState && !IsAvailableInputMove(body.entity)) return false;
     if (body.IsIn(StateName::SPAWN)) return false;  // he would lose the cast and still wait for the next
     if (!bypassSkillState && body.IsCasting()) return false;
     return ConditionsAdmit();
@@ -178,7 +178,7 @@ void AbsAction::Process(float deltaTime) {
 }
 
 bool AbsAction::IsInterupt() const {
-    return !bypassCheckState && !BattleUtils::IsAvailableInputMove(body.entity) && GetConfigName() != ActionName::STUN;
+    return !bypassCheckState && !IsAvailableInputMove(body.entity) && GetConfigName() != ActionName::STUN;
 }
 
 void AbsAction::SetPrepareState() {

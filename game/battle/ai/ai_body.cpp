@@ -2,10 +2,10 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/damage/health_component.h"
-#include "game/battle/input/character_input.h"
 #include "game/battle/input/input_system.h"
 #include "game/battle/models/caching_component.h"
 #include "game/battle/models/fighter_model.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/skills/fighter/skill_component.h"
@@ -30,7 +30,10 @@ int AIBody::SideOf(const AIBody& other) const {
     return (theirs > own) - (theirs < own);
 }
 
-Direction AIBody::Toward(const AIBody& other) const { return BattleUtils::GetDirectionToTarget(entity, other.entity); }
+Direction AIBody::Toward(const AIBody& other) const {
+    int side = SideOf(other);
+    return side == 0 ? Facing() : Direction(side);
+}
 
 Direction AIBody::AwayFrom(const AIBody& other) const {
     int side = SideOf(other);
@@ -51,12 +54,25 @@ bool AIBody::HasInFront(const AIBody& other) const {
     return other && (SideOf(other) >= 0) == (Facing() == Direction::Right);
 }
 
-bool AIBody::IsWithinX(const AIBody& other, float range) const {
-    return BattleUtils::IsInRangeX(entity, other.entity, range * range);
+bool AIBody::FacesEdge() const {
+    constexpr float near = 2;
+    auto camera = CameraComponent::OfBattle();
+    if (!camera) return false;
+    CameraBoundariesData boundaries = camera->GetBoundaries();
+    float x = Position().x;
+    return Facing() == Direction::Right ? x >= boundaries.right.position - near : x <= boundaries.left.position + near;
 }
 
+bool AIBody::IsInRangeX(const AIBody& other, float squareRange) const {
+    if (!*this || !other) return false;
+    float apart = Position().x - other.Position().x;
+    return squareRange >= apart * apart;
+}
+
+bool AIBody::IsWithinX(const AIBody& other, float range) const { return IsInRangeX(other, range * range); }
+
 bool AIBody::IsWithin(const AIBody& other, float range) const {
-    return BattleUtils::IsInRange(entity, other.entity, range * range);
+    return *this && other && range * range >= BattleUtils::SquareDistance(Position(), other.Position());
 }
 
 Ref<config::AbsHeroData> AIBody::HeroData() const {

@@ -37,6 +37,8 @@ public:
     bool HasInFront(const AIBody& other) const;                    // level is in front for one who faces right
     bool IsWithinX(const AIBody& other, float range) const;        // false when there is no other
     bool IsWithin(const AIBody& other, float range) const;
+    bool IsInRangeX(const AIBody& other, float squareRange) const;
+    bool FacesEdge() const;  // a boundary of the camera, and is near it
 
     // What he is and does.
     Ref<config::AbsHeroData> HeroData() const;  // may be none

@@ -3,10 +3,10 @@
 #include "game/battle/ai/action.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/ai/ai_log.h"
-#include "game/battle/hud/status_icons.h"
 #include "game/battle/skills/core/character.h"
 #include "game/battle/skills/core/walks.h"
 #include "game/battle/skills/modifiers/stat_modifiers.h"
+#include "game/battle/skills/modifiers/status_icons.h"
 
 namespace battle {
 

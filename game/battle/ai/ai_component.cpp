@@ -112,8 +112,10 @@ Ref<Entity> NewMonsterAIComponent::GetDefaultTarget(bool bypassDelay) {
 
 Ref<Entity> NewMonsterAIComponent::GetTarget(const TargetScores& group, const TargetScores& tag, bool bypassDelay) {
     if (!bypassDelay && timeUpdateTarget > 0 && IsAlive(currentTarget)) return currentTarget;
-    float viewRange = newAiAdvanceConfig->viewRange;
-    return BattleUtils::GetTarget(self, GetTargetList(group, tag), viewRange * viewRange);
+    const AIBody own(self);
+    for (const Ref<Entity>& target : GetTargetList(group, tag))
+        if (own.IsWithin(target, newAiAdvanceConfig->viewRange)) return target;
+    return {};
 }
 
 const EntityBag& NewMonsterAIComponent::GetTargetList() {

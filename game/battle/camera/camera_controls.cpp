@@ -2,7 +2,7 @@
 #include "engine/render/camera.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/camera/camera_component.h"
-#include "game/battle/input/character_input.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 
 namespace battle {

@@ -4,8 +4,8 @@
 #include "engine/render/trail.h"
 #include "game/app/object_pool.h"
 #include "game/battle/animation/character_animation.h"
-#include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/battle/effects/spawning.h"
 #include "game/ui_services/utils.h"
 
 namespace battle {
@@ -170,7 +170,7 @@ Ref<DodgeShadow> DodgeShadow::Of(const Ref<GameObject>& fighter) {
     auto shadow = fighter->Add<DodgeShadow>();
     std::string path = HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::DodgeShadowFx);
     if (path.empty()) shadow->Prepare();
-    else BattleUtils::SpawnEffect(path, Vector3(), {shadow, &DodgeShadow::TakeLookOf});
+    else SpawnEffect(path, Vector3(), {shadow, &DodgeShadow::TakeLookOf});
     return shadow;
 }
 

@@ -2,6 +2,7 @@
 #include "engine/render/clips.h"
 #include "engine/render/particles.h"
 #include "game/app/coroutiner.h"
+#include "game/battle/effects/effect_table.h"
 
 namespace battle {
 
@@ -62,6 +63,20 @@ bool EffectPool::Define(const std::string& path, const Ref<GameObject>& prefab) 
     itemIdByPrefabPath[path] = id;
     itemIdByPrefab[prefab.Address()] = id;
     config->AddDefinition(Make<app::GameObjectItemDefinition>(id, 1, true, item));
+    return true;
+}
+
+bool EffectPool::MaySpawn(const std::string& path) {
+    constexpr float pause = 1.5f;
+    using enum EffectPathIndex;
+    if (spawnTimes.empty())
+        for (auto effect : {HpLoop, HpPerHit, HpPerKill, LifeSteal})
+            spawnTimes[HackToolsForEffector::Get()->GetEffectPath(effect)] = {};
+    auto times = spawnTimes.find(path);
+    if (times == spawnTimes.end()) return true;
+    auto oldest = std::ranges::find_if(times->second, [](float time) { return time + pause < Time::Now(); });
+    if (oldest == times->second.end()) return false;
+    *oldest = Time::Now();
     return true;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/random.h"
 #include "game/app/object_pool.h"
 #include "game/battle/effects/preload_pool.h"
 
@@ -48,6 +49,9 @@ public:
     void UnlistenToObtaining(const Callback<Ref<GameObjectItem>>& listener) { obtainedItemCallback.Remove(listener); }
     std::vector<Ref<GameObjectItem>> ShowAllGameObjectItems() const;  // that were ever lent out
 
+    bool MaySpawn(const std::string& path);  // false: this effect of healing has just come three times
+    Random soulCounts{1};                    // souls draw from the battle, so how many there are must repeat with it
+
 private:
     struct EffectGameObjectItemFactory;
     bool Define(const std::string& path, const Ref<GameObject>& prefab);  // false: it cannot be pooled
@@ -60,6 +64,7 @@ private:
     Dictionary<const void*, int> itemIdByPrefab;
     std::vector<Ref<GameObjectItem>> gameObjectItems;
     CallbackList<Ref<GameObjectItem>> obtainedItemCallback;
+    std::map<std::string, std::array<float, 3>> spawnTimes;
 };
 
 // Sends its effect back to the pool when its time is up or its particles have died.

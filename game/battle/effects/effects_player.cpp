@@ -5,6 +5,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/camera/camera_controls.h"
+#include "game/battle/effects/spawning.h"
 #include "game/ui_services/scene_loader.h"
 
 namespace battle {
@@ -38,7 +39,7 @@ static Routine Spawn(Ref<EffectFollowAnimationConfig> character, EffectConfig ef
     if (!character) co_return;
     Vector3 position = character->gameObject->Position();
     if (effect.playOnGround) position = BattleUtils::ClampPositionToGround(position);
-    BattleUtils::SpawnEffect(effect.vfxPrefabPath, position);
+    SpawnEffect(effect.vfxPrefabPath, position);
 }
 
 static Routine Shake(CameraAnimationConfig::CameraShakeConfig shake) {
@@ -145,7 +146,7 @@ void PlayEffectByFrame::FollowParents() {
 }
 
 void PlayEffectByFrame::RecycleCopies() {
-    for (auto& effect : std::exchange(playingEffects, {})) BattleUtils::Recycle(effect.copy);
+    for (auto& effect : std::exchange(playingEffects, {})) Recycle(effect.copy);
 }
 
 void PlayEffectByFrame::OnDisable() {

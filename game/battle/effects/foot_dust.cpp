@@ -2,6 +2,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/camera/camera_controls.h"
+#include "game/battle/effects/spawning.h"
 #include "game/battle/movement/character_mediator.h"
 
 namespace battle {
@@ -29,7 +30,7 @@ void FootDust::FollowRun() {
     const float now = std::abs(speed.x) > fast ? speed.x : 0;
     slowFor = now == 0 ? slowFor + 1 : 0;
     if (now == 0 && slowFor < gap) return;
-    if (run != 0 && run * now <= 0 && speed.y == 0 && IsOnGround()) BattleUtils::SpawnEffect("Effects/Scuff", place);
+    if (run != 0 && run * now <= 0 && speed.y == 0 && IsOnGround()) SpawnEffect("Effects/Scuff", place);
     run = speed.y == 0 ? now : 0;
 }
 
@@ -41,7 +42,7 @@ bool FootDust::IsOnGround() const {
 
 void FootDust::Land() {
     if (!IsOnGround()) return;
-    BattleUtils::SpawnEffect("Effects/Landing", BattleUtils::ClampPositionToGround(place));
+    SpawnEffect("Effects/Landing", BattleUtils::ClampPositionToGround(place));
     const auto fighter = Get<EntityReference>();
     if (!isHeavy || (fighter && BattleUtils::IsHelper(fighter->entity))) return;
     const ShakeCameraData tremble{.strength = {0, 0.05f}, .duration = 0.07f, .vibrato = 2};

@@ -1,6 +1,7 @@
 #include "game/battle/effects/gizmos.h"
-#include "game/battle/battle_field.h"
 #include "game/battle/board/dungeon_service.h"
+#include "game/battle/terms/battle_layer.h"
+#include "game/battle/world/entity_world.h"
 
 namespace battle {
 

@@ -4,6 +4,7 @@
 #include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/battle/effects/spawning.h"
 #include "game/ui_services/sound_manager.h"
 
 namespace battle {
@@ -66,8 +67,8 @@ void SoundArrival() {
 void SoulView::Arrive(const Vector3& goal) {
     target = nullptr;
     auto& burst = HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::SoulHit);
-    BattleUtils::SpawnEffect(burst, goal - Vector3(0, 0, 1));
-    if (fx) BattleUtils::Recycle(fx);
+    SpawnEffect(burst, goal - Vector3(0, 0, 1));
+    if (fx) Recycle(fx);
     gameObject->Destroy();
     SoundArrival();
 }

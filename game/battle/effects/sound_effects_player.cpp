@@ -4,7 +4,6 @@
 #include "game/app/coroutiner.h"
 #include "game/app/service.h"
 #include "game/battle/battle_utils.h"
-#include "game/battle/states/hero_state_machine.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/terms/state_name.h"
 #include "game/ui_services/sound_manager.h"
@@ -51,11 +50,9 @@ static void PlaySound(int frame, const std::string& path) {
     if (!path.empty()) app::VORNCoroutiner::StartCoroutine(SoundLater(frame, path));
 }
 
-SoundEffectsPlayer::SoundEffectsPlayer(const Ref<HeroStateMachine>& heroStateMachine,
-                                       const Ref<SoundEffectFollowCharacterState>& config,
+SoundEffectsPlayer::SoundEffectsPlayer(const Ref<SoundEffectFollowCharacterState>& config,
                                        const Ref<CharacterEvent>& characterEvent)
     : config(config), originalConfig(config) {
-    if (heroStateMachine) heroStateMachine->ListenToStateTransition({this, &SoundEffectsPlayer::OnStateTransition});
     characterEvent->ListenToFallEnd({this, &SoundEffectsPlayer::OnLanding});
 }
 

@@ -5,7 +5,6 @@
 namespace battle {
 
 class CharacterEvent;
-class HeroStateMachine;
 
 // All entries of a state sound when it is entered, but for these: of "JumpFall", "Die" and "BeHit" one at random, of
 // "Landing" the first, and those of "Run" in turn. "Struck" is what he is made of, heard with each blow.
@@ -39,11 +38,10 @@ class SoundEffectFollowCharacterState : public Component {
     float healingUntil = 0;  // what heals him sooner is heard as one
 };
 
-// Listens to a character's state changes and landings, and plays those sounds.
+// Plays those sounds: hears of landings, and is to be told of each change of state.
 class SoundEffectsPlayer : public RegionObject {
 public:
-    SoundEffectsPlayer(const Ref<HeroStateMachine>& heroStateMachine,
-                       const Ref<SoundEffectFollowCharacterState>& config, const Ref<CharacterEvent>& characterEvent);
+    SoundEffectsPlayer(const Ref<SoundEffectFollowCharacterState>& config, const Ref<CharacterEvent>& characterEvent);
     void ChangeConfigTo(const Ref<SoundEffectFollowCharacterState>& newConfig);  // the landing stays as it was
     void ReturnToOriginalConfig() { ChangeConfigTo(originalConfig); }
     void OnStateTransition(std::string oldStateName, std::string newStateName, bool resume);

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/battle/hud/hud_config.h"
+#include "game/battle/terms/hud_config.h"
 #include "game/battle/world/entity.h"
 
 namespace battle {

@@ -61,11 +61,6 @@ Ref<GameObject> HUDPool::Obtain(const Ref<GameObject>& prefab) {
     return pool->Obtain<HUDGameObjectItem>(id, app::GameObjectItemFactory())->gameObject;
 }
 
-bool HUDUtils::IsPaused() {
-    auto& game = app::Service::Get<app::GameStaticData>();
-    return game && game->isPaused;
-}
-
 Ref<HUDPool> HUDUtils::GetPool() { return DungeonService::GetEntry<HUDPool>(Name::HUD_PREFAB_POOL); }
 
 Ref<GameObject> HUDUtils::Spawn(const Ref<GameObject>& prefab, const Ref<GameObject>& parent) {

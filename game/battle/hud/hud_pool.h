@@ -41,7 +41,6 @@ private:
 };
 
 struct HUDUtils {
-    static bool IsPaused();
     static Ref<HUDPool> GetPool();
     static Ref<GameObject> Spawn(const Ref<GameObject>& prefab, const Ref<GameObject>& parent);  // at its origin
     static void Recycle(const Ref<GameObject>& object);  // what is not from the pool is destroyed

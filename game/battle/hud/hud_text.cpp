@@ -2,6 +2,7 @@
 #include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "engine/render/camera.h"
+#include "game/battle/battle_utils.h"
 #include "game/battle/hud/hud_pool.h"
 
 namespace battle {
@@ -18,7 +19,7 @@ constexpr double newFor = 0.6;
 static double Clock() {
     static double clock = 0, before = 0;
     const double now = Time::NowExact();
-    if (!HUDUtils::IsPaused()) clock += now - before;
+    if (!BattleUtils::IsPaused()) clock += now - before;
     before = now;
     return clock;
 }

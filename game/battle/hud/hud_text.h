@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/widgets.h"
-#include "game/battle/hud/hud_config.h"
+#include "game/battle/terms/hud_config.h"
 #include <deque>
 
 namespace battle {

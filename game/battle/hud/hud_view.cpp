@@ -1,5 +1,6 @@
 #include "game/battle/hud/hud_view.h"
 #include "game/app/localization.h"
+#include "game/battle/battle_utils.h"
 #include "game/battle/hud/hud_pool.h"
 #include "game/battle/hud/hud_text.h"
 #include "game/ui_services/utils.h"
@@ -190,7 +191,7 @@ void HUDView::KeepBarFree() {
 }
 
 void HUDView::OnFrame() {
-    if (HUDUtils::IsPaused()) return;
+    if (BattleUtils::IsPaused()) return;
     KeepBarFree();
     TellGathered();
     if (!isUpdateVisible || visibleTime <= 0) return;

@@ -1,7 +1,7 @@
 #include "game/battle/input/input_system.h"
 #include "game/battle/battle_utils.h"
-#include "game/battle/input/character_input.h"
 #include "game/battle/input/input_log.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/movement/requests.h"
@@ -28,7 +28,7 @@ struct Latching {
 private:
     MovementComponent& Movement() const { return *entity->GetComponent<MovementComponent>(); }
     bool HasAccess() const { return Movement().minimumAccessLevel <= AccessLevel::UserAccess; }
-    bool MayMove() const { return BattleUtils::IsAvailableInputMove(entity); }
+    bool MayMove() const { return IsAvailableInputMove(entity); }
     bool Slips() const { return entity->Tag() == BattleUtils::MAIN_CHARACTER_TAG; }
     void PressSkill(int order) const;
 };

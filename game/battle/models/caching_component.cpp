@@ -2,10 +2,9 @@
 #include "engine/render/clips.h"
 #include "engine/render/model.h"
 #include "game/battle/battle_utils.h"
-#include "game/battle/hud/hud_config.h"
-#include "game/battle/hud/hud_pool.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_controller.h"
+#include "game/battle/terms/hud_config.h"
 
 namespace battle {
 
@@ -59,13 +58,12 @@ void CharacterObjectCaching::Init() {
 
 Vector3 CharacterObjectCaching::GetHeadPivotPosition() const {
     if (!colliderConfigData) return gameObject->Position();
-    return BattleUtils::SpherePosition(gameObject, colliderConfigData->GetHeadSphere()) +
-           Vector3(0, colliderConfigData->radius);
+    return colliderConfigData->GetHeadSphere().PositionOn(*gameObject) + Vector3(0, colliderConfigData->radius);
 }
 
 Vector3 CharacterObjectCaching::GetBodyPosition() const {
     if (!colliderConfigData) return gameObject->Position();
-    return BattleUtils::SpherePosition(gameObject, colliderConfigData->GetBodySphere());
+    return colliderConfigData->GetBodySphere().PositionOn(*gameObject);
 }
 
 Ref<Renderer> CharacterObjectCaching::GetRenderer() const { return renderers.empty() ? nullptr : renderers.front(); }
@@ -123,7 +121,7 @@ void CharacterObjectCaching::ForceFinishFlash() {
 }
 
 void CharacterObjectCaching::OnFrame() {
-    if (!isInFlash || HUDUtils::IsPaused()) return;
+    if (!isInFlash || BattleUtils::IsPaused()) return;
     flashTime += Time::Delta();
     Paint(vigour * flash->curve.At(flashTime < flash->duration ? flashTime / flash->duration : 1));
     if (flashTime <= flash->duration) return;

@@ -5,8 +5,8 @@
 #include "engine/core/time.h"
 #include "engine/render/model.h"
 #include "game/app/coroutiner.h"
-#include "game/battle/effects/particle_tools.h"
 #include "game/battle/models/model_parts.h"
+#include "game/battle/models/particle_tools.h"
 #include "game/config/items/equipment_visuals.h"
 #include "game/records/items/equipment.h"
 

@@ -243,8 +243,13 @@ bool BattleCharacterController::IsCeiling() const {
     return colliderConfigData && Physics::Raycast(SpherePosition(head), up, Radius(), Walkable);
 }
 
+Vector3 CollisionSphere::PositionOn(const GameObject& model) const {
+    const bool isMirrored = model.LocalEulerAngles().y != 0;
+    return model.Position() + Vector3(isMirrored ? -offset.x : offset.x, offset.y);
+}
+
 Vector3 BattleCharacterController::SpherePosition(const CollisionSphere& sphere) const {
-    return BattleUtils::SpherePosition(transform, sphere);
+    return sphere.PositionOn(*transform);
 }
 
 float BattleCharacterController::Height() const {

@@ -12,6 +12,7 @@ struct CollisionSphere {
     FIELD(Vector2, offset);  // from the model's position, facing right
     FIELD(bool, isFeet) = false;
     FIELD(bool, isHead) = false;
+    Vector3 PositionOn(const GameObject& model) const;
 };
 
 // On a model or below it: the spheres that keep it out of walls and on the ground.

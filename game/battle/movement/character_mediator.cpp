@@ -1,7 +1,7 @@
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/monster_pool.h"
 #include "game/battle/movement/character_controller.h"
-#include "game/battle/templates/monster_pool.h"
 
 namespace battle {
 

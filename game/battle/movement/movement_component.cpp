@@ -1,7 +1,14 @@
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/movement/requests.h"
+#include "game/battle/status/character_status.h"
 
 namespace battle {
+
+bool IsAvailableInputMove(const Ref<Entity>& entity) {
+    auto status = entity->GetComponent<CharacterStatusComponent>();
+    auto movement = entity->GetComponent<MovementComponent>();
+    return status && status->Is(Status::Default) && !(movement && movement->isHeld);
+}
 
 // ---- Configuration
 

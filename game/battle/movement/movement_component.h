@@ -9,6 +9,9 @@ namespace battle {
 
 class AbsRequest;
 
+// Whether a fighter moves on command: he is neither dying nor held.
+bool IsAvailableInputMove(const Ref<Entity>& entity);
+
 // How a character moves: its velocity, its gravity and the requests that wait for the next step.
 // Others ask with requests (requests.h) and leave velocity and position to the MovementSystem.
 class MovementComponent : public IComponent {
@@ -85,7 +88,8 @@ public:
     int frameDelayToApplyGravity = 0;
     bool clapmPositionToGround;  // it walks; else it flies, unless it has a jump
     int dashRemaining = MaxDashOnAir();
-    bool enable = true;  // else the system skips it
+    bool enable = true;   // else the system skips it
+    bool isHeld = false;  // by a stun or the like: he doesn't move on command
     bool movable;
     float maxRunSpeed;
 

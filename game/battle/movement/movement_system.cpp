@@ -1,5 +1,4 @@
 #include "game/battle/movement/movement_system.h"
-#include "game/battle/battle_utils.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/movement/requests.h"
@@ -107,8 +106,7 @@ void MovementSystem::ProcessMovingRequestQueue(const Mover& mover) {
 void MovementSystem::RunCurrentRequest(const Mover& mover, float deltaTime) {
     auto request = mover.movement.currentRequest;
     if (!request) return;
-    if (request->accessLevel <= AccessLevel::UserAccess && !BattleUtils::IsAvailableInputMove(mover.entity))
-        request->Exit();
+    if (request->accessLevel <= AccessLevel::UserAccess && !IsAvailableInputMove(mover.entity)) request->Exit();
     if (request->Expired()) {
         mover.movement.DeleteMovingRequest();
         OnExitRequest(mover, *request);

@@ -1,7 +1,7 @@
 #include "game/battle/states/action_state.h"
 #include "game/app/service.h"
-#include "game/battle/input/character_input.h"
-#include "game/battle/movement/character_move.h"
+#include "game/battle/movement/character_input.h"
+#include "game/battle/skills/fighter/character_move.h"
 
 namespace battle {
 

@@ -1,8 +1,8 @@
 #include "game/battle/states/movement_states.h"
 #include "game/battle/animation/animation.h"
-#include "game/battle/input/character_input.h"
-#include "game/battle/movement/character_move.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/skills/core/character.h"
+#include "game/battle/skills/fighter/character_move.h"
 #include "game/battle/status/character_events.h"
 
 namespace battle {

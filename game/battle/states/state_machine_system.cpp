@@ -1,6 +1,6 @@
 #include "game/battle/states/state_machine_system.h"
 #include "engine/core/guard.h"
-#include "game/battle/input/character_input.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/status/character_events.h"
 

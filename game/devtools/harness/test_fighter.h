@@ -1,8 +1,8 @@
 #pragma once
 #include "game/battle/animation/animation.h"
-#include "game/battle/input/character_input.h"
-#include "game/battle/movement/character_move.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/skills/core/skill.h"
+#include "game/battle/skills/fighter/character_move.h"
 #include "game/battle/skills/fighter/skill_character.h"
 #include "game/battle/status/character_events.h"
 #include "game/fighters/templates/model_setup.h"

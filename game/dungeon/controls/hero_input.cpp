@@ -1,11 +1,10 @@
 #include "game/dungeon/controls/hero_input.h"
 #include "game/battle/ai/ai_component.h"
-#include "game/battle/battle_utils.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
-#include "game/battle/input/character_input.h"
 #include "game/battle/input/input_mapping.h"
 #include "game/battle/input/input_system.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/skills/fighter/skill_component.h"
@@ -183,7 +182,7 @@ HeroInput::Button HeroInput::MoveToHold() const {
 // and who can't move at all may know a skill that frees him.
 bool HeroInput::CanBegin(Button button) const {
     if (button == Button::JUMP || Looks()) return true;
-    if (!BattleUtils::IsAvailableInputMove(target)) return IsSkill(button);
+    if (!IsAvailableInputMove(target)) return IsSkill(button);
     return IsBlow(StateOf(target)) && !IsSkill(button);
 }
 

@@ -8,10 +8,11 @@
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/camera/camera_component.h"
-#include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/effects/soul_view.h"
+#include "game/battle/effects/spawning.h"
+#include "game/battle/hits/damage_system.h"
 #include "game/battle/hud/hud_mediator.h"
 #include "game/battle/models/caching_component.h"
 #include "game/battle/movement/character_mediator.h"
@@ -139,7 +140,7 @@ void DungeonItemDropSystem::DamageCalculationSystemOnEntityDeathEvent(Ref<Entity
     if (entity->GetComponent<HealthComponent>()->deathReason != DeathReason::Normally) return;
     if (entity->GetComponent<SkillComponent>()->isSpawnByOther) return;
     if (!RunData()->IsTutorial()) DropEquipment(entity);
-    BattleUtils::DropSoulToMainCharacter(entity->GetComponent<CachingComponent>()->GetBodyPosition(), 0);
+    DropSoulToMainCharacter(entity->GetComponent<CachingComponent>()->GetBodyPosition(), 0);
 }
 
 void DungeonItemDropSystem::DropEquipment(const Ref<Entity>& entity) {
@@ -238,7 +239,7 @@ void DungeonItemDropSystem::PickItem(DropData& dropData) {
 }
 
 void DungeonItemDropSystem::Remove(const DropData& dropData) {
-    BattleUtils::SpawnEffect("Effects/Loot/Taken", dropData.view->gameObject->Position() + Vector3(0, 0.5f, 0));
+    SpawnEffect("Effects/Loot/Taken", dropData.view->gameObject->Position() + Vector3(0, 0.5f, 0));
     SoundArrival();
     dropData.Entity->GetComponent<MonsterNavigatorComponent>()->Remove();
     dropData.characterMediator->DestroyGameObject();

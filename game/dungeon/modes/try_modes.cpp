@@ -11,10 +11,11 @@
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/camera/camera_component.h"
-#include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/effects/gizmos.h"
+#include "game/battle/effects/spawning.h"
+#include "game/battle/hits/damage_system.h"
 #include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/hero_config.h"
@@ -79,7 +80,7 @@ private:
 
     static void InitGate() {
         for (auto effect : {EffectPathIndex::GateCollider, EffectPathIndex::GateIdle})
-            BattleUtils::SpawnEffect(HackToolsForEffector::Get()->GetEffectPath(effect), {gateAt, 0, 0});
+            SpawnEffect(HackToolsForEffector::Get()->GetEffectPath(effect), {gateAt, 0, 0});
     }
 
     static void HoldCamera() {

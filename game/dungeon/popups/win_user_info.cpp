@@ -2,9 +2,9 @@
 #include "game/app/level_text.h"
 #include "game/app/localization.h"
 #include "game/app/time_utils.h"
-#include "game/battle/battle_utils.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/battle/effects/spawning.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/doors/popup_notify.h"
 #include "game/dungeon/popups/popup_helpers.h"
@@ -118,7 +118,7 @@ void DungeonWinUserInfoContainer::PlayEffectLevelUp() {
     PlaySfx(UISfx::DUNGEON_LEVELUP);
     auto body = DungeonService::MainCharacter()->GetComponent<CharacterMediatorComponent>();
     auto& path = HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::LevelUpInDungeon);
-    BattleUtils::SpawnEffect(path, body->Position());
+    SpawnEffect(path, body->Position());
 }
 
 float DungeonWinUserInfoContainer::Progress(int exp) const {

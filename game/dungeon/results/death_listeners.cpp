@@ -4,7 +4,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/board/monster_marks.h"
-#include "game/battle/damage/damage_system.h"
+#include "game/battle/hits/damage_system.h"
 #include "game/battle/templates/template_args.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/stat_builders.h"

@@ -10,14 +10,15 @@
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/camera/camera_controls.h"
-#include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_helpers.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/battle/effects/spawning.h"
+#include "game/battle/hits/damage_system.h"
 #include "game/battle/hud/hud_mediator.h"
-#include "game/battle/input/character_input.h"
 #include "game/battle/input/input_system.h"
 #include "game/battle/models/fighter_model.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/skills/modifiers/control_states.h"
@@ -247,7 +248,7 @@ Routine RaiseMainCharacter(Callback<> whenHeStands) {
     Revive();
     co_yield NextFrame{};
     Vector3 ground = BattleUtils::ClampPositionToGround(PositionOf(DungeonService::MainCharacter()));
-    BattleUtils::SpawnEffect(HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::Resurrection), ground);
+    SpawnEffect(HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::Resurrection), ground);
     VORNCoroutiner::StartCoroutine(Explosion());
     OfHero<CharacterStateMachineComponent>()->SetEnable(true);
     whenHeStands();

@@ -16,8 +16,9 @@
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/camera/camera_controls.h"
 #include "game/battle/damage/health_component.h"
-#include "game/battle/input/character_input.h"
+#include "game/battle/effects/spawning.h"
 #include "game/battle/models/fighter_model.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/skills/fighter/skill_component.h"
@@ -151,7 +152,7 @@ Ref<TrackEntry> FallOf(const Ref<GameObject>& boss) {
 
 Routine GoUpInSmoke(Ref<GameObject> boss) {
     constexpr float seconds = 0.5f;
-    BattleUtils::SpawnEffect("Effects/Foes/BossGone", boss->Position() + Vector3{SeenAside(boss).x, 0, 0});
+    SpawnEffect("Effects/Foes/BossGone", boss->Position() + Vector3{SeenAside(boss).x, 0, 0});
     for (float left = seconds; left > 0 && boss; left -= Time::Delta()) {
         for (auto& surface : boss->AllBelow<Surface>()) surface->OwnMaterial()->SetFloat("_Alpha", left / seconds);
         co_yield NextFrame{};

@@ -4,11 +4,11 @@
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/battle/battle_field.h"
-#include "game/battle/battle_utils.h"
 #include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/battle/effects/spawning.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/config/dungeon_config.h"
 #include "game/dungeon/dungeon_data_manager.h"
@@ -102,7 +102,7 @@ class OnDungeonStartCmd : public Command {
     void Execute() override {
         auto effect = StartEffectOf(battleModeLogic->MainCharacterData()->groupId);
         auto hero = DungeonService::MainCharacter()->GetComponent<CharacterMediatorComponent>();
-        BattleUtils::SpawnEffect(HackToolsForEffector::Get()->GetEffectPath(effect), hero->Position());
+        SpawnEffect(HackToolsForEffector::Get()->GetEffectPath(effect), hero->Position());
         battleModeLogic->GetDungeonStartLogic()->OnDungeonStart();
     }
 };

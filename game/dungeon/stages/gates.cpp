@@ -1,9 +1,9 @@
 #include "game/dungeon/stages/gates.h"
 #include "game/app/signals.h"
 #include "game/app/timers.h"
-#include "game/battle/battle_utils.h"
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/battle/effects/spawning.h"
 
 namespace dungeon {
 
@@ -18,7 +18,7 @@ void Gate::Close() {
 }
 
 static Ref<GameObject> Play(EffectPathIndex effect, const Ref<GameObject>& gate) {
-    return BattleUtils::SpawnEffect(HackToolsForEffector::Get()->GetEffectPath(effect), gate->Position());
+    return SpawnEffect(HackToolsForEffector::Get()->GetEffectPath(effect), gate->Position());
 }
 
 DefaultGate::DefaultGate(int gateId, Ref<Environment> itsEnvironment)

@@ -5,6 +5,7 @@
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/battle/effects/spawning.h"
 #include "game/battle/templates/template_args.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/monster_config.h"
@@ -46,7 +47,7 @@ bool MimicLogic::DecideMimicAppearance(int stageOrder, StageCycle cycle) {
 void MimicLogic::Notify() {
     auto& path = HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::MimicAppearanceNotification);
     if (path.empty()) return;
-    vfx = BattleUtils::SpawnEffect(path, {});
+    vfx = SpawnEffect(path, {});
     VORNCoroutiner::StartCoroutine(UpdateVfxPos());
 }
 
@@ -61,7 +62,7 @@ Routine MimicLogic::UpdateVfxPos() {
         vfx->SetPosition({corner.x, corner.y, 0});
         Log("update vfx pos ({:.1f}, {:.1f}, 0.0)", corner.x, corner.y);
     }
-    if (vfx) BattleUtils::Recycle(vfx);
+    if (vfx) Recycle(vfx);
 }
 
 void MimicLogic::SpawnMimic(int stageOrder) {

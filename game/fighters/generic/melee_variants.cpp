@@ -3,9 +3,9 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
-#include "game/battle/movement/character_move.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/skills/core/skill_utils.h"
+#include "game/battle/skills/fighter/character_move.h"
 
 namespace battle {
 

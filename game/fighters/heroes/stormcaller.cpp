@@ -5,6 +5,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/effects/gizmos.h"
+#include "game/battle/effects/spawning.h"
 #include "game/battle/skills/projectiles/shots.h"
 #include "game/battle/skills/projectiles/trajectories.h"
 #include "game/fighters/generic/skill_parts.h"
@@ -35,7 +36,7 @@ private:
     static void SparkAt(Vector3 contact) {
         ShowGizmo(Make<SphereShape>(contact, 0.1f, Color{1, 0, 0, 1}), 1);
         const auto spark = EffectPathIndex::BeingHitMonsterPath;
-        BattleUtils::SpawnEffect(HackToolsForEffector::Get()->GetEffectPath(spark), contact);
+        SpawnEffect(HackToolsForEffector::Get()->GetEffectPath(spark), contact);
     }
 };
 

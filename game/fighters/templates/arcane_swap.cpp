@@ -1,13 +1,13 @@
 #include "game/fighters/templates/arcane_swap.h"
 #include "game/battle/animation/character_animation.h"
 #include "game/battle/effects/sound_effects_player.h"
-#include "game/battle/input/character_input.h"
 #include "game/battle/models/caching_component.h"
 #include "game/battle/models/model_parts.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
-#include "game/battle/movement/character_move.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/skills/data/skill_config.h"
+#include "game/battle/skills/fighter/character_move.h"
 #include "game/fighters/templates/model_setup.h"
 
 namespace battle {

@@ -1,22 +1,22 @@
 #include "game/fighters/templates/base_template.h"
 #include "engine/render/model.h"
 #include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/monster_pool.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/foot_dust.h"
 #include "game/battle/effects/sound_effects_player.h"
-#include "game/battle/hud/status_icons.h"
-#include "game/battle/input/character_input.h"
 #include "game/battle/input/input_log.h"
 #include "game/battle/models/caching_component.h"
 #include "game/battle/models/fighter_model.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
-#include "game/battle/movement/character_move.h"
 #include "game/battle/movement/movement_component.h"
+#include "game/battle/skills/fighter/character_move.h"
+#include "game/battle/skills/modifiers/status_icons.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/status/character_status.h"
 #include "game/battle/status/pet_list.h"
-#include "game/battle/templates/monster_pool.h"
 #include "game/battle/terms/state_name.h"
 #include "game/config/stat_builders.h"
 #include "game/fighters/templates/model_setup.h"
@@ -109,8 +109,9 @@ void BaseEntityTemplate::AddListeners(const Ref<Entity>& entity, const FighterPa
         {entity->GetComponent<CharacterEventComponent>(), &CharacterEventComponent::NotifyExitDash});
     auto sounds = args->instance->Get<SoundEffectFollowCharacterState>();
     if (!sounds) return;
-    auto stateMachine = entity->GetComponent<CharacterStateMachineComponent>()->HeroStateMachine;
-    auto player = Make<SoundEffectsPlayer>(stateMachine, sounds, fighter.event);
+    auto player = Make<SoundEffectsPlayer>(sounds, fighter.event);
+    if (auto machine = entity->GetComponent<CharacterStateMachineComponent>()->HeroStateMachine)
+        machine->ListenToStateTransition({player, &SoundEffectsPlayer::OnStateTransition});
     entity->MakeComponent<SoundEffectsPlayerComponent>(player);
     // The machine entered its first state before anybody could listen.
     player->OnStateTransition(StateName::UNDEFINED, StateName::SPAWN, false);

@@ -2,10 +2,10 @@
 #include "engine/core/guard.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
-#include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
-#include "game/battle/hud/status_icons.h"
+#include "game/battle/hits/damage_system.h"
 #include "game/battle/skills/core/skill_utils.h"
+#include "game/battle/skills/modifiers/status_icons.h"
 #include "game/battle/world/entity_world.h"
 
 namespace battle {

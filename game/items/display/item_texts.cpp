@@ -1,6 +1,6 @@
 #include "game/items/display/item_texts.h"
 #include "game/app/localization.h"
-#include "game/battle/hud/hud_config.h"
+#include "game/battle/terms/hud_config.h"
 #include "game/config/hero_config.h"
 #include "game/config/items/equipment_config.h"
 #include "game/config/items/generation_tables.h"

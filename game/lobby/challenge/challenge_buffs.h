@@ -1,6 +1,6 @@
 #pragma once
-#include "game/battle/hud/status_icons.h"
 #include "game/battle/skills/modifiers/stat_modifiers.h"
+#include "game/battle/skills/modifiers/status_icons.h"
 #include "game/config/dungeons/challenge_config.h"
 
 // The buffs that are chosen between the rounds of a daily challenge. Each lasts until the run ends, and chosen twice it

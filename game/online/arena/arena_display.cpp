@@ -1,5 +1,5 @@
 // How the arena's screens show seasons and ranks.
-#include "game/battle/hud/hud_config.h"
+#include "game/battle/terms/hud_config.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
 #include "game/online/season_names.h"

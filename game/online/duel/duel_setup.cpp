@@ -1,7 +1,7 @@
 #include "game/online/duel/duel_setup.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
-#include "game/battle/damage/damage_system.h"
+#include "game/battle/hits/damage_system.h"
 #include "game/battle/input/input_mapping.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"

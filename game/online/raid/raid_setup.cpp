@@ -4,7 +4,7 @@
 #include "game/app/service.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
-#include "game/battle/damage/damage_system.h"
+#include "game/battle/hits/damage_system.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/fighters/templates/template_manager.h"

@@ -3,7 +3,7 @@
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/effects/effect_pool.h"
-#include "game/battle/hud/status_icons.h"
+#include "game/battle/skills/modifiers/status_icons.h"
 #include "game/battle/terms/modifier_visual_type.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/battle/damage/damage_system.h"
+#include "game/battle/hits/damage_system.h"
 #include <deque>
 
 // How much of his health a hero lost at a time, and by how many blows. A pack that strikes at once shows here.

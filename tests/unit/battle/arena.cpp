@@ -2,6 +2,7 @@
 #include "game/battle/board/dungeon_config_cache.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
+#include "game/battle/board/item_cooldowns.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/models/caching_component.h"
@@ -9,7 +10,6 @@
 #include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/status/character_status.h"
-#include "game/battle/status/item_cooldowns.h"
 #include "game/dungeon/dungeon_data_manager.h"
 
 namespace battle {

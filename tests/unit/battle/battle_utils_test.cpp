@@ -1,5 +1,6 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/battle/effects/spawning.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/terms/pet_rank.h"
 #include "tests/unit/battle/arena.h"
@@ -25,23 +26,7 @@ TEST_F(BattleTools, ADrawDependsOnTheSeedAndItsNumberAlone) {
     EXPECT_EQ(BattleUtils::RandomRange(0.0f, 1.0f), Random(42).Value());
 }
 
-TEST_F(BattleTools, RangesIncludeTheirEdgesAndBoxesTurnWithTheFighter) {
-    auto self = Dummy(), right = Dummy({.position = {2, 0, 9}}), above = Dummy({.position = {0, 1}});
-    EXPECT_TRUE(BattleUtils::IsInRange(self, right, 4));
-    EXPECT_FALSE(BattleUtils::IsInRange(above->Id, right->Id, 4));
-    EXPECT_TRUE(BattleUtils::IsInRangeX(above->Id, right->Id, 4));
-    EXPECT_FALSE(BattleUtils::IsInRange(self, nullptr, 4));
-
-    for (Direction facing : {Direction::Right, Direction::Left}) {
-        self->GetComponent<CharacterMediatorComponent>()->UpdateDirection(facing);
-        bool ahead = facing == Direction::Right;
-        EXPECT_EQ(BattleUtils::IsTargetInFrontOf(self, right), ahead);
-        EXPECT_EQ(BattleUtils::IsTargetInRange(self, right, {1, 0}, {2, 2}, true), ahead);
-        EXPECT_TRUE(BattleUtils::IsTargetInRange(self, right, {1, 0}, {2, 2}, false));
-        EXPECT_TRUE(BattleUtils::IsTargetInFrontOf(self, above));
-        EXPECT_FALSE(BattleUtils::IsTargetInRange(self, above, {1, 0}, {2, 2}, true));
-        EXPECT_EQ(BattleUtils::GetDirectionToTarget(self, above), facing);
-    }
+TEST_F(BattleTools, OnlyPlacesOverTheGroundFallOntoIt) {
     EXPECT_EQ(BattleUtils::ClampPositionToGround({5, 7, 1}), Vector3(5, 0, 1));
     EXPECT_EQ(BattleUtils::ClampPositionToGround({500, 7, 1}), Vector3(500, 7, 1));
 }
@@ -50,17 +35,17 @@ TEST_F(BattleTools, AnEffectJoinsItsProxyUnlessThatHasGone) {
     std::string path = NewEffect("Test/Puff");
     int arrivals = 0;
     auto count = [&](bool success, const Ref<GameObject>&) { arrivals += success; };
-    auto proxy = BattleUtils::SpawnEffect(path, {3, 4}, count);
-    BattleUtils::Recycle(BattleUtils::SpawnEffect(path, {}, count));
+    auto proxy = SpawnEffect(path, {3, 4}, count);
+    Recycle(SpawnEffect(path, {}, count));
     Frame();
     EXPECT_EQ(arrivals, 1);
     auto effect = proxy->Child(0);
     EXPECT_EQ(effect->Position(), Vector3(3, 4));
     effect->SetLocalEulerAngles({0, 0, 180});
-    BattleUtils::Recycle(effect);
+    Recycle(effect);
     proxy->Destroy();
     EXPECT_FALSE(effect->Active());
-    EXPECT_EQ(BattleUtils::SpawnEffect(path, {})->Child(0), effect);
+    EXPECT_EQ(SpawnEffect(path, {})->Child(0), effect);
     EXPECT_EQ(effect->LocalEulerAngles(), Vector3());
 }
 
@@ -70,7 +55,7 @@ TEST_F(BattleTools, HealingEffectsStartThreeTimesInASecondAndAHalf) {
     int arrivals = 0;
     auto spawnFiveAfter = [&](double seconds) {
         Run(seconds);
-        for (int i = 0; i < 5; ++i) BattleUtils::SpawnEffect(path, {}, [&] { ++arrivals; });
+        for (int i = 0; i < 5; ++i) SpawnEffect(path, {}, [&] { ++arrivals; });
         Frame();
         return arrivals;
     };

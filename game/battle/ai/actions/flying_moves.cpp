@@ -5,7 +5,7 @@
 #include "game/battle/ai/action.h"
 #include "game/battle/ai/actions/flight_path.h"
 #include "game/battle/battle_utils.h"
-#include "game/battle/input/character_input.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/movement/requests.h"

@@ -3,7 +3,7 @@
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/dungeon_service.h"
-#include "game/battle/input/character_input.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/movement_component.h"
 
 // Actions that walk, by the stick, and turn. Those without an end of their own need exit conditions to last.
@@ -76,9 +76,7 @@ protected:
     virtual bool EnableCondition() const { return Target() && (randomRange <= 0 || !IsTargetWithin(randomRange)); }
     virtual bool ExitCondition() const { return IsTimeUp() || (randomRange > 0 && IsTargetWithin(randomRange)); }
     bool IsTimeUp() const { return randomDuration > 0 && moveTime < 0; }
-    bool IsTargetWithin(float squareRange) const {
-        return BattleUtils::IsInRangeX(body.entity, GetCurrentTarget(), squareRange);
-    }
+    bool IsTargetWithin(float squareRange) const { return body.IsInRangeX(GetCurrentTarget(), squareRange); }
 
     static constexpr float minRange = 0.2f;  // squared
     float randomRange = 0;                   // squared
@@ -144,8 +142,7 @@ struct SeekAction : StickAction {
     bool IsAtEnd() const {
         constexpr float reach = 1.5f;
         const Vector2 ahead{float(body.Facing()), 0};
-        return BattleUtils::IsTheFrontOfIsMapBoundary(body.entity, DungeonService::CameraEntity()) ||
-               Physics::Raycast(body.Position(), ahead, reach, Mask(Layer::Gate));
+        return body.FacesEdge() || Physics::Raycast(body.Position(), ahead, reach, Mask(Layer::Gate));
     }
     bool IsExit() const override { return bool(GetCurrentTarget(true)); }
     int changeFaceCount = 0;

@@ -6,7 +6,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/camera/camera_component.h"
-#include "game/battle/input/character_input.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/skills/core/character.h"
 #include "game/battle/skills/core/cooldowns.h"
@@ -53,7 +53,7 @@ template <bool toward>
 bool Runs(const Look& look) {
     const AIBody& runner = look.subject;
     if (!HasInput(runner) || (runner.Movement().direction == runner.Toward(look.own)) != toward) return false;
-    return runner.Input().IsInputRun() && BattleUtils::IsAvailableInputMove(runner.entity);
+    return runner.Input().IsInputRun() && IsAvailableInputMove(runner.entity);
 }
 
 bool IsInTheBack(const Look& look) {
@@ -118,11 +118,20 @@ public:
     }
     void OnExcute() override { RandomSize(); }
     bool IsMeetCondition() override {
-        return BattleUtils::IsTargetInRange(own.entity, absAction->GetCurrentTarget(), config->posOffset, boxSize,
-                                            config->checkTargetInFrontOf);
+        const AIBody target(absAction->GetCurrentTarget());
+        if (!target) return false;
+        auto facing = float(own.Facing());
+        const Vector3 place = target.Position();
+        if (config->checkTargetInFrontOf) return IsInBox(place, facing) && facing * (place.x - own.Position().x) > 0;
+        return IsInBox(place, facing) || IsInBox(place, -facing);
     }
 
 private:
+    bool IsInBox(const Vector3& place, float facing) const {
+        const Vector3 from = own.Position();
+        return std::abs(place.x - (from.x + facing * config->posOffset.x)) <= boxSize.x / 2 &&
+               std::abs(place.y - (from.y + config->posOffset.y)) <= boxSize.y / 2;
+    }
     void RandomSize() {
         boxSize.x = BattleUtils::RandomRange(config->hitBoxSizeMin.x, config->hitBoxSizeMax.x);
         boxSize.y = BattleUtils::RandomRange(config->hitBoxSizeMin.y, config->hitBoxSizeMax.y);

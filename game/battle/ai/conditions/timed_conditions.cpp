@@ -5,7 +5,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
-#include "game/battle/damage/damage_system.h"
+#include "game/battle/hits/damage_system.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/stat_builders.h"
 

@@ -2,7 +2,7 @@
 #include "engine/core/guard.h"
 #include "engine/core/text.h"
 #include "engine/scene/physics.h"
-#include "game/battle/input/character_input.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/skills/core/character.h"

@@ -1,8 +1,8 @@
 #include "game/battle/skills/core/casting.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/damage/health_component.h"
-#include "game/battle/movement/character_move.h"
 #include "game/battle/skills/core/character.h"
+#include "game/battle/skills/fighter/character_move.h"
 #include "game/battle/skills/fighter/skill_component.h"
 
 namespace battle {

@@ -31,7 +31,6 @@ public:
 // Its body, from position to animation, is left to the subclass.
 class Character : public RegionObject {
 public:
-    using CharacterState = CharacterState;
     using Requirements = OrderedMap<Ref<SkillCastingRequirement>>;
 
     explicit Character(Ref<battle::SkillFactory> skillFactory) : skillFactory(std::move(skillFactory)) {}

@@ -4,7 +4,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/health_component.h"
-#include "game/battle/input/character_input.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/skills/core/skill_utils.h"
 #include "game/battle/skills/factory/frame_conversion.h"
 #include "game/battle/skills/fighter/skill_component.h"

@@ -11,7 +11,7 @@
 #include "game/battle/camera/camera_controls.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_pool.h"
-#include "game/battle/input/character_input.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/skills/core/event_frame.h"
 #include "game/battle/skills/fighter/skill_component.h"

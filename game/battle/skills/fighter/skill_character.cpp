@@ -1,7 +1,7 @@
 #include "game/battle/skills/fighter/skill_character.h"
 #include "game/battle/animation/animation.h"
-#include "game/battle/input/character_input.h"
 #include "game/battle/models/caching_component.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/movement/requests.h"
@@ -52,6 +52,7 @@ Ref<GameObject> DefaultSkillCharacter::SceneObject() const { return body.charact
 
 void DefaultSkillCharacter::ChangeToState(CharacterState newState) {
     state = newState;
+    if (body.movementComponent) body.movementComponent->isHeld = CharacterStateMethods::IsInputBlocked(newState);
     stateListeners(newState);
 }
 

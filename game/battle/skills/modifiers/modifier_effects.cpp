@@ -4,6 +4,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/battle/effects/spawning.h"
 #include "game/battle/models/caching_component.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
@@ -36,7 +37,7 @@ void HeldEffect::Play(const Ref<GameObject>& model, const std::string& path, con
             if (success) onArrival(effect);
         };
     Guard(LogLevel::Error, [&] {
-        anchor = BattleUtils::SpawnEffect(path, position, onLoaded);
+        anchor = SpawnEffect(path, position, onLoaded);
         battle::PutOn(model, anchor);
     });
 }
@@ -55,7 +56,7 @@ Ref<GameObject> HeldEffect::Loaded() const { return anchor ? anchor->Child(0) : 
 void HeldEffect::Stop() {
     if (!anchor) return;
     if (auto recycler = anchor->GetBelow<ParticleAutoReturnToPool>(true)) recycler->OnExit();
-    else if (Ref<GameObject> effect = Loaded()) BattleUtils::Recycle(effect);
+    else if (Ref<GameObject> effect = Loaded()) Recycle(effect);
     if (anchor) anchor->Destroy();
     anchor = nullptr;
 }

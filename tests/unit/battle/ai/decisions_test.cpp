@@ -1,7 +1,7 @@
 #include "game/battle/ai/conditions/condition.h"
-#include "game/battle/hud/status_icons.h"
 #include "game/battle/skills/core/character.h"
 #include "game/battle/skills/modifiers/stat_modifiers.h"
+#include "game/battle/skills/modifiers/status_icons.h"
 #include "tests/unit/battle/ai/minds.h"
 
 namespace battle {
@@ -139,6 +139,29 @@ TEST_F(Minds, InstantConditions) {
         AIBody(foe).Health().SetBeatable(false);
         EXPECT_EQ(condition->IsMeetCondition(), c.without) << ToText(c.type);
         AIBody(foe).Health().SetBeatable(true);
+    }
+}
+
+TEST_F(Minds, RangesIncludeTheirEdgesAndBoxesTurnWithTheFighter) {
+    MonsterAndFoe();
+    const AIBody own(fighter);
+    Put(foe, own.Position() + Vector3{2, 0, 9});
+    EXPECT_TRUE(own.IsWithin(foe, 2));
+    EXPECT_FALSE(own.IsWithin(foe, 1.99f));
+    EXPECT_FALSE(own.IsWithin(Ref<Entity>(), 99));
+    auto isInBox = [&](const char* fields) {
+        auto action = Action(TURN, 1);
+        action->AddAwakeCondition(Condition(Gate::TARGET_IN_RANGE, fields));
+        Give({action});
+        return mind->GetAction(1)->GetAwakeConditions().at(0)->IsMeetCondition();
+    };
+    for (Direction facing : {Direction::Right, Direction::Left}) {
+        own.Mediator().UpdateDirection(facing);
+        EXPECT_TRUE(isInBox(R"({"posOffset": {"x": 1}, "hitBoxSizeMin": {"x": 2, "y": 2},
+                                "hitBoxSizeMax": {"x": 2, "y": 2}, "checkTargetInFrontOf": false})"));
+        EXPECT_EQ(isInBox(R"({"posOffset": {"x": 1}, "hitBoxSizeMin": {"x": 2, "y": 2},
+                              "hitBoxSizeMax": {"x": 2, "y": 2}, "checkTargetInFrontOf": true})"),
+                  facing == Direction::Right);
     }
 }
 

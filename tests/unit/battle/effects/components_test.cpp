@@ -4,8 +4,8 @@
 #include "game/battle/effects/material_motion.h"
 #include "game/battle/effects/object_motion.h"
 #include "game/battle/effects/particle_rotation.h"
-#include "game/battle/effects/particle_tools.h"
 #include "game/battle/effects/paths.h"
+#include "game/battle/models/particle_tools.h"
 #include "tests/unit/battle/arena.h"
 
 namespace battle {

@@ -194,7 +194,7 @@ TEST_F(Effects, OnlyAStopOnTheGroundRaisesDust) {
 TEST_F(Effects, TakeOffsAndDeathsDrawOnceEvenWithoutSounds) {
     auto config = terrain->Add<SoundEffectFollowCharacterState>();
     config->soundEffectConfigs = {{0, "Run", "Test/Step", 3}};
-    auto player = Make<SoundEffectsPlayer>(nullptr, config, Make<CharacterEvent>());
+    auto player = Make<SoundEffectsPlayer>(config, Make<CharacterEvent>());
     struct Change {
         const char *from, *to;
         bool resume;
@@ -221,7 +221,7 @@ TEST_F(Effects, ShortRunsAndLandingsSoundDifferent) {
                                   {0, "Landing", "SoundLocal/Test/land_*2"},
                                   {0, "Landing", "SoundLocal/Test/never"}};
     auto events = Make<CharacterEvent>();
-    auto player = Make<SoundEffectsPlayer>(nullptr, config, events);
+    auto player = Make<SoundEffectsPlayer>(config, events);
     for (int turn = 0; turn < 2; ++turn) {
         player->OnStateTransition("Idle", "Run", false);
         Run(0.1);

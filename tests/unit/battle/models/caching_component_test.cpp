@@ -2,7 +2,7 @@
 #include "engine/render/model.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
-#include "game/battle/hud/hud_config.h"
+#include "game/battle/terms/hud_config.h"
 #include "tests/unit/stage.h"
 
 namespace battle {

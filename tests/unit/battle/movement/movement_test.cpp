@@ -1,7 +1,7 @@
-#include "game/battle/movement/character_move.h"
 #include "game/battle/movement/collider_manager.h"
 #include "game/battle/movement/movement_system.h"
 #include "game/battle/movement/requests.h"
+#include "game/battle/skills/fighter/character_move.h"
 #include "tests/unit/battle/movement/yard.h"
 
 namespace battle {

@@ -3,8 +3,8 @@
 #include "game/battle/board/dungeon_config_cache.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
-#include "game/battle/input/character_input.h"
 #include "game/battle/movement/character_controller.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/skills/fighter/skill_component.h"
@@ -17,7 +17,6 @@ namespace battle {
 
 // A world without systems over a floor from x = -20 to 20, and bodies that do only what they are told.
 struct Yard : Stage {
-    using DungeonService = DungeonService;
     using BoardName = DungeonBlackBoardName;
 
     Yard() {

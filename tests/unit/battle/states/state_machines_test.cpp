@@ -1,6 +1,6 @@
 #include "engine/render/clips.h"
 #include "game/battle/damage/health_component.h"
-#include "game/battle/input/character_input.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/skills/modifiers/control_states.h"

@@ -1,9 +1,9 @@
 #include "game/battle/status/character_status.h"
 #include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/item_cooldowns.h"
+#include "game/battle/crowd/monster_indicator.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/status/character_events.h"
-#include "game/battle/status/item_cooldowns.h"
-#include "game/battle/status/monster_indicator.h"
 #include "tests/unit/battle/arena.h"
 
 namespace battle {

@@ -1,6 +1,7 @@
 #include "game/battle/camera/camera_component.h"
-#include "game/battle/input/character_input.h"
+#include "game/battle/effects/spawning.h"
 #include "game/battle/models/fighter_model.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/skills/core/skill_utils.h"
 #include "game/battle/skills/fighter/entity_environment.h"
@@ -143,7 +144,7 @@ TEST_F(GenericSkills, EffectsAreMirroredGoBackAsTheyCameAndAreNotTakenFromTheirN
         auto reused = pool->Obtain("Fx/a");
         End();
         EXPECT_TRUE(reused->Active()) << skillClass;
-        BattleUtils::Recycle(reused);
+        Recycle(reused);
     }
 }
 

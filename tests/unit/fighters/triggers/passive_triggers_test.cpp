@@ -1,6 +1,6 @@
 #include "engine/scene/scenes.h"
 #include "game/battle/board/dungeon_signals.h"
-#include "game/battle/hud/status_icons.h"
+#include "game/battle/skills/modifiers/status_icons.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/terms/modifier_visual_type.h"
 #include "game/dungeon/modes/adventure_mode.h"

@@ -4,7 +4,7 @@
 #include "game/online/raid/screens/raid_views.h"
 #include "engine/scene/assets.h"
 #include "game/app/time_utils.h"
-#include "game/battle/input/character_input.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/status/pet_list.h"
 #include "game/battle/world/entity_world.h"
 #include "tests/unit/battle/ai/minds.h"

@@ -4,7 +4,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/particle_rotation.h"
-#include "game/battle/input/character_input.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/movement/requests.h"

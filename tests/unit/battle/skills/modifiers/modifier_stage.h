@@ -7,6 +7,7 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/battle/effects/spawning.h"
 #include "game/battle/models/caching_component.h"
 #include "game/battle/movement/character_controller.h"
 #include "game/battle/movement/character_mediator.h"
@@ -80,7 +81,7 @@ struct ModifierStage : PuppetStage {
             "EffectGameObjectItem": {}, "ParticleAutoReturnToPool": {"timeToLive": 99}, "Polyline": {}}})");
         Assets::Put("Test/Ice", ".material.json", R"({"shader": "Grey"})");
         BattleUtils::BeginBattle();
-        BattleUtils::SpawnEffect("", {});  // the limiter learns its paths before all become the same
+        SpawnEffect("", {});  // the limiter learns its paths before all become the same
         for (EffectEditorInfo& effect : Effects()) effect = {.path = "Test/Loop", .durationInFrames = 9999};
 
         auto ground = GameObject::New("Ground");

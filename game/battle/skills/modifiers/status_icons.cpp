@@ -1,5 +1,5 @@
-#include "game/battle/hud/status_icons.h"
 #include "game/battle/skills/modifiers/modifier.h"
+#include "game/battle/skills/modifiers/status_icons.h"
 #include "game/battle/terms/modifier_visual_type.h"
 #include "game/config/skill_stats.h"
 

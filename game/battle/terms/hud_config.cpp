@@ -1,4 +1,4 @@
-#include "game/battle/hud/hud_config.h"
+#include "game/battle/terms/hud_config.h"
 #include "engine/ui/widgets.h"
 
 namespace battle {

@@ -6,10 +6,11 @@
 #include "game/battle/camera/camera_controls.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/health_component.h"
-#include "game/battle/damage/hit_steps.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/effects/sound_effects_player.h"
+#include "game/battle/effects/spawning.h"
+#include "game/battle/hits/hit_steps.h"
 #include "game/battle/hud/hud_mediator.h"
 #include "game/battle/models/caching_component.h"
 #include "game/battle/models/fighter_model.h"
@@ -36,7 +37,7 @@ void SpawnOnTarget(const DamageInfo& hit, const std::string& path, float offsetX
     Vector3 place = hit.target->GetComponent<CachingComponent>()->GetBodyPosition() + Vector3(offsetX, 0);
     float angle = FacingOf(hit.caster) > 0 ? 0 : angleWhenLeft;
     bool isFaint = BattleUtils::IsHelper(hit.caster);
-    auto holder = BattleUtils::SpawnEffect(path, place, [=](bool success, const Ref<GameObject>& effect) {
+    auto holder = SpawnEffect(path, place, [=](bool success, const Ref<GameObject>& effect) {
         if (!success) return;
         effect->SetLocalEulerAngles({0, 0, angle});
         if (isFaint) ShowFaint(effect);

@@ -1,4 +1,4 @@
-#include "game/battle/input/character_input.h"
+#include "game/battle/movement/character_input.h"
 #include "game/battle/movement/requests.h"
 
 namespace battle {

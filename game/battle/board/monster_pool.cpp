@@ -1,4 +1,4 @@
-#include "game/battle/templates/monster_pool.h"
+#include "game/battle/board/monster_pool.h"
 
 namespace battle {
 

@@ -1,4 +1,4 @@
-#include "game/battle/status/monster_indicator.h"
+#include "game/battle/crowd/monster_indicator.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/skills/modifiers/modifier_effects.h"
 #include "game/battle/terms/effect_path_index.h"

@@ -1,4 +1,4 @@
-#include "game/battle/effects/particle_tools.h"
+#include "game/battle/models/particle_tools.h"
 #include "engine/core/log.h"
 #include "game/app/coroutiner.h"
 

@@ -1,12 +1,13 @@
-#include "game/battle/damage/damage_system.h"
+#include "game/battle/hits/damage_system.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/damage/damage_info.h"
-#include "game/battle/damage/death_systems.h"
 #include "game/battle/damage/health_component.h"
-#include "game/battle/damage/hit_steps.h"
 #include "game/battle/effects/sound_effects_player.h"
+#include "game/battle/hits/death_systems.h"
+#include "game/battle/hits/hit_steps.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/movement/movement_component.h"
 #include "game/battle/skills/core/character.h"
 #include "game/battle/skills/modifiers/protections.h"
 #include "game/battle/status/character_events.h"
@@ -275,8 +276,8 @@ TEST_F(Hits, ADeathPlaysForItsModelsTimeOrThreeSeconds) {
 
     Step();
     EXPECT_EQ(deaths, 1);
-    EXPECT_FALSE(BattleUtils::IsAvailableInputMove(slow));
-    EXPECT_TRUE(BattleUtils::IsAvailableInputMove(quick));
+    EXPECT_FALSE(IsAvailableInputMove(slow));
+    EXPECT_TRUE(IsAvailableInputMove(quick));
     Step(3);
     EXPECT_EQ(deaths, 2);
     EXPECT_EQ(Hp(quick), 0);

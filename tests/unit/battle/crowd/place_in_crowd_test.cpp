@@ -1,4 +1,4 @@
-#include "game/battle/models/place_in_crowd.h"
+#include "game/battle/crowd/place_in_crowd.h"
 #include "engine/render/model.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/models/fighter_model.h"

@@ -1,4 +1,4 @@
-#include "game/battle/damage/damage_utils.h"
+#include "game/battle/hits/damage_utils.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 

@@ -1,12 +1,12 @@
-#include "game/battle/models/place_in_crowd.h"
+#include "game/battle/crowd/place_in_crowd.h"
 #include "engine/core/time.h"
 #include "engine/render/model.h"
 #include "engine/scene/physics.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/dungeon_service.h"
+#include "game/battle/crowd/wind_up_outline.h"
 #include "game/battle/hud/hud_pool.h"
 #include "game/battle/models/fighter_model.h"
-#include "game/battle/models/wind_up_outline.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/terms/state_name.h"
@@ -141,7 +141,7 @@ void PlaceInCrowd::OnFrame() {
     constexpr float lag = 0.25f;
     if (crowd.front() == this)
         for (auto* member : crowd) member->place = member->gameObject->Position();
-    if (!motion || HUDUtils::IsPaused()) return;
+    if (!motion || BattleUtils::IsPaused()) return;
     const auto& state = StateOf(reference ? reference->entity : nullptr);
     const bool strikes = state == StateName::SKILL;
     const auto sinceWindUp = outline ? outline->SinceWindUp() : std::nullopt;
@@ -168,7 +168,7 @@ void MasterInCrowd::OnDisable() {
 void MasterInCrowd::OnFrame() {
     const auto motion = Get<SmoothMotion>();
     const auto outline = Get<WindUpOutline>();
-    if (!motion || !outline || HUDUtils::IsPaused()) return;
+    if (!motion || !outline || BattleUtils::IsPaused()) return;
     const auto since = outline->SinceWindUp();
     const auto reference = Get<EntityReference>();
     strikes = since || (strikes && StateOf(reference ? reference->entity : nullptr) == StateName::SKILL);

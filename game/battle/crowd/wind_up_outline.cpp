@@ -1,4 +1,4 @@
-#include "game/battle/models/wind_up_outline.h"
+#include "game/battle/crowd/wind_up_outline.h"
 #include "engine/core/time.h"
 #include "engine/render/model.h"
 #include "game/battle/battle_utils.h"
@@ -80,7 +80,7 @@ void WindUpOutline::Show(float newBreadth) {
 
 void WindUpOutline::OnFrame() {
     constexpr float growth = 1.5f, loss = 1;  // a second
-    if (HUDUtils::IsPaused()) return;
+    if (BattleUtils::IsPaused()) return;
     const auto reference = Get<EntityReference>();
     Follow(SinceWindUpOf(reference ? reference->entity : nullptr));
     const float wanted = WantedBreadth();

@@ -1,4 +1,4 @@
-#include "game/battle/status/item_cooldowns.h"
+#include "game/battle/board/item_cooldowns.h"
 #include "game/battle/board/dungeon_service.h"
 
 namespace battle {

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/core/callback.h"
+#include "engine/scene/scene.h"
+
+// Effects that come by their path, and souls.
+namespace battle {
+using namespace engine;
+
+// Answers with an empty object at once; the effect hangs itself below it when it has loaded. An effect that arrives
+// after that object was destroyed is dropped, and one that is played too often is left out: neither calls back.
+Ref<GameObject> SpawnEffect(const std::string& path, const Vector3& position,
+                            Callback<bool, Ref<GameObject>> callback = {});
+void Recycle(const Ref<GameObject>& object);  // into the effect pool, if it is from there
+
+// Souls that fly from a place to the hero; 0 asks for two to four.
+void DropSoulToMainCharacter(const Vector3& dropPosition, int souls);
+void DropSoul2ToMainCharacter(const Vector3& dropPosition, int souls);
+
+}
