@@ -155,7 +155,11 @@ bool Callers::MayPlay(const std::string& device, const std::string& heroId) {
 }
 
 bool Callers::Admit(const std::string& device, const std::string& secretHash) {
-    return database.Do("UPDATE devices SET secret = ? WHERE device = ?", secretHash, device) > 0;
+    Transaction transaction(database);
+    database.Do("DELETE FROM account_devices WHERE device = ?", device);  // another may have signed in with it
+    const int found = database.Do("UPDATE devices SET secret = ?, account = '' WHERE device = ?", secretHash, device);
+    transaction.Commit();
+    return found > 0;
 }
 
 bool Callers::ChangePassword(const std::string& player, const std::string& password) {

@@ -136,13 +136,20 @@ TEST_F(ServiceTest, ADeviceIsBoundToItsFirstSecretAndTokensEnd) {
     EXPECT_EQ(Ask("GET", "/" + TokenOf("a1") + "/currentTimeInMillis").status, 200);
     EXPECT_EQ(Ask("GET", "/" + TokenOf("a1") + "/arena-everything").status, 404);
     EXPECT_EQ(Ask("DELETE", "/token").status, 405);
+}
 
-    kai.token = TokenOf("a1");
+TEST_F(ServiceTest, WhoeverHadADeviceIsOutOnceAnotherKeyIsLetIn) {
+    Device thief{*this, "c3"}, taken{*this, "a1"};
+    object person{{"provider", "password"}, {"email", "thief@example"}, {"password", "lantern"}};
+    EXPECT_EQ(thief.Auth("create", person).status, 200);
+    EXPECT_EQ(taken.Auth("signIn", person).status, 200);
     service::Database database(File());
     service::Callers(database, "", {}).Admit("a1", service::HashOf("a1new"));
-    EXPECT_EQ(Ask("GET", "/" + kai.token + "/currentTimeInMillis").status, 401) << "another key is let in";
     EXPECT_EQ(TokenOf("a1"), "");
-    EXPECT_NE(TokenOf("a1", "new"), "");
+    EXPECT_EQ(Ask("GET", "/" + taken.token + "/currentTimeInMillis").status, 401);
+    Device kai{*this, "a1", TokenOf("a1", "new")};
+    kai.ShowHero("arena");
+    EXPECT_EQ(thief.Db("set", "arena/usersData/mainCharactersData/" + kai.hero, "{}").status, 403);
 }
 
 TEST_F(ServiceTest, AnAccountOpensItsSaveOnEveryDeviceThatSignsIn) {
