@@ -198,17 +198,21 @@ TEST_F(HeroControls, DashAndJumpTogetherAreADashJumpInEitherOrder) {
 }
 
 TEST_F(HeroControls, ATurnThatBreaksOffTheOneDashInTheAirBringsNoOtherOnTheGround) {
-    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
-    for (int height : {25, 30, 35}) {
-        casts.clear();
+    const auto& dash = fighter->GetComponent<SkillComponent>()->equippedSkills->GetDash().skillId;
+    std::vector<bool> dashesInAir;
+    DungeonService::Observer()->ListenOnCastSkill([&](int, std::string skillId) {
+        if (skillId == dash) dashesInAir.push_back(!body->IsGrounded());
+    });
+    for (int steps = 25; steps < 50; steps += 2) {
+        dashesInAir.clear();
         controls->Jump();
-        Tick(height);
+        Tick(steps);
         controls->Dash();
-        Tick(8);
+        Tick(6);
         controls->Steer({-0.8f * float(int(body->GetDirection())), 0});
         Tick(80);
-        EXPECT_EQ(std::ranges::count(casts, skills.GetDash().skillId), 1) << height;
+        if (dashesInAir[0]) EXPECT_EQ(dashesInAir.size(), 1u) << steps;
         controls->EndSteering();
         Tick(10);
     }
