@@ -61,8 +61,10 @@ void Backdrop::Draw(Canvas& canvas) {
     Vector2 size{float(page->width) / pixelsPerUnit, float(page->height) / pixelsPerUnit};
     if (speed == 0) {
         float fit = std::max(seen.x / size.x, seen.y / size.y);
-        const float beyond = (size.x * fit - seen.x) / 2, left = center.x - seen.x / 2 - beyond;
-        DrawSheet(canvas, {left + std::clamp(aside * seen.x, -beyond, beyond), view.most.y - size.y * fit},
+        constexpr float seam = 0.04f;  // of the sheet, at either side
+        const float left = center.x - size.x * fit / 2;
+        const float most = std::max(size.x * fit * (0.5f - seam) - seen.x / 2, 0.0f);
+        DrawSheet(canvas, {left + std::clamp(aside * seen.x, -most, most), view.most.y - size.y * fit},
                   fit / pixelsPerUnit);
         return;
     }
