@@ -139,6 +139,24 @@ TEST_F(RenderTest, WhatShowsOnlyAShapeHidesItsDarkLines) {
     Screen::Close();
 }
 
+TEST_F(RenderTest, WhoIsStruckFlaresUpButForHisLines) {
+    Screen::Resize(64, 64);
+    Screen::Open(64, 64, true, "");
+    AddCamera({32, 32, -1})->size = 32;
+    auto square = GameObject::New("Square")->Add<Square>();
+    square->SetMaterial(Material::New("Model"));
+    const auto seen = [&](const char* colour, float flash) {
+        square->texture = Texture::FromPixels(1, 1, colour);
+        square->OwnMaterial()->SetFloat("_flashValue", flash);
+        return int(Screen::Pixels()[(4 * 64 + 4) * 4 + 2]);
+    };
+    for (const char* fill : {"\x20\x20\x40\xff", "\x80\x80\x80\xff"}) EXPECT_GT(seen(fill, 1), 1.8 * seen(fill, 0));
+    const char* line = "\x12\x16\x2b\xff";
+    EXPECT_LT(seen(line, 1), 1.3 * seen(line, 0));
+    square->gameObject->Destroy();
+    Screen::Close();
+}
+
 TEST_F(RenderTest, WhoHasNotAppearedYetHasNoShadow) {
     Screen::Resize(64, 64);
     Screen::Open(64, 64, true, "");
