@@ -120,8 +120,10 @@ def what_a_rune_strengthens(tactic):
         return "Damage", "meleeDefIgnoreChance", 0
     if tactic == "SkillCritRate":
         return "SkillCritRate", "rate", 0
+    if tactic == "AttackBonusSuccessRate":
+        return "Holy", "luck", 0
     effect = tactic.removesuffix("SuccessRate")
-    return {"Move": "MovementSpeed", "AttackBonus": "Attack"}.get(effect, effect), "successRate", 1
+    return {"Move": "MovementSpeed"}.get(effect, effect), "successRate", 1
 
 
 def chance_without_runes(key, tactic):

@@ -69,10 +69,8 @@ public:
         if (isBurnt || IsInterrupted() || skill.Raw() == this) return;
         auto hitting = Cast<DefaultSkill>(skill);
         if (!hitting || hitting->GetDamageSource() != DamageSource::Skill || !hitting->DealsDamage()) return;
-        auto buff = character->FindModifier(ModifierType::SkillDamage);
-        if (!buff) return;
+        if (!RemoveBoundBuffs()) return;
         isBurnt = true;
-        character->RemoveModifier(buff);
         for (auto& [effect, showing] : std::exchange(vfxObjects, {}))
             if (effect) effect->OnExit(showing);
     }

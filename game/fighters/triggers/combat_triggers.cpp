@@ -178,21 +178,22 @@ public:
     }
 };
 
-// Magic art: an active skill may bring a buff of skill damage with it.
-class CastSkillDamageBuffEventTrigger : public Reflex<OnCastSkil, Kind::CaskSkillDamageBuff> {
+// Magic art: an active skill may strengthen those that follow it. No modifier: it would end that of a relic.
+class CastSkillDamageBuffEventTrigger : public TriggerFor<OnCastSkil, Kind::CaskSkillDamageBuff> {
 public:
-    using Reflex::Reflex;
+    using TriggerFor::TriggerFor;
     void OnSkillCasted(const Ref<Skill>& cast) override {
         auto hitting = Cast<DefaultSkill>(cast);
-        if (!IsArmed() || !buffEventFrame || !hitting || hitting->GetDamageSource() != DamageSource::Skill) return;
-        if (!Roll()) return;
-        Ref<EventFrame> frame = NewBuffFrame();
-        frame->buff->duration = config->duration;
-        frame->buff->successRate = 1;
-        frame->buff->As<SkillDamageBuff>().bonus = config->scalePower;
-        cast->AddEventFrame(frame);
+        if (!IsArmed() || !hitting || hitting->GetDamageSource() != DamageSource::Skill || !Roll()) return;
+        TakeBack();
+        StayActiveFor(config->duration);
+        Grant(0, 0, attackComponent->originalAttackDamage * config->scalePower);
         vfxManager.AddVfx(EffectPathIndex::MagicArtFx);
+        vfxManager.AddVfx(EffectPathIndex::SkillDamageUp);
     }
+
+private:
+    void OnArmed() override { ShowTimeOn(Icon::MagicArt); }
 };
 
 // Mobility: a dash leaves its runner faster.

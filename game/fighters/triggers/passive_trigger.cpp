@@ -94,11 +94,12 @@ void PassiveTrigger::StartCooldown() { cooledDownAt = BattleUtils::time + config
 
 // ---- What it does
 
-void PassiveTrigger::Grant(float attack, float def) {
+void PassiveTrigger::Grant(float attack, float def, float skillDamage) {
     ++stack;
     attackBonus = attack;
     defBonus = def;
-    AddToStats(attack, def);
+    skillDamageBonus = skillDamage;
+    AddToStats(1);
 }
 
 void PassiveTrigger::GrantShares(float ofAttack, float ofDef) {
@@ -113,7 +114,7 @@ void PassiveTrigger::GrantStack(float ofAttack, float ofDef, EffectPathIndex eff
 }
 
 void PassiveTrigger::TakeBackBonus() {
-    AddToStats(-attackBonus * float(stack), -defBonus * float(stack));
+    AddToStats(float(-stack));
     stack = 0;
 }
 
@@ -122,9 +123,11 @@ void PassiveTrigger::TakeBack() {
     vfxManager.End();
 }
 
-void PassiveTrigger::AddToStats(float attack, float def) {
+void PassiveTrigger::AddToStats(float stacks) {
+    const float attack = attackBonus * stacks, def = defBonus * stacks, skillDamage = skillDamageBonus * stacks;
     if (attack != 0) attackComponent->SetCurAttackDamage(attackComponent->CurAttackDamage() + attack);
     if (def != 0) healthComponent->SetCurDef(healthComponent->CurDef() + def);
+    if (skillDamage != 0) attackComponent->SetCurSkillDamage(attackComponent->CurSkillDamage() + skillDamage);
 }
 
 Ref<EventFrame> PassiveTrigger::NewBuffFrame() const {

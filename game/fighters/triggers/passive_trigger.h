@@ -54,7 +54,7 @@ protected:
     // ---- What it does
     void StayActiveFor(float seconds) { duration = seconds; }
     void CountDown(float dt);
-    void Grant(float attack, float def);  // each stack must be of the same size
+    void Grant(float attack, float def, float skillDamage = 0);  // each stack must be of the same size
     void GrantShares(float ofAttack, float ofDef);
     void GrantStack(float ofAttack, float ofDef, EffectPathIndex effect);  // up to the limit; renews the time
     void TakeBackBonus();                                                  // all stacks
@@ -77,7 +77,7 @@ protected:
 private:
     void Disarm();
     void OnEntityTakeHpChange(const Ref<DamageInfo>& hit);
-    void AddToStats(float attack, float def);
+    void AddToStats(float stacks);
 
     authored::TriggerType triggerType;
     authored::ModifierType modifierType;
@@ -86,7 +86,7 @@ private:
     Ref<SpecialModifierVisualInfo> modifierVisualInfo;
     float cooledDownAt = 0;
     float duration = 0;  // left
-    float attackBonus = 0, defBonus = 0;
+    float attackBonus = 0, defBonus = 0, skillDamageBonus = 0;
     int stack = 0;
 };
 

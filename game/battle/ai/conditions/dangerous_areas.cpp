@@ -39,7 +39,6 @@ private:
     CallbackList<> newDangerousArea, noDangeousArea;
 };
 
-// The offsets hold whichever way the caster faces.
 std::optional<DangerousArea::DangerousAreaInfo> DangerousArea::GetSkillHitBoxInfo(std::string_view skillId,
                                                                                   const AIBody& caster) {
     static const std::map<std::string_view, DangerousAreaInfo> areas{
@@ -53,6 +52,7 @@ std::optional<DangerousArea::DangerousAreaInfo> DangerousArea::GetSkillHitBoxInf
     auto known = areas.find(skillId);
     if (known == areas.end()) return {};
     DangerousAreaInfo area = known->second;
+    area.Position.x *= Sign(caster.Facing());
     area.Position += caster.Position();
     return area;
 }

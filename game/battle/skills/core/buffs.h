@@ -137,6 +137,8 @@ struct HolyBuff : BuffOf<BuffType::Holy> {
     float damageReduction = 0;
     float attackBonus = 0;
     float instantHp = 0;
+    float luckyAttackBonus = 0;
+    float luck = 0;
 };
 struct WarcryBuff : BuffOf<BuffType::Warcry> {
     float defBonus = 0;

@@ -69,9 +69,7 @@ bool Character::AddControlState(const Ref<Modifier>& modifier) {
 }
 
 void Character::AddBuff(const Ref<Modifier>& modifier) {
-    auto others = Those(ongoingModifiers, [&](const auto& other) {
-        return other->Type() == modifier->Type() && !modifier->StandsBeside(*other);
-    });
+    auto others = Those(ongoingModifiers, [&](const auto& other) { return other->Type() == modifier->Type(); });
     for (const Ref<Modifier>& other : others) {
         other->OnBeReplaced(this);
         RemoveFirst(ongoingModifiers, other);

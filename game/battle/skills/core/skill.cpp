@@ -101,9 +101,11 @@ void Skill::LetGo() {
         for (std::size_t i = 0; i < lane.size(); ++i) Ref(lane[i])->LetGo();
 }
 
-void Skill::RemoveBoundBuffs() {
-    for (const BoundBuff& buff : std::exchange(characterAndBuff, {}))
+bool Skill::RemoveBoundBuffs() {
+    const auto given = std::exchange(characterAndBuff, {});
+    for (const BoundBuff& buff : given)
         if (buff.character) buff.character->RemoveModifier(buff.modifier);
+    return !given.empty();
 }
 
 void Skill::Finish(const Ref<Character>& character) {

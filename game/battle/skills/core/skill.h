@@ -44,8 +44,8 @@ public:
     virtual bool IsFinish() const { return elapsed >= duration; }
     virtual void Interrupt();
     void InterruptDashes();
-    void ExposeCaster();  // ends what has kept blows from him
-    void RemoveBoundBuffs();
+    void ExposeCaster();                           // ends what has kept blows from him
+    bool RemoveBoundBuffs();                       // false when it has given none
     void Finish(const Ref<Character>& character);  // OnPreFinish, then OnFinish
     void OnPreFinish(const Ref<Character>& character);
     virtual void OnFinish(const Ref<Character>& character) = 0;

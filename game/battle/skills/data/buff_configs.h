@@ -236,6 +236,8 @@ struct HolyBuffConfig : BuffConfig {
     FIELD(float, damageReduction) = 0;
     FIELD(float, attackBonus) = 0;
     FIELD(float, instantHp) = 0;
+    FIELD(float, luckyAttackBonus) = 0;  // comes on top, by that chance
+    FIELD(float, luck) = 0;
 };
 struct WarcryBuffConfig : BuffConfig {
     RECORD(WarcryBuffConfig, BuffConfig)

@@ -75,6 +75,8 @@ void HolyModifier::OnAttach(const Ref<Character>& character) {
     float heal = Read(Stat::AttackDamage) * (info.instantHp * info.scalePower);
     Lend(Stat::DamageReduction, info.damageReduction);
     LendShareAsFarAsItGoes(Stat::AttackDamage, info.attackBonus * info.scalePower);
+    LendShare(Stat::AttackDamage, info.luckyAttackBonus);
+    if (info.luckyAttackBonus > 0) ShowLoop(Fx::AttackUpLoop, BodyPlace::Head);
     if (heal > 0) Heal(heal);
     ShowOnce(HeldEffect::PathOf(Fx::HpLoop), PositionOf(BodyPlace::Spine));
     ShowTimed({Fx::HolyStartup, Fx::HolyActive, Fx::HolyRecovery});

@@ -72,6 +72,7 @@ public:
         float instantHp = 0;  // of the attack damage
         float duration = 0;
         float scalePower = 1;
+        float luckyAttackBonus = 0;  // not scaled
     };
     HolyModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;

@@ -184,8 +184,10 @@ Ref<TimedModifier> DefaultBuffFactory::BuildBlessing(const Buff& buff, const Ref
         }
         case Holy: {
             auto& holy = buff.As<HolyBuff>();
-            return New<HolyModifier>(
-                {holy.damageReduction, holy.attackBonus, holy.instantHp, duration, skillScalePower}, target);
+            const bool isLucky = app::BattleRandom::RandomHit(adjustment->AdjustAttackBonusSuccessRate(holy.luck));
+            return New<HolyModifier>({holy.damageReduction, holy.attackBonus, holy.instantHp, duration, skillScalePower,
+                                      isLucky ? holy.luckyAttackBonus : 0},
+                                     target);
         }
         case Bless: {
             auto& bless = buff.As<BlessBuff>();

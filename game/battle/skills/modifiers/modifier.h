@@ -18,8 +18,7 @@ public:
     virtual float Duration() const = 0;
     virtual float TimeRemaining() const = 0;
 
-    // Its coming. As a rule it replaces all of its type; the replaced ones have left by then.
-    virtual bool StandsBeside(const Modifier& /*ongoing*/) const { return false; }
+    // Its coming. The replaced ones have left by then.
     virtual void OnReplaceOtherModifiers(const Ref<Character>&, const std::vector<Ref<Modifier>>& /*others*/) {}
     virtual void OnAttach(const Ref<Character>& character) = 0;
     virtual void OnCreateAsBuffFromSkill(const Ref<Skill>& /*parentSkill*/) {}  // also when it was refused

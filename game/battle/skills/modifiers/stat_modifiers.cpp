@@ -42,10 +42,8 @@ DamageReductionModifier::DamageReductionModifier(const Info& info, const Ref<Ent
     : TimedModifier({ModifierType::DamageReduction, info.duration, info.bonus >= 0 && info.rawBonus >= 0}, target),
       info(info) {}
 
-float DamageReductionModifier::Strength() const { return health->originalDamageReduction * info.bonus + info.rawBonus; }
-
 void DamageReductionModifier::OnAttach(const Ref<Character>&) {
-    Lend(Stat::DamageReduction, Strength());
+    Lend(Stat::DamageReduction, health->originalDamageReduction * info.bonus + info.rawBonus);
     if (info.playVfx) ShowTimed({IsBuff() ? Fx::DamageReductionUp : Fx::DamageReductionDown});
 }
 

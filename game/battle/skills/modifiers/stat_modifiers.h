@@ -11,9 +11,6 @@ public:
     AttackModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
-
-protected:
-    float Strength() const override { return info.bonus; }
 };
 
 // An attack bonus of a kind of its own, so that it stands beside ordinary ones. It shows nothing.
@@ -50,9 +47,6 @@ public:
     DamageReductionModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
-
-protected:
-    float Strength() const override;
 };
 
 // The bonus is a share of the base attack damage.
@@ -66,9 +60,6 @@ public:
     SkillDamageModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
-
-protected:
-    float Strength() const override { return info.bonus; }
 };
 
 struct StatChangeInfo {

@@ -28,12 +28,6 @@ float TimedModifier::Duration() const { return record ? record->duration : terms
 
 bool TimedModifier::IsModifierFinish() const { return !terms.isBoundToSkill && elapsed >= TimedModifier::Duration(); }
 
-// So a small bonus that comes along with a skill doesn't end the great one of a relic.
-bool TimedModifier::StandsBeside(const Modifier& ongoing) const {
-    auto other = dynamic_cast<const TimedModifier*>(&ongoing);
-    return other && Strength() > 0 && other->Strength() > Strength();
-}
-
 void TimedModifier::Update(float dt) {
     elapsed += dt;
     if (loop.IsPlaying()) loop.MoveTo(PositionOf(loopPlace));

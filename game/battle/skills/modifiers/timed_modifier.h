@@ -42,7 +42,6 @@ public:
     float TimeRemaining() const override { return Duration() - elapsed; }
     void FollowRecord(Payload<Buff> buff) { record = std::move(buff); }  // later changes to it count
 
-    bool StandsBeside(const Modifier& ongoing) const override;
     void OnAttach(const Ref<Character>&) override {}
     void Update(float dt) override;
     bool IsFinish() const override { return IsModifierFinish(); }
@@ -58,7 +57,6 @@ protected:
     };
     explicit TimedModifier(Terms terms, const Ref<Entity>& target = {});
     virtual bool IsModifierFinish() const;
-    virtual float Strength() const { return 0; }  // of a buff that leaves stronger ones of its type in place
     virtual void End(const Ref<Character>& character);
 
     // Stats. Exactly the amount lent goes back, whatever others have done to the stat since.

@@ -270,6 +270,11 @@ TEST_F(Minds, DangerousAreasComeWithTheTargetsCastsAndRunOut) {
     EXPECT_TRUE(holds(0) && !holds(1));
     Tick(10);
     EXPECT_TRUE(!holds(0) && holds(1));
+    for (auto facing : {Direction::Left, Direction::Right}) {
+        AIBody(foe).Mediator().UpdateDirection(facing);
+        FoeCasts("4_1_1006");
+        EXPECT_EQ(holds(0), facing == AIBody(foe).Toward(fighter)) << "it covers the ground before its caster";
+    }
 }
 
 TEST_F(Minds, WoundsLowerPoints) {

@@ -1,5 +1,6 @@
 #include "engine/scene/scenes.h"
 #include "game/battle/board/dungeon_signals.h"
+#include "game/battle/skills/modifiers/stat_modifiers.h"
 #include "game/battle/skills/modifiers/status_icons.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/terms/modifier_visual_type.h"
@@ -191,16 +192,21 @@ TEST_F(WeaponPassives, TheHunterWakesOnlyInARaidAndShowsHisTime) {
     EXPECT_NEAR(icon->TimeRemaining(), 0.5f, tiny);
 }
 
-TEST_F(WeaponPassives, TheMagicArtShowsOnlyWhatItGives) {
+TEST_F(WeaponPassives, TheMagicArtShowsOnlyWhatItGivesBesideARelic) {
     Preload({"Effects/Passive/MagicArt"});
     auto& numbers = Wield("MagicArt");
-    for (bool succeeds : {false, true}) {
+    Character()->AddModifier(Make<SkillDamageModifier>(SkillDamageModifier::Info{99, 9}, fighter));
+    const float plain = attack->CurSkillDamage();
+    for (bool succeeds : {false, true, true}) {
         numbers.successRate = succeeds;
         Cast("1_1_1001");
         Drill(3);
-        EXPECT_EQ(Character()->HasModifier(ModifierType::SkillDamage), succeeds);
+        const float given = succeeds ? attack->originalAttackDamage * numbers.scalePower : 0;
+        EXPECT_NEAR(attack->CurSkillDamage(), plain + given, tiny);
         EXPECT_EQ(bool(Scenes::Find("MagicArt0")), succeeds);
     }
+    Drill(int(numbers.duration * 50));
+    EXPECT_NEAR(attack->CurSkillDamage(), plain, tiny);
 }
 
 struct BuffingPassives : WeaponPassives, testing::WithParamInterface<std::pair<const char*, ModifierType>> {};
@@ -214,7 +220,6 @@ TEST_P(BuffingPassives, BringTheirBuffOnlyAtTheirOwnOccasion) {
     EXPECT_FALSE(Character()->HasModifier(buff));
 
     if (buff == ModifierType::MagicDamageBlock) Suffer(DamageType::Magical);
-    else if (buff == ModifierType::SkillDamage) Cast("1_1_1001");
     else if (buff == ModifierType::MovementSpeed) fighter->GetComponent<CharacterEventComponent>()->NotifyExitDash();
     else SetHealth(0.2f);
     Drill(3);
@@ -223,7 +228,6 @@ TEST_P(BuffingPassives, BringTheirBuffOnlyAtTheirOwnOccasion) {
 
 INSTANTIATE_TEST_SUITE_P(Shipped, BuffingPassives,
                          testing::Values(std::pair{"MagicBarrier", ModifierType::MagicDamageBlock},
-                                         std::pair{"MagicArt", ModifierType::SkillDamage},
                                          std::pair{"Mobility", ModifierType::MovementSpeed},
                                          std::pair{"LastHope", ModifierType::Immune},
                                          std::pair{"NaturalHealing", ModifierType::Hp}),

@@ -129,22 +129,11 @@ TEST_F(Buffs, TakeTheirShareOfWhatTheyFind) {
     EXPECT_FLOAT_EQ(victim->movement->RunSpeed(), 2);
 }
 
-TEST_F(Buffs, OnlyAStrongerOneEndsAnother) {
-    Give<AttackModifier>({1, 2, 0.5f}, victim->entity);
-    Give<DamageReductionModifier>({1, 2, 0, 0.5f}, victim->entity);
-    for (int again = 0; again < 2; ++again) {
-        Give<AttackModifier>({1, 3, 0.1f}, victim->entity);
-        Give<DamageReductionModifier>({1, 3, 0, 0.2f}, victim->entity);
-        EXPECT_FLOAT_EQ(victim->attack->CurAttackDamage(), 165);
-        EXPECT_FLOAT_EQ(victim->health->CurDamageReduction(), 0.9f);
+TEST_F(Buffs, TheLastOfAKindCounts) {
+    for (float bonus : {0.5f, 0.1f, 0.2f, -0.2f}) {
+        Give<AttackModifier>({1, 2, bonus}, victim->entity);
+        EXPECT_FLOAT_EQ(victim->attack->CurAttackDamage(), 100 + 100 * bonus);
     }
-    Pass(2);
-    EXPECT_FLOAT_EQ(victim->attack->CurAttackDamage(), 115);
-    EXPECT_FLOAT_EQ(victim->health->CurDamageReduction(), 0.4f);
-    Give<AttackModifier>({1, 1, 0.2f}, victim->entity);
-    EXPECT_FLOAT_EQ(victim->attack->CurAttackDamage(), 120);
-    Give<AttackModifier>({1, 1, -0.2f}, victim->entity);
-    EXPECT_FLOAT_EQ(victim->attack->CurAttackDamage(), 80);
 }
 
 TEST_F(Buffs, HolyEndsDebuffsAloneAndHealsByTheAttackItThenFinds) {
@@ -157,6 +146,8 @@ TEST_F(Buffs, HolyEndsDebuffsAloneAndHealsByTheAttackItThenFinds) {
     EXPECT_TRUE(victim->HasModifier(ModifierType::DefOverride));
     EXPECT_FLOAT_EQ(victim->attack->CurAttackDamage(), 150);
     EXPECT_EQ(Hits(), Amounts{-50});
+    victim->AddModifier(Create(HolyBuff{{self, 1}, 0, 0.25f, 0, 0.1f, 1}));
+    EXPECT_FLOAT_EQ(victim->attack->CurAttackDamage(), 165) << "with luck";
 }
 
 TEST_F(Buffs, Heal) {
