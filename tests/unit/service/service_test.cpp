@@ -105,6 +105,9 @@ protected:
                 Db("set", realm + "/usersData/mainCharactersData/" + hero, boost::json::serialize(snapshot));
             EXPECT_EQ(answer.status, 200) << answer.body;
         }
+        int Bring(const std::string& anyHero) const {
+            return Db("set", "raid/usersData/mainCharactersData/" + anyHero, R"({"level":1})").status;
+        }
         value JoinArena() const {
             ShowHero("arena");
             return Call("arena-joinSeason", "userId=" + hero + "&clientVersion=1.2&l=7&p=100");
@@ -180,12 +183,9 @@ TEST_F(ServiceTest, AnAccountOpensItsSaveOnEveryDeviceThatSignsIn) {
 
 TEST_F(ServiceTest, AHeroWhoCameAlongFromElsewhereIsHisPlayers) {
     Device kai{*this, "a1"}, phone{*this, "b2"}, other{*this, "c3"};
-    auto statusOf = [](const Device& device, const std::string& hero) {
-        return device.Db("set", "arena/usersData/mainCharactersData/" + hero, R"({"level":1})").status;
-    };
-    EXPECT_EQ(statusOf(kai, "old_Kai_17"), 200) << "his first device was never on this server";
-    EXPECT_EQ(statusOf(other, "old_Kai_17"), 403) << "whoever comes first";
-    EXPECT_EQ(statusOf(other, phone.hero), 403);
+    EXPECT_EQ(kai.Bring("old_Kai_17"), 200) << "his first device was never on this server";
+    EXPECT_EQ(other.Bring("old_Kai_17"), 403) << "whoever comes first";
+    EXPECT_EQ(other.Bring(phone.hero), 403);
 
     auto person = [](const char* name) {
         return object{{"provider", "password"}, {"email", name}, {"password", "lantern"}};
@@ -193,21 +193,21 @@ TEST_F(ServiceTest, AHeroWhoCameAlongFromElsewhereIsHisPlayers) {
     EXPECT_EQ(phone.Auth("create", person("first")).status, 200);
     EXPECT_EQ(kai.Auth("signIn", person("first")).status, 200);
     EXPECT_EQ(kai.Auth("create", person("second")).status, 200);
-    EXPECT_EQ(statusOf(kai, phone.hero), 200) << "loaded from the first account, and now in the second";
-    EXPECT_EQ(statusOf(phone, kai.hero), 200);
+    EXPECT_EQ(kai.Bring(phone.hero), 200) << "loaded from the first account, and now in the second";
+    EXPECT_EQ(phone.Bring(kai.hero), 200);
     EXPECT_EQ(phone.Auth("create", person("third")).status, 200);
-    EXPECT_EQ(statusOf(phone, "old_Kai_17"), 200) << "the other device has brought him into the first account";
+    EXPECT_EQ(phone.Bring("old_Kai_17"), 200) << "the other device has brought him into the first account";
     EXPECT_EQ(other.Auth("signIn", person("second")).status, 200);
-    EXPECT_EQ(statusOf(other, phone.hero), 200) << "the second account has brought him here, too";
+    EXPECT_EQ(other.Bring(phone.hero), 200) << "the second account has brought him here, too";
 
     Device late{*this, "old"};
-    EXPECT_EQ(statusOf(late, "old_Kai_17"), 403) << "his first device comes late, maybe a stranger's who read its id";
-    EXPECT_EQ(statusOf(kai, "old_Kai_17"), 200);
+    EXPECT_EQ(late.Bring("old_Kai_17"), 403) << "his first device comes late, maybe a stranger's who read its id";
+    EXPECT_EQ(kai.Bring("old_Kai_17"), 200);
     EXPECT_EQ(kai.Db("read", "giftCodeUser/Kai_old/LANTERN").status, 200);
     EXPECT_EQ(late.Db("read", "giftCodeUser/Kai_old/LANTERN").status, 403);
-    EXPECT_EQ(statusOf(kai, "old_Lan_18"), 200) << "the next one from there";
-    EXPECT_EQ(statusOf(late, "old_Lan_18"), 403);
-    EXPECT_EQ(statusOf(Device{*this, "d4"}, "old_Tam_19"), 403);
+    EXPECT_EQ(kai.Bring("old_Lan_18"), 200) << "the next one from there";
+    EXPECT_EQ(late.Bring("old_Lan_18"), 403);
+    EXPECT_EQ((Device{*this, "d4"}.Bring("old_Tam_19")), 403);
 }
 
 TEST_F(ServiceTest, AStrangerWhoWasHereFirstLocksNobodyOut) {
@@ -215,14 +215,11 @@ TEST_F(ServiceTest, AStrangerWhoWasHereFirstLocksNobodyOut) {
     auto join = [](const Device& device, const std::string& hero) {
         return device.Code("raid-joinSeason", "cv=1.2&uid=" + hero);
     };
-    auto statusOf = [](const Device& device, const std::string& hero) {
-        return device.Db("set", "raid/usersData/mainCharactersData/" + hero, R"({"level":1})").status;
-    };
     EXPECT_EQ(join(thief, "a1_Kai_17"), 1);
-    EXPECT_EQ(statusOf(thief, "a1_Lan_18"), 200);
+    EXPECT_EQ(thief.Bring("a1_Lan_18"), 200);
     Device kai{*this, "a1"};
     EXPECT_EQ(join(kai, "a1_Kai_17"), 1);
-    EXPECT_EQ(statusOf(kai, "a1_Kai_17"), 200);
+    EXPECT_EQ(kai.Bring("a1_Kai_17"), 200);
     EXPECT_EQ(join(kai, "a1_Tam_19"), 1);
     EXPECT_EQ(kai.Db("read", "giftCodeUser/Kai_a1/LANTERN").status, 200);
     EXPECT_EQ(join(thief, "a1_Kai_17"), 101);
@@ -230,17 +227,14 @@ TEST_F(ServiceTest, AStrangerWhoWasHereFirstLocksNobodyOut) {
 
 TEST_F(ServiceTest, HeroesStayTheirPlayersInAFolderOfAFormerVersion) {
     Device kai{*this, "a1"}, thief{*this, "c3"};
-    auto statusOf = [](const Device& device, const std::string& hero) {
-        return device.Db("set", "raid/usersData/mainCharactersData/" + hero, R"({"level":1})").status;
-    };
-    for (const char* hero : {"a1_Kai_17", "old_Kai_17"}) EXPECT_EQ(statusOf(kai, hero), 200);
+    for (const char* hero : {"a1_Kai_17", "old_Kai_17"}) EXPECT_EQ(kai.Bring(hero), 200);
     house.reset();
     service::Database(File()).Run("DELETE FROM kept_heroes; INSERT INTO brought_heroes VALUES ('a1', 'old')");
     Restart();
     for (Device* device : {&kai, &thief}) device->token = TokenOf(device->id);
     for (const char* hero : {"a1_Kai_17", "old_Kai_17"}) {
-        EXPECT_EQ(statusOf(thief, hero), 403);
-        EXPECT_EQ(statusOf(kai, hero), 200);
+        EXPECT_EQ(thief.Bring(hero), 403);
+        EXPECT_EQ(kai.Bring(hero), 200);
     }
 }
 
