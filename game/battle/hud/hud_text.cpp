@@ -171,7 +171,7 @@ bool HUDText::HasNeighbours() const {
 // Above the one before. What finds no room there would rise through the others: over a single fighter it begins a stack
 // beside them. The draws are its own: they must not change a battle.
 std::pair<Vector3, float> HUDText::NextStart(Label& label) const {
-    constexpr float gap = 16;
+    constexpr float gap = 16, widest = 110;
     static Random scatter(int(Time::Utc() / 10000));
     auto within = [](float range) { return range * float(scatter.Range(-100, 100)) / 100; };
     const Vector3& range = maxRandomStartOffset;
@@ -183,23 +183,27 @@ std::pair<Vector3, float> HUDText::NextStart(Label& label) const {
     float aside = mList.back().aside;
     if (above < shiftOffset.y + highestStack) {
         offset.y = above;
-    } else if (aside > 0 || HasNeighbours()) {
+    } else if (aside != 0 || HasNeighbours()) {
         aside = 0;
     } else {
         for (const Entry& other : mList) aside = std::max(aside, float(other.label->Width()) / 2 + gap);
+        if (UpperCorner(1).x < aside + widest) aside = -aside;
     }
-    if (aside > 0) offset.x = aside + float(label.Width()) / 2;
+    if (aside != 0) offset.x = aside + std::copysign(float(label.Width()) / 2, aside);
     return {offset, aside};
+}
+
+// Of the screen, from here; `side` is 0 for the left one.
+Vector3 HUDText::UpperCorner(float side) const {
+    auto camera = Camera::For(gameObject->layer);
+    if (!camera) return {side > 0 ? INFINITY : -INFINITY, INFINITY, 0};
+    return gameObject->World().Inverse().Point(camera->ViewportToWorld({side, 1, 0}));
 }
 
 float HUDText::Highest() const {
     constexpr float objectives = 420, stage = 230;           // the widths of the corners
     constexpr float belowCorners = 190, belowBossBar = 135;  // what is free below the corners and between them
-    auto camera = Camera::For(gameObject->layer);
-    if (!camera) return INFINITY;
-    const auto space = gameObject->World().Inverse();
-    const Vector3 left = space.Point(camera->ViewportToWorld({0, 1, 0}));
-    const Vector3 right = space.Point(camera->ViewportToWorld({1, 1, 0}));
+    const Vector3 left = UpperCorner(0), right = UpperCorner(1);
     const bool isInCorner = -left.x < objectives || right.x < stage;
     return left.y - (isInCorner ? belowCorners : belowBossBar);
 }

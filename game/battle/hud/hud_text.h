@@ -63,6 +63,7 @@ private:
     void Animate(Entry& entry, float highest) const;
     float Room(const Entry& entry, float highest) const;
     void FadeCovered();
+    Vector3 UpperCorner(float side) const;
     float Highest() const;
     void Retire(const Entry& entry);
 

@@ -150,7 +150,7 @@ TEST_F(RenderTest, WhoIsStruckFlaresUpButForHisLines) {
         square->OwnMaterial()->SetFloat("_flashValue", flash);
         return int(Screen::Pixels()[(4 * 64 + 4) * 4 + 2]);
     };
-    for (const char* fill : {"\x20\x20\x40\xff", "\x80\x80\x80\xff"}) EXPECT_GT(seen(fill, 1), 1.8 * seen(fill, 0));
+    for (const char* fill : {"\x20\x20\x40\xff", "\x80\x80\x80\xff"}) EXPECT_GT(seen(fill, 1), 1.6 * seen(fill, 0));
     const char* line = "\x12\x16\x2b\xff";
     EXPECT_LT(seen(line, 1), 1.3 * seen(line, 0));
     square->gameObject->Destroy();
