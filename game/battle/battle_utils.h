@@ -23,8 +23,7 @@ struct BattleUtils : app::BattleRandom {
     static inline int frame = 0;
     static int GetCurrentFrame() { return frame; }
     static void BeginBattle();  // no time has passed, nothing was drawn
-
-    static bool IsPaused();  // a popup is open
+    static bool IsPaused();     // by the player
 
     // Entities.
     static bool IsValidEntity(const Ref<Entity>& entity) { return entity && !entity->DeletingState; }
@@ -40,11 +39,9 @@ struct BattleUtils : app::BattleRandom {
     static Vector3 ClampPositionToGround(const Vector3& position);
 
     // Jumps.
-    static Vector3 GetPositionAtTime(const Vector3& startPos, const Vector3& velocityStart, float gravity, float time);
     static float GetJumpVelocityVertical(float gravity, float durationReachMaxHeight);
     static float GetJumpGravity(float maxHeight, float durationReachMaxHeight);
     static float GetVelocityHorizontal(float distance, float time) { return distance / time; }
-    static float GetJumpTotalDistance(float distanceUntilFall, float durationReachMaxHeight, float durationLandGround);
     static float CalculateJumpDistanceFromStartUntilFall(float totalDistance, float durationReachMaxHeight,
                                                          float durationLandGround);
 

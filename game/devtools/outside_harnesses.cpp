@@ -3,8 +3,8 @@
 #include "engine/io/input.h"
 #include "game/config/game_constants.h"
 #include "game/devtools/test_scenes.h"
-#include "game/services/cross_promotion.h"
-#include "game/services/notification.h"
+#include "game/outside/cross_promotion.h"
+#include "game/outside/notification.h"
 #include "game/ui_services/utils.h"
 #include "game/ui_services/utils_screens.h"
 

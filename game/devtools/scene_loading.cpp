@@ -4,7 +4,7 @@
 #include "engine/io/input.h"
 #include "engine/scene/scenes.h"
 #include "game/devtools/test_scenes.h"
-#include "game/services/asset_bundles.h"
+#include "game/outside/asset_bundles.h"
 #include "game/ui_services/scene_loader.h"
 
 namespace devtools {

@@ -6,7 +6,7 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/start/title_scene.h"
-#include "game/services/asset_bundles.h"
+#include "game/outside/asset_bundles.h"
 #include "game/ui_services/common_popups.h"
 
 namespace start {

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Packs resources into a bundle that the game can fetch (game/services/asset_bundles.h).
+"""Packs resources into a bundle that the game can fetch (game/outside/asset_bundles.h).
 
     pack.py FOLDER BUNDLE PATH ..     what lies in FOLDER below the resource paths, such as Atlases/Icon or Sound
 

@@ -67,8 +67,8 @@ private:
         bool isOwned = false;  // and only still to be seen
         bool IsTrigger() const;
     };
-    void DamageCalculationSystemOnEntityDeathEvent(Ref<battle::Entity> entity);
-    void DropEquipment(const Ref<battle::Entity>& entity);
+    void DamageCalculationSystemOnEntityDeathEvent(Ref<Entity> entity);
+    void DropEquipment(const Ref<Entity>& entity);
     Vector3 PlaceBeside(const Vector3& fallen) const;
     void BringAlong();
     void CallWhatLies();

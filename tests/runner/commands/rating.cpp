@@ -1,7 +1,7 @@
 // What leads out of the game: the request for a rating, and the social network.
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
-#include "game/services/social/community_popup.h"
+#include "game/outside/social/community_popup.h"
 #include "game/ui_services/utils.h"
 #include "tests/runner/command.h"
 

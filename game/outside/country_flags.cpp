@@ -1,4 +1,4 @@
-#include "game/services/country_flags.h"
+#include "game/outside/country_flags.h"
 #include "engine/scene/assets.h"
 #include "game/records/character_data.h"
 #include "game/records/social_data.h"

@@ -1,6 +1,6 @@
 #include "engine/scene/assets.h"
 #include "game/app/build_config.h"
-#include "game/services/lookups.h"
+#include "game/outside/lookups.h"
 #include "tests/unit/stage.h"
 #include <arpa/inet.h>
 #include <thread>

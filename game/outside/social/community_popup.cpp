@@ -1,4 +1,4 @@
-#include "game/services/social/community_popup.h"
+#include "game/outside/social/community_popup.h"
 #include "engine/scene/mediator_of.h"
 #include "engine/ui/touch.h"
 #include "game/app/feature.h"

@@ -1,4 +1,4 @@
-#include "game/services/social/social_reward_table.h"
+#include "game/outside/social/social_reward_table.h"
 #include "engine/core/lists.h"
 
 namespace services {

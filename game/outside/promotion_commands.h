@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/signal.h"
-#include "game/services/cross_promotion.h"
+#include "game/outside/cross_promotion.h"
 
 // What the game makes of the page of other games: rewards, notices of failures, and events for analytics.
 namespace services {

@@ -1,4 +1,4 @@
-#include "game/services/notification.h"
+#include "game/outside/notification.h"
 #include "engine/io/files.h"
 #include "engine/io/reminders.h"
 #include "tests/unit/temporary_folder.h"

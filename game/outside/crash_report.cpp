@@ -1,4 +1,4 @@
-#include "game/services/crash_report.h"
+#include "game/outside/crash_report.h"
 #include "engine/core/json.h"
 
 namespace services {

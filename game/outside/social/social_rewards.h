@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/signal.h"
+#include "game/outside/social/social_reward_table.h"
 #include "game/records/item_info.h"
-#include "game/services/social/social_reward_table.h"
 #include "game/ui_services/badge.h"
 
 // Pays a hero for what he does on the social network, each deed once or up to its limit.

@@ -1,4 +1,4 @@
-#include "game/services/lookups.h"
+#include "game/outside/lookups.h"
 #include "engine/core/document.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"

@@ -1,4 +1,4 @@
-#include "game/services/rating.h"
+#include "game/outside/rating.h"
 #include "engine/core/text.h"
 #include "engine/io/device.h"
 #include "engine/io/preferences.h"

@@ -1,4 +1,4 @@
-#include "game/services/asset_bundles.h"
+#include "game/outside/asset_bundles.h"
 #include "engine/core/log.h"
 #include "engine/io/files.h"
 #include "engine/io/web.h"

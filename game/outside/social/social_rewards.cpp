@@ -1,4 +1,4 @@
-#include "game/services/social/social_rewards.h"
+#include "game/outside/social/social_rewards.h"
 #include "game/analytics/social_events.h"
 #include "game/app/feature.h"
 #include "game/app/time_utils.h"

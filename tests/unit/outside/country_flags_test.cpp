@@ -1,6 +1,6 @@
+#include "game/outside/country_flags.h"
 #include "game/records/character_data.h"
 #include "game/records/social_data.h"
-#include "game/services/country_flags.h"
 #include "tests/unit/stage.h"
 
 using namespace services;

@@ -1,4 +1,4 @@
-#include "game/services/cross_promotion.h"
+#include "game/outside/cross_promotion.h"
 #include "engine/core/log.h"
 #include "engine/io/files.h"
 #include "engine/io/web.h"

@@ -1,4 +1,4 @@
-#include "game/services/notification.h"
+#include "game/outside/notification.h"
 #include "engine/core/log.h"
 #include "engine/io/device.h"
 #include "engine/io/preferences.h"

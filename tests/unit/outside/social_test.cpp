@@ -1,7 +1,7 @@
+#include "game/outside/social/community_popup.h"
 #include "game/player_data/cloud/facebook_social.h"
 #include "game/player_data/resource_commands.h"
 #include "game/records/social_data.h"
-#include "game/services/social/community_popup.h"
 #include "tests/unit/bag/smithy.h"
 
 using namespace services;

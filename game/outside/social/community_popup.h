@@ -1,6 +1,6 @@
 #pragma once
+#include "game/outside/social/social_rewards.h"
 #include "game/player_data/cloud/facebook_social.h"
-#include "game/services/social/social_rewards.h"
 #include "game/ui_services/popup.h"
 
 // The game's page and group on the social network, with what they earn. No screen leads here while there is no network.

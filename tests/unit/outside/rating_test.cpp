@@ -1,4 +1,4 @@
-#include "game/services/rating.h"
+#include "game/outside/rating.h"
 #include "tests/unit/stage.h"
 #include "tests/unit/temporary_folder.h"
 

@@ -1,4 +1,4 @@
-#include "game/services/promotion_commands.h"
+#include "game/outside/promotion_commands.h"
 #include "game/analytics/social_events.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
