@@ -88,7 +88,7 @@ def make(job, kept):
             if not kept.is_dir():
                 raise
     except SourceError as error:
-        return str(error)
+        return error
     except Exception as error:
         return f"{job.name}: {error}\n{traceback.format_exc()}"
     finally:
@@ -114,7 +114,10 @@ def place(kept, target, wanted):
 
 def main():
     target, only = Path(sys.argv[1]), sys.argv[2:]
-    jobs = [j for j in all_jobs() if not only or any(j.name.startswith(n) for n in only)]
+    try:
+        jobs = [j for j in all_jobs() if not only or any(j.name.startswith(n) for n in only)]
+    except SourceError as error:
+        raise SystemExit(str(error)) from error
     kept = {job.name: CACHE / key(job) for job in jobs}
     missing = [job for job in jobs if not kept[job.name].is_dir()]
     failed = []
@@ -123,7 +126,8 @@ def main():
             if error:
                 failed.append(error)
     if failed:
-        raise SystemExit("\n".join(failed))
+        mistakes = dict.fromkeys(line for error in failed if isinstance(error, SourceError) for line in str(error).splitlines())
+        raise SystemExit("\n".join(mistakes or failed))     # what somebody wrote may fell other jobs too
     if missing:
         print(f"made {len(missing)} of {len(jobs)} groups of resources")
     target.mkdir(parents=True, exist_ok=True)

@@ -1,10 +1,9 @@
 """The skills of ancients and the steps of their enhancement, from ancients.toml."""
-import tomllib
-
+from rows import read_toml
 from tables import HERE, fraction, neat, row_key, run_soul
 
-RULES = tomllib.loads((HERE / "ancients.toml").read_text())
-RARITIES = tomllib.loads((HERE / "gear.toml").read_text())["rarity"]
+RULES = read_toml(HERE / "ancients.toml")
+RARITIES = read_toml(HERE / "gear.toml")["rarity"]
 SKILL, ENHANCE = RULES["skill"], RULES["enhance"]
 DURATIONS = ["cooldown", "duration"]       # the same in all tiers
 SECONDS = [*DURATIONS, "cdReduction"]

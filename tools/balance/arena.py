@@ -1,10 +1,9 @@
 """The arena's table, from arena.toml."""
-import tomllib
-
 from features import FEATURES
+from rows import read_toml
 from tables import HERE, level_at, neat, run_soul
 
-ARENA = tomllib.loads((HERE / "arena.toml").read_text())
+ARENA = read_toml(HERE / "arena.toml")
 TIERS = ARENA["tier"]
 CHAMPION_RANKS = [1, 2, 3, 10, 50, 51]                  # the last rank of each group; the last row is for all others
 PROMOTED_CHAMPIONS = [3, 2, 1]

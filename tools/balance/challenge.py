@@ -1,15 +1,15 @@
 """The tables of the daily challenge, from challenge.toml, and the heroes who fight it."""
 import math
 import re
-import tomllib
 from functools import partial
 
 import campaign
 import gear
 import layout_form
+from rows import read_toml
 from tables import BALANCE, HERE, HEROES, MONSTERS, REFERENCE, hero_table, monster_row, neat, power, row_key, run_soul, stage_rows, strength
 
-RULES = tomllib.loads((HERE / "challenge.toml").read_text())
+RULES = read_toml(HERE / "challenge.toml")
 HERO, DIFFICULTIES, ROUNDS = RULES["hero"], RULES["difficulty"], RULES["round"]
 WAY = re.compile(r"MapConfig/Daily/Round/(\d+)_(\d+)")
 COURT = "MapConfig/Daily/Dungeon/Court"

@@ -1,10 +1,9 @@
 """The table of crafting, from crafting.toml."""
-import tomllib
-
 from gear import BASIC, TYPE_NUMBERS, numbered, rates
+from rows import read_toml
 from tables import HERE
 
-RULES = tomllib.loads((HERE / "crafting.toml").read_text())
+RULES = read_toml(HERE / "crafting.toml")
 POWDER_IDS = RULES["powder"]["ids"]
 
 

@@ -1,12 +1,11 @@
 """The login calendar, the star chests and the seven-day campaign, from days.toml."""
-import tomllib
-
 import gear
 import runes
 from campaign import NODES, level_at
+from rows import read_toml
 from tables import DIFFICULTIES, DIFFICULTY_BLOCK, HERE, MAPS, neat, run_soul
 
-DAYS = tomllib.loads((HERE / "days.toml").read_text())
+DAYS = read_toml(HERE / "days.toml")
 CALENDAR, CAMPAIGN, METRICS = DAYS["calendar"], DAYS["campaign"], list(DAYS["metrics"])
 FINAL_DAY = 9                                           # ids of the master quests: 91, 92 ..
 

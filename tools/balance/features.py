@@ -1,10 +1,10 @@
 """When the game's features open."""
-import tomllib
 
 from job import SourceError
+from rows import read_toml
 from tables import HERE, MAPS
 
-FEATURES = tomllib.loads((HERE / "features.toml").read_text())["features"]
+FEATURES = read_toml(HERE / "features.toml")["features"]
 
 
 def gate(name, after):

@@ -12,16 +12,16 @@ Ids of random equipment, with R the rarity's number (0 to 5):
     7777771 to 7777773             the tiers of what is reforged, of crafted gear and of crafted ancients
 """
 import math
-import tomllib
 from bisect import bisect_left
 from functools import partial
 
 import ancients
+from rows import read_toml
 from tables import (DIFFICULTIES, DUNGEONS, HERE, HEROES, NODES, REFERENCE, between, fraction, neat, node_stages, power,
                     row_key, run_soul)
 from campaign import DIFFICULTY_BLOCK, level_at, place_id
 
-GEAR = tomllib.loads((HERE / "gear.toml").read_text())
+GEAR = read_toml(HERE / "gear.toml")
 TYPES, RARITIES = GEAR["type"], GEAR["rarity"]
 BONUSES = {name: row for name, row in GEAR["bonus"].items() if name.isupper()}
 TIERS = (1, 2, 3)

@@ -4,14 +4,13 @@ Ids of random pets: 1 is any pet, 6 a fine one; 2 to 5 give one of the rarity wi
 certain pets.
 A look's id is ten times the pet's place in pets.toml, plus the number of its rarity: 12 is the magic Mudling.
 """
-import tomllib
-
 import gear
 import runes
 from gear import TIERS, numbered, rates
+from rows import read_toml
 from tables import HERE, REFERENCE, fraction, neat, power, row_key
 
-RULES = tomllib.loads((HERE / "pets.toml").read_text())
+RULES = read_toml(HERE / "pets.toml")
 PETS, RARITIES = RULES["pet"], RULES["rarity"]
 NUMBERS = {rarity: number for number, rarity in enumerate(gear.RARITIES)}
 SUB = 9

@@ -1,13 +1,13 @@
 """The tables of daily quests and achievements, from quests.toml."""
-import tomllib
 from pathlib import Path
 
 from tables import DUNGEONS, row_key
 from campaign import NODES, level_at
 from cpp_records import Catalogue
 from job import ROOT, SourceError
+from rows import read_toml
 
-GOALS = tomllib.loads(Path(__file__).with_suffix(".toml").read_text())
+GOALS = read_toml(Path(__file__).with_suffix(".toml"))
 BOSSES = {place["id"]: row_key(place["boss"], 1, level_at(place["id"], NODES)) for place in DUNGEONS["map"]}
 
 

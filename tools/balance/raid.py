@@ -1,11 +1,10 @@
 """The raid's table, from raid.toml."""
-import tomllib
-
 import layout_form
 from challenge import power_of
+from rows import read_toml
 from tables import HERE, MONSTERS, neat, on_difficulty, row_key, run_soul, stage_rows, temperaments
 
-RAID = tomllib.loads((HERE / "raid.toml").read_text())
+RAID = read_toml(HERE / "raid.toml")
 DIFFICULTIES, MILESTONE = RAID["difficulty"], RAID["milestone"]
 COURT = "MapConfig/Raid/Room/SilkCourt"
 TERRAINS = {"HELL": "SilkCourt_HELL", "INSANE": "SilkCourt_INSANE"}

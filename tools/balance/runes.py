@@ -1,9 +1,10 @@
 """The tables of runes, ores and awakening, from runes.toml."""
 import math
-import tomllib
 from pathlib import Path
 
-RULES = tomllib.loads(Path(__file__).with_suffix(".toml").read_text())
+from rows import read_toml
+
+RULES = read_toml(Path(__file__).with_suffix(".toml"))
 RUNE, ORES, AWAKEN = RULES["rune"], RULES["ore"], RULES["awaken"]
 RARITIES = ["DAMAGED", "COMMON", "MAGIC", "RARE", "LEGENDARY"]
 SOCKETS = [["WEAPON"], ["CHEST_ARMOR", "HELMET", "PANT"], ["RING", "AMULET"]]

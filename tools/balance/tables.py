@@ -3,7 +3,6 @@ import functools
 import json
 import math
 import sys
-import tomllib
 from dataclasses import dataclass
 from pathlib import Path
 
@@ -13,9 +12,10 @@ import layout_form  # noqa: E402
 from campaign import DIFFICULTY_BLOCK, NODES, difficulty_of, level_at, on_difficulty, place_id  # noqa: E402
 from forms import read_blocks  # noqa: E402
 from job import SourceError  # noqa: E402
+from rows import read_toml  # noqa: E402
 
 HERE = Path(__file__).parent
-BALANCE, HEROES, DUNGEONS, TIMES, DANGER = (tomllib.loads((HERE / f"{name}.toml").read_text()) for name in ("balance", "heroes", "dungeons", "times", "danger"))
+BALANCE, HEROES, DUNGEONS, TIMES, DANGER = (read_toml(HERE / f"{name}.toml") for name in ("balance", "heroes", "dungeons", "times", "danger"))
 
 TOP = BALANCE["top_level"]
 REFERENCE = BALANCE["reference"]

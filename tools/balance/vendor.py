@@ -1,10 +1,9 @@
 """The vendor's table, from vendor.toml."""
-import tomllib
-
 from gear import GEAR, RARITIES, TYPE_NUMBERS, main_stat, one_make
+from rows import read_toml
 from tables import HERE, neat, run_soul
 
-RULES = tomllib.loads((HERE / "vendor.toml").read_text())
+RULES = read_toml(HERE / "vendor.toml")
 PRICES, BANDS = RULES["prices"], RULES["band"]
 RARITY_NUMBERS = {rarity: number for number, rarity in enumerate(RARITIES)}
 

@@ -1,13 +1,15 @@
 """What the forms and the tables agree on: the places of the campaign, their levels, and where the monsters are written."""
 import re
-import tomllib
 from pathlib import Path
+
+from forms import each_of
+from rows import BALANCE, Row, read_rows
 
 NODES = 10                              # dungeons of each map
 LEVELS = 6                              # that each map spans
 DIFFICULTIES = ("NORMAL", "HARD", "HELL", "INSANE")
 DIFFICULTY_BLOCK = 100                  # dungeon ids of one difficulty: room for ten maps
-MONSTERS = Path(__file__).resolve().parents[1] / "balance" / "monsters"
+MONSTERS = BALANCE / "monsters"
 SKILLS = Path(__file__).resolve().parents[2] / "content" / "skills"
 MINDS = SKILLS.parent / "minds"
 
@@ -36,10 +38,11 @@ def monster_files():
     return sorted(MONSTERS.glob("*.toml"))
 
 
-def monsters():
-    """By group and sub id."""
-    rows = ({"sub": 1} | row for file in monster_files() for row in tomllib.loads(file.read_text())["monster"])
-    return {(row["group"], row["sub"]): row for row in rows}
+def monsters(*files):
+    """By group and sub id: those of all files unless some are named."""
+    rows = [row for file in files or monster_files() for row in read_rows(file, "monster")]
+    each_of(rows, Row.check_whole)
+    return {(row["group"], row["sub"]): row for row in ({"sub": 1} | row.values for row in rows)}
 
 
 def skill_files():

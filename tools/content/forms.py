@@ -12,10 +12,13 @@ import difflib
 import json
 import math
 import re
+import sys
 from dataclasses import dataclass, field
+from pathlib import Path
 
-from cpp_records import Class, Enumeration
-from job import ROOT, SourceError
+sys.path.append(str(Path(__file__).resolve().parents[1] / "asset_builder"))
+from cpp_records import Class, Enumeration  # noqa: E402
+from job import ROOT, SourceError  # noqa: E402
 
 TOKEN = re.compile(r'#.*|(?:"(?:\\.|[^"\\])*"|[^\s"])+|"')
 PAIR = re.compile(r"([A-Za-z_][\w.]*)=(.*)")

@@ -7,19 +7,18 @@
 import json
 import re
 import sys
-import tomllib
 from dataclasses import dataclass, field
 from pathlib import Path
 
-sys.path.append(str(Path(__file__).resolve().parents[1] / "asset_builder"))
-from campaign import DIFFICULTIES, difficulty_of, monster_files  # noqa: E402
-from cpp_records import Catalogue  # noqa: E402
-from forms import Filler, Line, Value, each_of, read_blocks, unknown  # noqa: E402
-from job import ROOT, SourceError  # noqa: E402
+from campaign import DIFFICULTIES, difficulty_of, monster_files
+from cpp_records import Catalogue
+from forms import Filler, Line, Value, each_of, read_blocks, unknown
+from job import ROOT, SourceError
+from rows import BALANCE, KINDS, read_rows
 
 HOME = ROOT / "content" / "minds"
-HEROES = ROOT / "tools" / "balance" / "heroes.toml"
-PETS = ROOT / "tools" / "balance" / "pets.toml"
+HEROES = BALANCE / "heroes.toml"
+PETS = BALANCE / "pets.toml"
 PET_SUB = 9
 
 VARIABLE = re.compile(r"\$([a-z]+)(?:\*(-?[\d.]+))?")
@@ -42,7 +41,7 @@ def declarations():
 
 
 def sources():
-    return [*sorted(HOME.rglob("*.*")), *monster_files(), HEROES, PETS, *declarations()]
+    return [*sorted(HOME.rglob("*.*")), *monster_files(), HEROES, PETS, KINDS, *declarations()]
 
 
 # ---- Fighters
@@ -65,31 +64,24 @@ def written(value):
 
 
 def read_fighters(file, table, numbers_of):
-    text = file.read_text()
-    name = file.relative_to(ROOT) if file.is_relative_to(ROOT) else file
-    starts = [found.start() for found in re.finditer(rf"^\[\[{table}\]\]", text, re.MULTILINE)]
-
-    def place(start, key=""):
-        found = re.compile(rf"^{re.escape(key)}", re.MULTILINE).search(text, start)
-        return f"{name}:{text.count(chr(10), 0, found.start() if found else start) + 1}"
-
     def values(given, where):
         if not isinstance(given, dict):
             raise SourceError(f"{where}: this must be a table such as {{ reach = 2 }}")
         return {key: Value(written(value), where) for key, value in given.items()}
 
-    def fighter(start, entry):
-        made = Fighter(place(start), entry["group"], entry.get("sub", 1), skills={n: {} for n in numbers_of(entry)})
-        made.temperament = Value(entry["ai"], place(start, "ai")) if "ai" in entry else None
-        made.values = values(entry.get("mind", {}), place(start, "mind"))
+    def fighter(row):
+        entry = row.values
+        made = Fighter(row.place(), entry["group"], entry.get("sub", 1), skills={n: {} for n in numbers_of(entry)})
+        made.temperament = Value(entry["ai"], row.place("ai")) if "ai" in entry else None
+        made.values = values(entry.get("mind", {}), row.place("mind"))
         for number, given in entry.get("cast", {}).items():
-            where = place(start, f"cast.{number}")
+            where = row.place(f"cast.{number}")
             if not number.isdigit() or int(number) not in made.skills:
                 raise SourceError(f"{where}: {made.group} has no skill {number}")
             made.skills[int(number)] = values(given, where)
         return made
 
-    return each_of(zip(starts, tomllib.loads(text).get(table, [])), lambda pair: fighter(*pair))
+    return each_of(read_rows(file, table), fighter)
 
 
 def read_monsters(*files):
@@ -105,6 +97,7 @@ def read_pets():
 
 
 def read_heroes():
+    read_rows(HEROES, "hero.skill")
     heroes = read_fighters(HEROES, "hero", lambda hero: [skill["id"] for skill in hero.get("skill", [])])
     return [hero for hero in heroes if hero.sub == 1]
 

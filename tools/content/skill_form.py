@@ -8,10 +8,9 @@ import re
 import sys
 from pathlib import Path
 
-sys.path.append(str(Path(__file__).resolve().parents[1] / "asset_builder"))
-from cpp_records import Catalogue, Class  # noqa: E402
-from forms import Filler, Line, compact, each_of, hinted, read_blocks, unknown  # noqa: E402
-from job import ROOT, SourceError  # noqa: E402
+from cpp_records import Catalogue, Class
+from forms import Filler, Line, compact, each_of, hinted, read_blocks, unknown
+from job import ROOT, SourceError
 
 HOME = ROOT / "content" / "skills"
 

@@ -4,7 +4,7 @@ import tempfile
 import unittest
 from pathlib import Path
 
-from campaign import on_difficulty
+from campaign import monsters, on_difficulty
 from layout_form import LayoutForm
 from mind_form import MindForm, read_monsters
 from skill_form import ROOT, SkillForm, SourceError, declarations
@@ -76,6 +76,9 @@ MIND_MISTAKES = [
     ("FORWARD range=$near", 'mind = { near = "close" }', "monsters.toml:5", "not a number"),
     ("", "cast.2 = { reach = 1 }", "monsters.toml:5", "has no skill 2"),
     ("", 'cast.1 = {}\ncast.4 = { style = "kick" }', "monsters.toml:6", "a style of calm"),
+    ("", "flys = true", "monsters.toml:5", 'did you mean "flies"?'),
+    ("", 'kind = "figther"', "monsters.toml:5", 'did you mean "fighter"?'),
+    ("", "speed = ?", "monsters.toml", "Invalid value (at line 5"),
     ("", MONSTER.replace("calm", "clam"), "monsters.toml:7", "a temperament"),
     ("", MONSTER + "cast.1 = { reach = 1 }", "monsters.toml:5", "called calm_7 too"),
 ]
@@ -96,6 +99,13 @@ class Minds(unittest.TestCase):
                     self.make(lines, values)
                 self.assertIn(f"{place}: ", str(raised.exception))
                 self.assertIn(reason, str(raised.exception))
+
+    def test_a_monster_of_the_game_says_all_that_the_tables_need(self):
+        with tempfile.TemporaryDirectory() as folder:
+            file = Path(folder) / "monsters.toml"
+            file.write_text(MONSTER + 'name = "Newt"\nmap = 1\nkind = "swarm"\n')
+            with self.assertRaisesRegex(SourceError, "monsters.toml:1: Newt has no speed"):
+                monsters(file)
 
     def test_each_skill_gets_its_cast_and_order_gives_the_score(self):
         second, first, walk = self.make("FORWARD range=$near\n  trigger AFTER_ACTION actionId=cast1",
