@@ -18,7 +18,7 @@ from itertools import zip_longest
 from pathlib import Path
 from statistics import mean, median
 
-from tables import BALANCE, DANGER, DIFFICULTIES, NODES, TIMES, dungeon_table
+from tables import BALANCE, DANGER, DIFFICULTIES, NODES, TIMES, danger_of_floors, dungeon_table
 
 ROOT = Path(__file__).resolve().parents[2]
 POTION = 1 / 3                                                         # of his health, that it gives back
@@ -119,7 +119,7 @@ def has_boss(floor):
 
 def print_tower(floors):
     """By thirds, for the halls and the bosses."""
-    third = len(DANGER["tower"]) // 3
+    third = len(danger_of_floors()) // 3
     print("\nThe tower: least health / potions / first tries lost\n" + " " * 13 + f"{'halls':36}bosses")
     for first in range(1, 3 * third, third):
         here = [run for run in floors if run.attempt == 1 and first <= run.node < first + third]
@@ -170,7 +170,7 @@ def change_by_wounds(difficulty, place, node, tries):
 
 def change_by_tower(floor, tries):
     first, last = BALANCE["tower"]["boss_wounds" if has_boss(floor) else "wounds"]
-    wish = first + (last - first) * (floor - 1) / (len(DANGER["tower"]) - 1)
+    wish = first + (last - first) * (floor - 1) / (len(danger_of_floors()) - 1)
     return change_towards(wish, tries)
 
 
@@ -186,14 +186,14 @@ def change_by_falls(wish, tries, usual):
     return (odds(wish) / odds(lost)) ** (1 / steepness)
 
 
-def danger_of_floors(floors):
+def new_danger_of_floors(floors):
     """Those of the tower, from its foot."""
     tries = defaultdict(list)
     for run in floors:
         if run.attempt == 1:
             tries[run.node].append(run)
-    changes = (min(max(change_by_tower(floor, tries[floor]), 0.5), 2) if tries[floor] else 1 for floor in range(1, len(DANGER["tower"]) + 1))
-    return [round(min(max(value * change, LEAST_DANGER), MOST_DANGER), 2) for value, change in zip(DANGER["tower"], changes)]
+    changes = (min(max(change_by_tower(floor, tries[floor]), 0.5), 2) if tries[floor] else 1 for floor in range(1, len(danger_of_floors()) + 1))
+    return [round(min(max(value * change, LEAST_DANGER), MOST_DANGER), 2) for value, change in zip(danger_of_floors(), changes)]
 
 
 def write_danger(runs, floors):
@@ -210,7 +210,7 @@ def write_danger(runs, floors):
         wish = DIFFICULTIES[column].get("lost")
         change = change_by_falls(wish, tries, mean(losses[difficulty, place])) if wish else change_by_wounds(difficulty, place, node, tries)
         values[column] = round(min(max(values[column] * min(max(change, 0.5), 2), LEAST_DANGER), MOST_DANGER, thickest * DIFFICULTIES[column]["fiercest"]), 2)
-    danger["tower"] = danger_of_floors(floors)
+    danger["tower"] = new_danger_of_floors(floors)
     lines = ["# How much more health each dungeon's monsters take than their kinds say, on Normal, Hard, Hell and Insane, and those\n",
              "# of the tower's floors, so that it comes to the `wounds` or `lost` of balance.toml: `measure.py journeys --show\n",
              "# --danger` writes this.\n"]

@@ -22,6 +22,7 @@ HOME = ROOT / "content" / "dungeons"
 RECORDS = ROOT / "game" / "dungeon" / "layout" / "inspectors.h"
 
 CAMPAIGN = re.compile(r"Map(\d+)/Dungeon/Node(\d+)(?:_(HARD|HELL|INSANE))?")
+FLOOR = re.compile(r"Tower/Floor/Floor(\d+)")
 GROUP = re.compile(r"(\d+)(?:_(\d+))?(?:\*(\d+))?@([^,]+)(?:,(.+))?")
 STARTS = {"near": ("WaitForDistance", "radius"), "after": ("WaitForSeconds", "waitTime")}
 START_FIELDS = ("waitTimeAmplitude", "waitTimeDensity")
@@ -124,7 +125,8 @@ class LayoutForm:
         block.end(with_lines=True)
         node = CAMPAIGN.fullmatch(block.heading)
         place = node and (int(node[1]), int(node[2]))
-        own_id = place and campaign.difficulty_of(block.heading) * campaign.DIFFICULTY_BLOCK + campaign.place_id(*place)
+        floor = FLOOR.fullmatch(block.heading)
+        own_id = int(floor[1]) if floor else place and campaign.difficulty_of(block.heading) * campaign.DIFFICULTY_BLOCK + campaign.place_id(*place)
         layout = Layout(block, number(block, "dungeonId", "int", own_id),
                         number(block, "level", "int", place and campaign.level_at(*place)), int(node[1]) if node and not node[3] else None,
                         number(block, "heroPosition", "float", HERO_X), number(block, "gates", "int", 0),

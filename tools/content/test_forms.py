@@ -1,9 +1,13 @@
 #!/usr/bin/env python3
 """Mistakes in a form are told with their line. What a sound form makes is tested in C++, by those who read it."""
+import sys
 import tempfile
-import unittest
+import unittest.mock
 from pathlib import Path
 
+sys.path.append(str(Path(__file__).resolve().parents[1] / "balance"))
+import layout_form
+import tables
 from campaign import monsters, on_difficulty
 from layout_form import LayoutForm
 from mind_form import MindForm, read_monsters
@@ -160,6 +164,14 @@ class Layouts(unittest.TestCase):
     def test_a_difficulty_takes_the_nearest_layout_below_it(self):
         known = ["Node3", "Node3_HARD", "Node3_INSANE"]
         self.assertEqual([on_difficulty("Node3", name, known) for name in ("NORMAL", "HARD", "HELL", "INSANE")], ["Node3", "Node3_HARD", "Node3_HARD", "Node3_INSANE"])
+
+    def test_the_tower_grows_by_a_layout_alone(self):
+        layouts = layout_form.layouts()
+        top = len(tables.floors()) + 1
+        with unittest.mock.patch("layout_form.layouts", lambda: layouts | {f"MapConfig/Tower/Floor/Floor{top}": layouts["MapConfig/Tower/Floor/Floor1"]}):
+            table = tables.tower_table()
+        self.assertEqual(table["constants"]["0"]["highestFloorPlayable"], top)
+        self.assertTrue(table["floors"][str(top)] and table[f"monsterFloor{top}"])
 
     def test_goals_count_what_comes(self):
         layout, = self.make(STAGE + "aside after 3 1002*2@9\nnear 5 1001*3@9\n  after 2 1003@9\nnear 5 1001@20\n"
