@@ -116,6 +116,7 @@ Caller::Ids Callers::IdsOf(std::string_view question, const Values&... values) {
 Caller Callers::Find(const std::string& device) {
     const std::string account = database.Text("SELECT account FROM devices WHERE device = ?", device).value_or("");
     Caller caller{.device = device, .account = account};
+    caller.key = database.Text("SELECT secret FROM devices WHERE device = ?", device).value_or("");
     caller.devices = IdsOf("SELECT ?1 UNION SELECT device FROM account_devices WHERE account = ?2", device, account);
     caller.heroes = IdsOf(
         "SELECT hero FROM kept_heroes WHERE device = ?1 "
@@ -157,14 +158,27 @@ bool Callers::MayPlay(const std::string& device, const std::string& heroId) {
 bool Callers::Admit(const std::string& device, const std::string& secretHash) {
     Transaction transaction(database);
     database.Do("DELETE FROM account_devices WHERE device = ?", device);  // another may have signed in with it
+    database.Do(
+        "DELETE FROM kept_heroes WHERE device <> ?1 AND hero BETWEEN ?2 AND ?3 "
+        "AND hero IN (SELECT hero FROM kept_heroes WHERE device = ?1)",
+        device, device + '_', device + char('_' + 1));
     const int found = database.Do("UPDATE devices SET secret = ?, account = '' WHERE device = ?", secretHash, device);
     transaction.Commit();
     return found > 0;
 }
 
 bool Callers::ChangePassword(const std::string& player, const std::string& password) {
-    return database.Do("UPDATE passwords SET hash = ? WHERE kind = ? AND name = ?", HashOfPassword(password),
-                       int(Kind::Player), player) > 0;
+    const std::string hash = HashOfPassword(password);
+    if (hash.empty()) throw std::bad_alloc();
+    Transaction transaction(database);
+    const int found =
+        database.Do("UPDATE passwords SET hash = ? WHERE kind = ? AND name = ?", hash, int(Kind::Player), player);
+    database.Do(
+        "UPDATE devices SET account = '' "
+        "WHERE account IN (SELECT account FROM credentials WHERE provider = 'games' AND subject = ?)",
+        player);
+    transaction.Commit();
+    return found > 0;
 }
 
 value Callers::Authenticate(std::string_view operation, const object& request, Caller caller, std::int64_t now,
@@ -227,10 +241,10 @@ value Callers::SignIn(const object& request, const Caller& caller, std::int64_t 
 
 // Whoever has the right password creates his account again, since the answer was lost. For all others the name is
 // taken.
-void Callers::CheckIsRepeated(const std::string& name, const std::string& password, const Caller& caller,
-                              std::int64_t now, std::unique_lock<std::mutex>& lock) {
+std::string Callers::CheckIsRepeated(const std::string& name, const std::string& password, const Caller& caller,
+                                     std::int64_t now, std::unique_lock<std::mutex>& lock) {
     try {
-        CheckPassword(Kind::Player, name, password, caller, now, lock);
+        return CheckPassword(Kind::Player, name, password, caller, now, lock);
     } catch (const Denied& denied) {
         if (denied.code == wrongPassword.code) throw otherCredentials;
         throw;
@@ -242,17 +256,18 @@ value Callers::SignInPlayer(const object& request, const Caller& caller, std::in
     std::string name = Member(request, "name");
     std::string password = Member(request, "password");
     const value* create = request.if_contains("create");
+    std::string hash;
     if (create && create->is_bool() && create->get_bool()) {
-        std::string hash = HashPassword(password, lock);
+        hash = HashPassword(password, lock);
         int added = database.Do("INSERT OR IGNORE INTO passwords (kind, name, hash) VALUES (?, ?, ?)",
                                 int(Kind::Player), name, hash);
-        if (!added) CheckIsRepeated(name, password, caller, now, lock);
+        if (!added) hash = CheckIsRepeated(name, password, caller, now, lock);
     } else {
-        CheckPassword(Kind::Player, name, password, caller, now, lock);
+        hash = CheckPassword(Kind::Player, name, password, caller, now, lock);
     }
     DropEnded(identityTokens, now);
     std::string token = RandomId();
-    identityTokens[token] = {name, now + identityLife};
+    identityTokens[token] = {name, hash, now + identityLife};
     return object{{"token", token}};
 }
 
@@ -266,30 +281,36 @@ value Callers::Link(const object& request, const Caller& caller, std::int64_t no
 }
 
 value Callers::Enter(const Caller& caller, const std::string& account) {
-    database.Do("UPDATE devices SET account = ? WHERE device = ?", account, caller.device);
+    const bool isLetIn = database.Do("UPDATE devices SET account = ? WHERE device = ? AND secret = ?", account,
+                                     caller.device, caller.key) > 0;
+    if (!isLetIn) throw noRight;  // while his password was checked, the operator has admitted another key
     database.Do("INSERT OR IGNORE INTO account_devices (account, device) VALUES (?, ?)", account, caller.device);
     return object{{"id", account}};
 }
 
 // Nobody can lock the owner out of a device where he has played, nor of his home while another one plays there: their
 // tries are their own.
-void Callers::CheckPassword(Kind kind, const std::string& name, const std::string& password, const Caller& caller,
-                            std::int64_t now, std::unique_lock<std::mutex>& lock) {
-    std::erase_if(tries, [&](const auto& entry) { return now - entry.second.since >= triesLife; });
-    const std::optional<std::string> hash =
-        database.Text("SELECT hash FROM passwords WHERE kind = ? AND name = ?", int(kind), name);
+std::string Callers::CheckPassword(Kind kind, const std::string& name, const std::string& password,
+                                   const Caller& caller, std::int64_t now, std::unique_lock<std::mutex>& lock) {
+    std::erase_if(tries, [&](const auto& entry) { return std::abs(now - entry.second.since) >= triesLife; });
+    const std::optional<std::string> hash = HashFor(kind, name);
     if (!hash) throw wrongPassword;
     const Caller::Ids his = IdsOf("SELECT device FROM account_devices WHERE account = ?",
                                   AccountOf(kind == Kind::Email ? "password" : "games", name));
     const bool isHis = his.contains(caller.device);
     auto mayTry = [&](const std::string& who, int most) {
-        return ++tries.try_emplace({kind, name, who}, Tries{0, now}).first->second.count <= most;
+        return ++tries.try_emplace({*hash, who}, Tries{0, now}).first->second.count <= most;
     };
     const std::string& who = isHis ? caller.device : caller.address;
     if (!mayTry(who, mostTries)) throw tooManyTries;
     if (!isHis && !IsAtHome(caller, his) && !mayTry(strangers, mostTriesOfStrangers)) throw tooManyTries;
     if (!Matches(*hash, password, lock)) throw wrongPassword;
-    tries.erase({kind, name, who});
+    tries.erase({*hash, who});
+    return *hash;
+}
+
+std::optional<std::string> Callers::HashFor(Kind kind, const std::string& name) {
+    return database.Text("SELECT hash FROM passwords WHERE kind = ? AND name = ?", int(kind), name);
 }
 
 bool Callers::IsAtHome(const Caller& caller, const Caller::Ids& devices) const {
@@ -315,7 +336,9 @@ std::string Callers::AccountOf(std::string_view provider, const std::string& sub
 std::string Callers::PlayerOf(const object& request, std::int64_t now) {
     auto found = identityTokens.find(Member(request, "token"));
     if (found == identityTokens.end() || found->second.end <= now) throw wrongPassword;
-    return found->second.name;
+    const Player& player = found->second;
+    if (HashFor(Kind::Player, player.name) != player.hashOfPassword) throw wrongPassword;  // it was changed
+    return player.name;
 }
 
 }

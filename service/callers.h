@@ -31,8 +31,9 @@ struct Caller {
     std::string device;
     std::string account;
     std::string address = {};
-    Ids devices = {};  // its own, and all that have signed in to the same account
-    Ids heroes = {};   // whom they keep
+    std::string key = {};  // the hash of the secret by which the device is known
+    Ids devices = {};      // its own, and all that have signed in to the same account
+    Ids heroes = {};       // whom they keep
     std::function<bool(const std::string& heroId)> mayPlay = {}, isPlayedElsewhere = {};
 
     // A hero keeps the id of his first device wherever a save takes him. Here he belongs to whoever showed him first,
@@ -72,7 +73,7 @@ private:
         std::int64_t since = 0;
     };
     struct Player {
-        std::string name;
+        std::string name, hashOfPassword;
         std::int64_t end;
     };
     struct Keys {
@@ -80,7 +81,7 @@ private:
         std::set<std::string> hashes = {};
     };
     enum class Kind { Email, Player };
-    using Trial = std::tuple<Kind, std::string, std::string>;  // of a name, by a device or an address
+    using Trial = std::pair<std::string, std::string>;  // of a password, by its hash, from a device or an address
 
     boost::json::value CreateEmailAccount(const boost::json::object& request, const Caller& caller,
                                           std::unique_lock<std::mutex>& lock);
@@ -92,10 +93,11 @@ private:
     boost::json::value Enter(const Caller& caller, const std::string& account);
 
     bool IsAtHome(const Caller& caller, const Caller::Ids& devices) const;  // where one of them plays
-    void CheckPassword(Kind kind, const std::string& name, const std::string& password, const Caller& caller,
-                       std::int64_t now, std::unique_lock<std::mutex>& lock);
-    void CheckIsRepeated(const std::string& name, const std::string& password, const Caller& caller, std::int64_t now,
-                         std::unique_lock<std::mutex>& lock);
+    std::optional<std::string> HashFor(Kind kind, const std::string& name);
+    std::string CheckPassword(Kind kind, const std::string& name, const std::string& password, const Caller& caller,
+                              std::int64_t now, std::unique_lock<std::mutex>& lock);  // its hash
+    std::string CheckIsRepeated(const std::string& name, const std::string& password, const Caller& caller,
+                                std::int64_t now, std::unique_lock<std::mutex>& lock);
     void CheckGuest(const std::string& email, const Caller& caller) const;
     std::string NewAccount(std::string_view provider, const std::string& subject, const Caller& caller);
     std::string AccountOf(std::string_view provider, const std::string& subject);

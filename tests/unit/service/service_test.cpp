@@ -146,13 +146,50 @@ TEST_F(ServiceTest, WhoeverHadADeviceIsOutOnceAnotherKeyIsLetIn) {
     object person{{"provider", "password"}, {"email", "thief@example"}, {"password", "lantern"}};
     EXPECT_EQ(thief.Auth("create", person).status, 200);
     EXPECT_EQ(taken.Auth("signIn", person).status, 200);
+    taken.ShowHero("arena");
+    EXPECT_EQ(thief.Auth("signOut", {}).status, 200);
+    EXPECT_EQ(thief.Bring(taken.hero), 200) << "he has him twice now";
     service::Database database(File());
-    service::Callers(database, "", {}).Admit("a1", service::HashOf("a1new"));
+    service::Callers callers(database, "", {});
+    const service::Caller signingIn = callers.Find("a1");
+    callers.Admit("a1", service::HashOf("a1new"));
+    std::mutex mutex;
+    std::unique_lock lock(mutex);
+    EXPECT_THROW(callers.Authenticate("signIn", person, signingIn, now, lock), service::Denied);
     EXPECT_EQ(TokenOf("a1"), "");
     EXPECT_EQ(Ask("GET", "/" + taken.token + "/currentTimeInMillis").status, 401);
     Device kai{*this, "a1", TokenOf("a1", "new")};
     kai.ShowHero("arena");
     EXPECT_EQ(thief.Db("set", "arena/usersData/mainCharactersData/" + kai.hero, "{}").status, 403);
+}
+
+TEST_F(ServiceTest, ANewPasswordEndsWhatTheOldOneOpened) {
+    Device kai{*this, "a1"}, thief{*this, "c3"};
+    object player{{"name", "Kai"}, {"password", "lantern"}, {"create", true}};
+    auto tokenFor = [&](const Device& device) {
+        return boost::json::parse(device.Auth("player", player).body).as_object()["token"];
+    };
+    auto signIn = [](const Device& device, const value& token) {
+        return device.Auth("signIn", {{"provider", "games"}, {"token", token}});
+    };
+    const std::string save =
+        "usersData/" + std::string(boost::json::parse(signIn(kai, tokenFor(kai)).body).at("id").as_string());
+    player.erase("create");
+    const value spare = tokenFor(thief);
+    EXPECT_EQ(signIn(thief, spare).status, 200);
+    EXPECT_EQ(thief.Db("read", save).status, 200);
+    address = "home";
+    Device phone{*this, "b2"};
+    player["password"] = "forgotten";
+    for (int i = 0; i < 11; ++i) phone.Auth("player", player);
+
+    service::Database database(File());
+    EXPECT_TRUE(service::Callers(database, "", {}).ChangePassword("Kai", "new"));
+    EXPECT_EQ(thief.Db("read", save).status, 403);
+    EXPECT_EQ(signIn(thief, spare).status, 403);
+    player["password"] = "new";
+    EXPECT_EQ(signIn(phone, tokenFor(phone)).status, 200) << "his wrong guesses were at the old one";
+    EXPECT_EQ(phone.Db("read", save).status, 200);
 }
 
 TEST_F(ServiceTest, AnAccountOpensItsSaveOnEveryDeviceThatSignsIn) {
@@ -251,18 +288,24 @@ TEST_F(ServiceTest, GuessesFromManyAddressesEndAndLeaveTheOwnerIn) {
     Device old{*this, "a1"};
     address = "elsewhere";
     Device thief{*this, "c3"};
-    person["password"] = "guess";
-    int guesses = 0;
-    for (int i = 0; i < 100; ++i)
-        for (address = std::to_string(i); thief.Auth("signIn", person).status == 403;) ++guesses;
-    EXPECT_EQ(guesses, 100);
-    person["password"] = "lantern";
+    auto guess = [&] {
+        int guesses = 0;
+        person["password"] = "guess";
+        for (int i = 0; i < 100; ++i)
+            for (address = std::to_string(i); thief.Auth("signIn", person).status == 403;) ++guesses;
+        person["password"] = "lantern";
+        return guesses;
+    };
+    EXPECT_EQ(guess(), 100);
     EXPECT_EQ(old.Auth("signIn", person).status, 200) << "wherever he is";
     address = "home";
     EXPECT_EQ((Device{*this, "b2"}.Auth("signIn", person).status), 200);
     address = "elsewhere";
     now += 16 * minute;
     EXPECT_EQ((Device{*this, "d4"}.Auth("signIn", person).status), 200);
+    EXPECT_GT(guess(), 0);
+    now -= 16 * minute;
+    EXPECT_EQ((Device{*this, "e5"}.Auth("signIn", person).status), 200) << "the clock was set";
 }
 
 TEST_F(ServiceTest, EachKeyOfARefusedDeviceIsTold) {
