@@ -87,15 +87,22 @@ void Limit(std::vector<Stat>& stats, int most, auto findRow) {
     }
 }
 
+template <class T>
+void Shorten(std::vector<T>& list, int most) {
+    if (int(list.size()) > most) list.resize(std::size_t(most));
+}
+
 void Limit(const EquipmentDropConfig& tables, EquipmentCollectData& owned) {
     EquipmentConfigId& item = *owned.configId;
-    if (auto range = tables.FindMainStatsConfigOf(item.EquipmentType, item.Tier, item.Rarity))
-        item.MainStat = {std::clamp(item.MainStat.value, range->least, range->most), range->Type};
+    const auto range = tables.FindMainStatsConfigOf(item.EquipmentType, item.Tier, item.Rarity);
+    item.MainStat.value = range ? std::clamp(item.MainStat.value, range->least, range->most) : 0;
+    if (range) item.MainStat.type = range->Type;
     const auto count = tables.FindBonusStatsCount(item.EquipmentType, item.Rarity);
     Limit(item.Stats, count ? count->most : 0,
           [&](StatType type) { return tables.TableOf(item.EquipmentType).FindBonusStatsValue(item.Rarity, type); });
-    const int slots = tables.GetMaxRuneSlotCount(item.EquipmentType, item.Rarity);
-    if (int(owned.runeSlots.size()) > slots) owned.runeSlots.resize(std::size_t(slots));
+    Shorten(owned.runeSlots, tables.GetMaxRuneSlotCount(item.EquipmentType, item.Rarity));
+    Shorten(item.passiveSkills, item.EquipmentType == EquipmentType::WEAPON);
+    Shorten(item.ancientSkills, item.EquipmentType == EquipmentType::ANCIENT);
 }
 
 void Limit(const config::PetGenerationConfig& table, PetConfigId& pet) {

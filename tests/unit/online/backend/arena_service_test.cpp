@@ -215,6 +215,7 @@ TEST_F(ArenaService, AHeroIsWhatHeSays) {
     sword->configId->MainStat.value = 1e6;
     sword->configId->Stats.resize(800, sword->configId->Stats.at(0));
     sword->runeSlots.resize(800);
+    for (int i = 0; i < 200; ++i) sword->configId->AddPassiveSkill("Rage", 5);
     pet->PetConfigId->shareStats.at(0).value = 1e6;
     auto liar = read([](Document&) {});
     ASSERT_TRUE(liar);
@@ -222,7 +223,12 @@ TEST_F(ArenaService, AHeroIsWhatHeSays) {
     EXPECT_LT(met->configId->MainStat.value, 2 * attack);
     EXPECT_LT(met->configId->Stats.size(), 10);
     EXPECT_LT(met->runeSlots.size(), 10);
+    EXPECT_EQ(met->configId->passiveSkills.size(), 1u);
     EXPECT_LT(liar->inventoryData->GetPetCollectData(pet->collectID)->PetConfigId->shareStats.at(0).value, 10);
+
+    sword->configId->Tier = {};
+    met = read([](Document&) {})->inventoryData->GetEquipmentCollectData(sword->collectID);
+    EXPECT_EQ(met->configId->MainStat.value, 0) << "no such sword is ever forged";
 }
 
 TEST_F(ArenaService, EveryBotCanBeMet) {
