@@ -21,6 +21,7 @@ constexpr const char* strangers = "*";
 constexpr std::size_t mostTokens = 20'000;
 constexpr std::size_t longestDevice = 64;
 constexpr int mostAccounts = 50;  // that one device has been in
+constexpr int mostDevices = 100;  // of one account that share their heroes
 
 static std::string Member(const object& request, std::string_view name) {
     const value* found = request.if_contains(name);
@@ -284,7 +285,10 @@ value Callers::Enter(const Caller& caller, const std::string& account) {
     const bool isLetIn = database.Do("UPDATE devices SET account = ? WHERE device = ? AND secret = ?", account,
                                      caller.device, caller.key) > 0;
     if (!isLetIn) throw noRight;  // while his password was checked, the operator has admitted another key
-    database.Do("INSERT OR IGNORE INTO account_devices (account, device) VALUES (?, ?)", account, caller.device);
+    database.Do(
+        "INSERT OR IGNORE INTO account_devices (account, device) SELECT ?1, ?2 "
+        "WHERE (SELECT count(*) FROM account_devices WHERE account = ?1) < ?3",
+        account, caller.device, mostDevices);
     return object{{"id", account}};
 }
 

@@ -152,7 +152,9 @@ struct Service::House {
     Tree tree;
     Arena arena;
     Raid raid;
-    Functions functions{{"currentTimeInMillis", [](const Call& call) -> value { return {{"value", call.now}}; }}};
+    Functions functions{{"currentTimeInMillis", [this](const Call& call) -> value {
+                             return {{"value", std::max(call.now, seasons.Start(1))}};
+                         }}};
 };
 
 static Answer Failure(const Denied& denied) {
@@ -203,7 +205,6 @@ bool ChecksPassword(std::string_view target, std::string_view body) {
 Answer Service::Handle(Request request) {
     if (request.body.size() > MostBytesOfBody(request.target)) return Failure({413, 1, "TooLarge"});
     std::unique_lock lock(house->mutex);
-    request.now = std::max(request.now, house->seasons.Start(1));
     try {
         return house->Route(request, lock);
     } catch (const Denied& denied) {

@@ -1,5 +1,6 @@
 #include "service/program/care.h"
 #include "service/callers.h"
+#include "service/query.h"
 #include <unistd.h>
 
 namespace service {
@@ -17,9 +18,12 @@ void BackUp(const std::filesystem::path& database, const std::filesystem::path& 
 
 void Admit(const std::filesystem::path& database, const std::string& deviceAndKey) {
     const std::size_t middle = deviceAndKey.find(':');
-    if (middle == deviceAndKey.npos) throw StorageError("the log tells what must stand behind --admit");
+    const std::string key = deviceAndKey.substr(middle + 1);
+    const bool isWhole = middle != deviceAndKey.npos && key.size() == HashOf("").size() &&
+                         key.find_first_not_of("0123456789abcdef") == key.npos;
+    if (!isWhole) throw StorageError("the log tells what must stand behind --admit");
     Database opened(Existing(database));
-    if (!Callers(opened, "", {}).Admit(deviceAndKey.substr(0, middle), deviceAndKey.substr(middle + 1)))
+    if (!Callers(opened, "", {}).Admit(deviceAndKey.substr(0, middle), key))
         throw StorageError("this device was never here");
 }
 

@@ -114,6 +114,7 @@ TEST_F(LanternServerTest, ABackupOfARunningServerHasAllThatWasAnswered) {
     EXPECT_EQ(std::system((program + " --data " + data + " --backup " + copy).c_str()), 0);
     LanternServer other(folder.path + "/copy", seed);
     EXPECT_EQ(Client(other.Address()).Send(Proof("another")).Status(), 403) << "the device is known there";
+    EXPECT_NE(std::system((program + " --data " + folder.path + "/copy --admit a1:7b2c").c_str()), 0) << "half a key";
     EXPECT_EQ(Client(other.Address()).Send(Proof("s")).Status(), 200);
 }
 

@@ -350,6 +350,17 @@ TEST_F(ServiceTest, APlayerOfTheGameServicesSignsInByAnIdentityToken) {
     EXPECT_EQ(away.Auth("player", stranger).status, 409) << "the name is taken";
     player.erase("create");
     EXPECT_EQ(signIn(away), account);
+
+    home.ShowHero("arena");
+    const object same{{"provider", "games"},
+                      {"token", boost::json::parse(home.Auth("player", player).body).at("token")}};
+    int sharing = 0;
+    for (int i = 0; i < 150; ++i) {
+        Device made{*this, "made" + std::to_string(i)};
+        EXPECT_EQ(made.Auth("signIn", same).status, 200);
+        sharing += made.Db("read", "giftCodeUser/Kai_a1/LANTERN").status == 200;
+    }
+    EXPECT_EQ(sharing, 98) << "each request looks at all devices";
 }
 
 TEST_F(ServiceTest, OnlyTheListedPlacesOfTheTreeExist) {
@@ -531,6 +542,8 @@ TEST_F(ServiceTest, VictoriesTakeTime) {
     }
     EXPECT_EQ(kai.Result("raid-getLeaderboard", "di=1").at("data").at(kai.hero).at("bk"), 4);
     EXPECT_EQ(kai.Fight(1), 2);
+    now = start - 60 * minute;
+    EXPECT_EQ(kai.Fight(1), 3) << "the clock was ahead when the service first began";
 }
 
 TEST_F(ServiceTest, PeopleMeetPeopleAndStreaksPay) {
