@@ -152,6 +152,13 @@ static void CheckWhole(const MainCharacterData& hero) {
     if (hasBreaks || Length(hero.displayName) > config::GameConfig::DISPLAY_NAME_LENGHT[1])
         Raise(ErrorKind::BadData, "his name takes too much room");
     std::apply([&](auto... member) { (CheckIsPlausible(hero.*member), ...); }, records);
+    const items::Equipments worn = items::EquipmentTools::GetWornEquipments(hero);
+    for (auto& item : worn) {
+        const auto type = item->configId->EquipmentType;
+        auto isSame = [&](auto& other) { return other->configId->EquipmentType == type; };
+        const int most = type == items::EquipmentType::ANCIENT ? 2 : 1;
+        if (std::ranges::count_if(worn, isSame) > most) Raise(ErrorKind::BadData, "he wears too many of a kind");
+    }
     hero.characterSkillData->GetPointNormal();
     hero.petEquippedData->GetPetCollectId();
     for (auto preset : {items::SkillPreset::PVE, items::SkillPreset::PVP})

@@ -229,6 +229,12 @@ TEST_F(ArenaService, AHeroIsWhatHeSays) {
     sword->configId->Tier = {};
     met = read([](Document&) {})->inventoryData->GetEquipmentCollectData(sword->collectID);
     EXPECT_EQ(met->configId->MainStat.value, 0) << "no such sword is ever forged";
+
+    for (auto type : items::EquipmentTools::GetListEquipmentTypes()) {
+        auto another = Add(items::EquipmentType::WEAPON, items::Rarity::ULTIMATE);
+        hero->_characterEquippedEquipmentData->EquipEquipment(type, another->collectID);
+    }
+    EXPECT_FALSE(read([](Document&) {})) << "a sword in each slot";
 }
 
 TEST_F(ArenaService, EveryBotCanBeMet) {
