@@ -30,7 +30,7 @@ TYPE_NUMBERS = {name: 50 if name == "ANCIENT" else number for number, name in en
 BASIC = list(TYPES)[:6]
 SET_PIECES = {"COSMETIC_WEAPON": "Weapon", "COSMETIC_CHEST_ARMOR": "Armor", "COSMETIC_HELMET": "Helmet", "COSMETIC_WING": "Wing"}
 GRAND = list(RARITIES)[list(RARITIES).index(GEAR["extras"]["from_rarity"]):]
-ANCIENTS = range(GEAR["extras"]["ancients"][0], GEAR["extras"]["ancients"][1] + 1)
+ANCIENTS = [ancient["id"] for ancient in ancients.RULES["ancient"]]
 
 
 def numbered(rows):

@@ -165,9 +165,14 @@ TEST_F(ShippedTables, DungeonsHaveTheirMonstersAndStages) {
             }
         }
     };
+    auto expectTerrain = [](const std::string& folder, const std::string& terrain) {
+        const std::string path = "MapConfig/" + folder + "/Terrain/" + terrain;
+        EXPECT_TRUE(Assets::Exists(path)) << path;
+    };
     for (auto difficulty : EnumMembers<ScenarioDifficulty>()) {
         EXPECT_TRUE(dungeons->GetDifficultyInfo(difficulty)->enable);
-        for (int map = 1; map <= 3; ++map) {
+        for (auto& [name, place] : dungeons->map) {
+            const int map = place->id;
             auto& list = dungeons->GetListDungeons(map, difficulty);
             ASSERT_EQ(list.size(), 10u);
             for (int node = 1; node <= 10; ++node) {
@@ -175,6 +180,7 @@ TEST_F(ShippedTables, DungeonsHaveTheirMonstersAndStages) {
                 EXPECT_EQ(dungeon.id, int(difficulty) * 100 + (map - 1) * 10 + node - 1);  // kept in saves
                 EXPECT_EQ(dungeon.nodeOrder, node);
                 EXPECT_TRUE(app::Localization::HasTerm(dungeon.name)) << dungeon.name;
+                expectTerrain("Map" + name, dungeon.terrainId);
                 checkGoals(dungeon);
                 if (dungeon.MayMimicAppear()) {
                     MonsterId mimic(dungeon.MimicId());
@@ -189,12 +195,15 @@ TEST_F(ShippedTables, DungeonsHaveTheirMonstersAndStages) {
         MonsterId id(key);
         EXPECT_TRUE(monsters->FindHeroAdvanceStats(id.GroupId, id.SubId)) << key;
         EXPECT_FALSE(monsters->ListAllSkillsBy(id.GroupId, id.SubId, true).empty()) << key;
+        const std::string name = fmt::format("MONSTER_{}_{}", id.GroupId, id.SubId);
+        EXPECT_TRUE(app::Localization::HasTerm(name)) << name;
     }
 
     auto tower = Get<BloodyTowerConfig>();
     for (int floor = 1; floor <= tower->GetConfigConstant()->highestFloorPlayable; ++floor) {
         auto info = tower->GetBloodyTowerFloorInfo(floor);
         EXPECT_GE(info->GetReward3Star()->value, 1);
+        expectTerrain("Tower", info->terrainId);
         ASSERT_TRUE(tower->FindStageById(info->stageIds[0]));
         for (auto& goal : tower->FindStageById(info->stageIds[0])->Goals()) {
             if (goal.name != "KillEnemyOfSpecificId") continue;

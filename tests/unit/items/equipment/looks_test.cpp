@@ -1,6 +1,7 @@
 #include "engine/render/clips.h"
 #include "engine/render/model.h"
 #include "engine/render/particles.h"
+#include "game/app/localization.h"
 #include "game/battle/models/dressing.h"
 #include "game/config/items/equipment_visuals.h"
 #include "game/config/items/pet_tables.h"
@@ -109,10 +110,12 @@ TEST_F(ShippedLooks, WingsHaveAJointToHangOnAndTwoClips) {
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
-TEST_F(ShippedLooks, EachHasAnIconAndAModelOfItsOwn) {
+TEST_F(ShippedLooks, EachHasANameAndAnIconAndModelOfItsOwn) {
     for (int group : Heroes()) {
         std::set<std::string> taken;
         for (auto& look : Looks()) {
+            const auto name = look->GetLocalizeName(group, 1);
+            EXPECT_TRUE(app::Localization::HasTerm(name)) << name;
             const auto icon = look->GetIcon(group, 1), model = look->GetVisualPath(group, 1, look->MinRarity());
             EXPECT_TRUE(taken.insert(icon).second) << icon;
             EXPECT_TRUE(model.empty() || taken.insert(model).second) << model;
