@@ -12,6 +12,7 @@
 #include "game/config/dungeons/tower_config.h"
 #include "game/app/localization.h"
 #include <gtest/gtest.h>
+#include <set>
 
 using namespace config;
 
@@ -191,13 +192,15 @@ TEST_F(ShippedTables, DungeonsHaveTheirMonstersAndStages) {
         }
     }
     checkGoals(*dungeons->GetTutorialDungeon());
+    std::set<std::string> nameless;
     for (auto& [key, stats] : monsters->level_1_3_NORMAL) {
         MonsterId id(key);
         EXPECT_TRUE(monsters->FindHeroAdvanceStats(id.GroupId, id.SubId)) << key;
         EXPECT_FALSE(monsters->ListAllSkillsBy(id.GroupId, id.SubId, true).empty()) << key;
         const std::string name = fmt::format("MONSTER_{}_{}", id.GroupId, id.SubId);
-        EXPECT_TRUE(app::Localization::HasTerm(name)) << name;
+        if (!app::Localization::HasTerm(name)) nameless.insert(name);
     }
+    EXPECT_EQ(nameless, std::set<std::string>());
 
     auto tower = Get<BloodyTowerConfig>();
     for (int floor = 1; floor <= tower->GetConfigConstant()->highestFloorPlayable; ++floor) {

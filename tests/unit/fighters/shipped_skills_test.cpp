@@ -144,8 +144,10 @@ TEST_F(ShippedSkills, OfMonstersStandAsInTheirTableAndHaveAMind) {
     std::set<std::string> seen;
     for (auto& [key, row] : table->level_1_3_NORMAL) {
         std::string path = GetCharacterPrefabPath(row->groupId, row->id);
+        if (!seen.insert(path).second) continue;
         auto prefab = Assets::Load<GameObject>(path);
-        if (!prefab || !seen.insert(path).second) continue;
+        EXPECT_TRUE(prefab) << path << ": no figure";
+        if (!prefab) continue;
         EXPECT_EQ(idsOf(ActiveSkillsOn(prefab)), table->ListAllSkillsBy(row->groupId, row->id, true)) << path;
         EXPECT_EQ(idsOf(PassiveSkillsOn(prefab)), table->ListAllSkillsBy(row->groupId, row->id, false)) << path;
         EXPECT_GE(prefab->Get<SimpleMovementConfigData>()->MaxMoveSpeed(), 1.5f * float(row->MoveSpeed))

@@ -60,13 +60,14 @@ TEST_F(Ancients, FiguresGrowEvenlyToTheTop) {
 }
 
 TEST_F(Ancients, EveryOneOfTheGameIsDescribedAndPricedAtEveryLevel) {
-    for (int id = 7000; id <= 7012; ++id)
-        for (int tier = 1; tier <= 3; ++tier) {
-            const std::string text = GetSkillDesc({{id, tier}, 0, 350});
-            EXPECT_EQ(text.find_first_of("{_~"), std::string::npos) << text;
-            EXPECT_FALSE(std::regex_search(text, std::regex(R"(\.\d\d)"))) << "feeding promises one digit: " << text;
-            EXPECT_GT(GetMaxCharge(AncientSkillConfigId(id).ParseConfigId(), tier), 0);
-        }
+    for (auto& [key, row] : config::GetConfig<config::AncientEquipmentConfig>()->activeSkillStats) {
+        const int id = row->skillId, tier = row->level;
+        const std::string text = GetSkillDesc({{id, tier}, 0, 350});
+        EXPECT_EQ(text.find_first_of("{_~"), std::string::npos) << text;
+        EXPECT_FALSE(std::regex_search(text, std::regex(R"(\.\d\d)"))) << "feeding promises one digit: " << text;
+        EXPECT_GT(GetMaxCharge(AncientSkillConfigId(id).ParseConfigId(), tier), 0);
+        EXPECT_TRUE(Assets::Exists(fmt::format("Skills/Equipments/Ancients/{0}/{0}_{1}", id, tier))) << id;
+    }
     EXPECT_NE(GetSkillMinMaxTierAtLevel1Desc({{7000, 1}}, EquipmentTier::ONE, EquipmentTier::THREE).find("1600~2240%"),
               std::string::npos);
     for (auto rarity : {Rarity::RARE, Rarity::LEGENDARY, Rarity::ULTIMATE})

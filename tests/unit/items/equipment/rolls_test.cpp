@@ -127,8 +127,11 @@ TEST_F(Rolls, PreferredLooksAreUsedUpAndAvoidedAncientsNeverCome) {
     EXPECT_EQ(logic->Generate(rareAncient, &wishes)->AncientSkillId(), 7009);
 
     std::vector<int> avoided;
-    for (int id = 7000; id < 7012; ++id) avoided.push_back(id);
-    for (int i = 0; i < 10; ++i) EXPECT_EQ(logic->Generate(rareAncient, nullptr, avoided)->visualId, 7012);
+    for (auto& [id, look] : config::GetConfig<config::EquipmentVisualConfig>()->ancientAvailables)
+        avoided.push_back(look->visualId);
+    const int left = avoided.back();
+    avoided.pop_back();
+    for (int i = 0; i < 10; ++i) EXPECT_EQ(logic->Generate(rareAncient, nullptr, avoided)->visualId, left);
     EXPECT_EQ(logic->CraftingRegerate(7777773, {{ANCIENT}}, {{Rarity::RARE}}, 7004, "ancient_7004")->AncientSkillId(),
               7004);
 }
