@@ -44,6 +44,7 @@ struct GameTest : testing::Test {
         ApplicationHandler::onQuit.Clear();
         ApplicationHandler::onPause.Clear();
         ApplicationHandler::exception.Clear();
+        Loop::Frame();  // what has ended is only dropped now
     }
     static void Run(double seconds) {
         for (; seconds > 0; seconds -= 0.02) {

@@ -86,6 +86,7 @@ TEST(Compression, StreamsOfOtherEncoders) {  // unknown length, end marker
 
 TEST(Device, TheIdentifierStays) {
     TemporaryFolder folder;
+    device::Simulate({});  // other tests have one of their own
     const std::string id = device::Identifier();
     EXPECT_EQ(id.size(), 32u);
     EXPECT_EQ(id, device::Identifier());
