@@ -128,27 +128,28 @@ float CameraComponent::WantedLean() const {
         right = std::max(right, apart);
     }
     if (left == right) return 0;
-    const float sight = SeenWidth() / 2 - room;
+    const float sight = SeenWidth() / 2 - room - Controller()->window.x / 2;  // which the picture may lag behind
     const float least = right - sight, most = left + sight;
     return least > most ? (left + right) / 2 : std::clamp(lean, least, most);
 }
 
 // To keep a boss whole it leans farther, unless he stands too far away for that.
 float CameraComponent::FarthestLean() const {
-    constexpr float usual = 2, besideHero = 2.4f;
+    constexpr float usual = 2, besideHero = 2.4f, besideHeroInCrowd = 3.4f;
     if (holdsBoth) return farthestHold;
-    if (!foe || !target || besideWalls == 0) return usual;
+    if (!target || besideWalls == 0) return usual;
     const float sight = SeenWidth() / 2;
+    if (!foe) return std::max(usual, sight - besideHeroInCrowd);
     const float needed = std::abs(foe->Position().x - target->Position().x) + halfBoss - sight;
     const float possible = sight - besideHero;
     return std::max(usual, std::min(needed, 2 * possible - needed));
 }
 
 void CameraComponent::Lean(float seconds) {
-    constexpr float calmPace = 3;     // units a second
+    constexpr float calmPace = 5;     // units a second
     constexpr float arrived = 0.03f;  // some skills reckon with the picture, and a duel must begin as its replay does
     if (!foe && crowd.empty() && lean == 0) return;
-    const float farthest = FarthestLean(), lag = holdsBoth ? 0.05f : 0.6f;
+    const float farthest = FarthestLean(), lag = holdsBoth ? 0.05f : foe ? 0.6f : 0.35f;
     const float left = std::clamp(WantedLean(), -farthest, farthest) - lean;
     const float most = foe ? INFINITY : calmPace * seconds;
     lean += std::abs(left) < arrived ? left : std::clamp(left * std::min(seconds / lag, 1.0f), -most, most);

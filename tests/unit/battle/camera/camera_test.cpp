@@ -118,12 +118,12 @@ TEST_F(Filming, InACrowdThePictureMovesOnlyForThoseWhomItWouldCutOff) {
     EXPECT_NEAR(eye->Position().x, 10, 0.05f) << "a small step";
     hero.mediator->SetPosition({10, 0});
     auto archer = monsterAt(18);
-    EXPECT_NEAR(eye->Position().x, 12 - free, 0.05f);
+    EXPECT_NEAR(eye->Position().x, 12, 0.05f) << "he stands two units inside it";
     monsterAt(2);
     EXPECT_NEAR(eye->Position().x, 10 + free, 0.05f) << "between two";
     archer->SetActive(false);
     Step(300);
-    EXPECT_NEAR(eye->Position().x, 8 + free, 0.05f);
+    EXPECT_NEAR(eye->Position().x, (2 + 13) / 2.0f + free, 0.05f);
     view->LeaveFight();
     Step();
     EXPECT_NEAR(eye->Position().x, 10, 0.05f);
