@@ -81,7 +81,8 @@ class ResultPopup : public ui_services::BasePopup {
     FIELD(float, entrance) = 0.55f;                      // seconds until all results stand there
 
     virtual void SetActiveButton(bool active);  // they answer once he can see what the run has brought
-    bool EnableBack() override;                 // as they do
+    bool IsTold() const;                        // and they stand there
+    bool EnableBack() override { return IsTold(); }
     void ExecuteBack() override { BackLobby(); }
 
 protected:

@@ -30,7 +30,8 @@ static Ref<dungeon::Dungeon> CurrentRun() {
 
 static bool IsResultTold() {
     auto isTold = [](const Ref<ui_services::BasePopup>& popup) {
-        return Cast<dungeon::ResultPopup>(popup) && popup->EnableBack();
+        auto result = Cast<dungeon::ResultPopup>(popup);
+        return result && result->IsTold();
     };
     return std::ranges::any_of(Service::Get<ui_services::PopupManager>()->Shown(), isTold);
 }
