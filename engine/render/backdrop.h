@@ -40,6 +40,7 @@ class Backdrop : public Renderer {
 
 private:
     void DrawSheet(Canvas& canvas, Vector2 corner, float pixel) const;
+    void DrawBeyond(Canvas& canvas, Vector2 corner, Vector2 size, float least, float most) const;
     void DrawHangings(Canvas& canvas, Vector2 corner, int copy) const;
     double drawnAt = 0;
     float swayed = 0;  // seconds
