@@ -1,11 +1,16 @@
 #include "game/live/quests/quest_start.h"
 #include "game/app/service.h"
+#include "game/app/signals.h"
 #include "game/doors/feature_unlock.h"
+#include "game/doors/popup_notify.h"
 #include "game/items/masteries/mastery_rules.h"
 #include "game/live/quests/quest_notices.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/soul_change_sources.h"
+#include "game/shop/shop_utils.h"
 
 namespace live {
 
@@ -46,6 +51,34 @@ void InitDailyQuestLogicCommand::Execute() {
     logic->onQuestUnlockedEvent.Add(TellOfQuest);
     logic->onMasterQuestUnlockedEvent.Add([] { Log("unlocked master quest"); });
     Service::CheckAndSetNewService<DailyQuestLogic>(logic);
+    if (logic->leftOver.empty()) return;
+    using player_data::SoulChangeSources;
+    player_data::GiveRewardsUnseen(logic->leftOver, player_data::Methods::Value(SoulChangeSources::DailyQuest),
+                                   player_data::RewardReason::ClaimDailyQuest);
+}
+
+namespace {
+
+// Says what earlier quests have brought him at the start.
+class LeftOverQuestsNotify : public items::AbsPopupNotify {
+    static player_data::ItemList& LeftOver() { return Service::Get<DailyQuestLogic>()->leftOver; }
+    std::vector<std::string> SceneActive() override { return {"Main"}; }
+    bool IsNotify(const std::string&) override {
+        return !LeftOver().empty() && lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Mission);
+    }
+    void Process(Callback<> onContinue, Callback<>) override {
+        const std::string rewards = Replace(shop::ShopUtils::GetRewardLocalize(LeftOver()), "\n", ", ");
+        app::SignalManager::Get<TellOfGoalSignal>()->Dispatch(
+            {config::DailyQuestConfig::QuestItem::icon, "DAILYQUEST_LEFT_OVER", {rewards}});
+        onContinue();
+    }
+    void OnShow() override { LeftOver().clear(); }
+};
+
+const items::Notices notices(items::NotifyRank::NewFeature, [](items::PopupNotifyManager& manager) {
+    manager.AddAbsNotify(Make<LeftOverQuestsNotify>());
+});
+
 }
 
 }

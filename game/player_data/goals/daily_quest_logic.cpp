@@ -52,7 +52,10 @@ DailyQuestLogic::DailyQuestLogic(Ref<DailyQuestData> data, Ref<DailyQuestConfig>
     : dailyQuestData(std::move(data)),
       dailyQuestConfig(std::move(config)),
       pool(dailyQuestConfig, std::move(isPossible)) {
-    if (IsDue()) GenerateNewQuestData();
+    if (IsOver()) {
+        leftOver = Owed();
+        GenerateNewQuestData();
+    }
     SetupUnlockableSystem();
     for (int id : dailyQuestData->questIds) Log("quest id {}", id);
 }
@@ -61,10 +64,14 @@ bool DailyQuestLogic::IsOver() const {
     return TimeUtils::IsThroughNewDay(dailyQuestData->lastRefreshTimeInSeconds, TimeUtils::CurrentTimeInSecond());
 }
 
-bool DailyQuestLogic::IsDue() const {
-    auto& ids = dailyQuestData->questIds;
-    const bool canBeClaimed = dailyQuestConfig->GetAllDailyQuest(ids).size() == ids.size();  // none has left the table
-    return IsOver() && !(canBeClaimed && dailyQuestData->AnyUnlockedQuestNotClaimed());
+ItemList DailyQuestLogic::Owed() const {
+    ItemList rewards;
+    for (auto& quest : dailyQuestConfig->GetAllDailyQuest(dailyQuestData->questIds))
+        if (dailyQuestData->IsWaiting(quest->id)) rewards.push_back(quest->GetReward());
+    const auto* master = dailyQuestConfig->masterQuests.Find(std::to_string(dailyQuestData->masterQuestId));
+    if (master && dailyQuestData->IsUnlockMasterQuest() && !dailyQuestData->IsClaimedMasterQuest())
+        rewards.push_back((*master)->GetReward());
+    return rewards;
 }
 
 void DailyQuestLogic::ManualResetQuest() {
@@ -73,7 +80,7 @@ void DailyQuestLogic::ManualResetQuest() {
 }
 
 void DailyQuestLogic::RenewWhenDue() {
-    if (IsDue()) ManualResetQuest();
+    if (IsOver() && !dailyQuestData->AnyUnlockedQuestNotClaimed()) ManualResetQuest();
 }
 
 void DailyQuestLogic::GenerateNewQuestData() {

@@ -41,7 +41,8 @@ private:
 };
 
 // The current hero's quests of the day. At midnight they stop counting, and others take their place as soon as nothing
-// that was reached still waits for its claim.
+// that was reached still waits for its claim. A restart doesn't wait: what they owe is left over for whoever makes the
+// logic to pay.
 class DailyQuestLogic : public Object {
 public:
     using Entities = unlockable::UnlockableSystem::Entities;
@@ -58,11 +59,13 @@ public:
     bool ClaimQuest(int questId);
     bool ClaimMasterQuest();
 
+    ItemList leftOver;
+
     CallbackList<int> onQuestUnlockedEvent;  // with its id
     CallbackList<> onMasterQuestUnlockedEvent;
 
 private:
-    bool IsDue() const;  // others can take their place
+    ItemList Owed() const;
     void GenerateNewQuestData();
     void SetupUnlockableSystem();
     void UnlockMasterQuestWhenAllAre();
