@@ -43,9 +43,7 @@ void MainSceneDoubleExpBuff::UpdateInfo() {
 
 int DoubleExpTimeLeft(const player_data::MainCharacterData& hero) {
     auto& bought = hero.doubleExpBoughtData;
-    if (!bought || bought->timePurchased < 1) return 0;
-    const std::int64_t end = bought->timePurchased + std::int64_t(bought->duration) * 86400;
-    return std::max(player_data::Saturated(end - app::TimeUtils::CurrentTimeInSecond()), 0);
+    return bought ? player_data::Saturated(bought->SecondsLeft(app::TimeUtils::CurrentTimeInSecond())) : 0;
 }
 
 }

@@ -216,6 +216,7 @@ void UserResourcesView::EnableDoubleExpbuff() {
 void UserResourcesView::OnSave() { autoSaveFxController->Excute(); }
 
 void UserResourcesView::OnFrame() {
+    EnableDoubleExpbuff();  // a clock that is put right may bring it back
     UpdateValues();
     FitResources();
 }

@@ -1,59 +1,102 @@
 #include "game/player_data/clock_mistakes.h"
 #include "engine/core/log.h"
 #include "engine/core/record_walk.h"
+#include "game/app/time_utils.h"
+#include "game/records/saturated.h"
 #include "game/records/user_data.h"
 #include <algorithm>
 
 namespace player_data {
 namespace {
 
-constexpr int day = 86400, week = 7 * day;
+using app::TimeUtils;
+
+constexpr int day = 86400, hour = 3600;
 constexpr int gameBegan = 1'767'225'600;  // in 2026: a clock that shows less is behind, and says nothing of the stamps
 
-bool EndsASale(std::string_view field) { return field == "endTime" || field == "nexTimeAppear"; }  // ahead by right
+enum class Kind { Deed, Wait, Run, ToCome };
+using enum Kind;
 
-bool IsStamp(std::string_view field) {  // lastTimeClaim, lasTimePlayed …
-    constexpr std::string_view others[] = {"startTime", "timeGenerated", "timeGenerate"};
-    return field.starts_with("las") || std::ranges::count(others, field) > 0;
-}
-
-class StampWalk {
-public:
-    StampWalk(int now, bool isNewDay) : now(now), isNewDay(isNewDay) {}
-    int count = 0;
-
-    void Visit(const Type* type, void* value, std::string_view field) {
-        if (type->kind == Kind::Int32) return Correct(*static_cast<std::int32_t*>(value), field);
-        EachPart(type, value, [&](const Type* partType, void* part, std::string_view name) {
-            Visit(partType, part, name.empty() ? field : name);
-        });
-    }
-
-private:
-    void Correct(std::int32_t& stamp, std::string_view field) {
-        if (!IsTooLate(stamp, field)) return;
-        stamp = isNewDay ? now - day : now;
-        ++count;
-    }
-    bool IsTooLate(int stamp, std::string_view field) const {
-        if (stamp - std::int64_t(now) > 2 * week) return IsStamp(field) || EndsASale(field);
-        return isNewDay && stamp / day > now / day && IsStamp(field);
-    }
-
-    const int now;
-    const bool isNewDay;
+struct Stamp {
+    Kind kind;
+    std::string_view field;
+    int daysAhead = 0;  // that it may lie after today
 };
 
-void Walk(UserData& account, int now, bool isNewDay) {
+constexpr Stamp stamps[] = {
+    // What has happened on a date
+    {Deed, "lasTimePlayed"},
+    {Deed, "lastTimeCheckNewDay"},
+    {Deed, "lastTimeShowAskForSave"},
+    {Deed, "lastTimePlay"},              // tower, daily challenge, arena, raid
+    {Deed, "lastRefreshTimeInSeconds"},  // the day's quests
+    {Deed, "lastTimeClaim"},             // gifts, and what a season's days bring
+    {Deed, "lastLoginTime"},
+    {Deed, "lastTimeInteract"},  // the event war
+    {Deed, "lastTimeReset"},     // the week's packages
+    {Deed, "timeOfOrder"},
+    {Deed, "lastTimeShare"},
+    // Since when he waits for something
+    {Wait, "lastTimeAppearInSeconds"},  // the vendor's next goods
+    {Wait, "startTime"},                // an item in the making
+    // The first of some days that he has for something. While it lies ahead, it is today.
+    {Run, "boughtTime"},     // subscriptions
+    {Run, "timePurchased"},  // double experience
+    {Run, "timeGenerate"},   // a calendar of gifts
+    {Run, "timeGenerated"},  // the first seven days
+    // What will happen
+    {ToCome, "endTime", 1},         // a sale lasts six hours
+    {ToCome, "nexTimeAppear", 11},  // the next one
+};
+
+using SeeStamp = FunctionRef<void(const Stamp& stamp, std::int32_t& moment)>;
+
+void EachStamp(const Type* type, void* value, std::string_view field, SeeStamp see) {
+    if (type->kind != engine::Kind::Int32)
+        return EachPart(type, value, [&](const Type* partType, void* part, std::string_view name) {
+            EachStamp(partType, part, name.empty() ? field : name, see);
+        });
+    const auto* stamp = std::ranges::find(stamps, field, &Stamp::field);
+    if (stamp != std::end(stamps)) see(*stamp, *static_cast<std::int32_t*>(value));
+}
+
+void EachStamp(UserData& account, SeeStamp see) { EachStamp(TypeOf<UserData>(), &account, "", see); }
+
+void GoBack(UserData& account, int now) {
+    EachStamp(account, [&](const Stamp& stamp, std::int32_t& moment) {
+        if (stamp.kind == Wait) moment = std::min(moment, now);  // or he would wait for longer than ever
+    });
+    if (account.lastTimeCheckNewDay >= now + hour) account.clockSetBack = {account.lastTimeCheckNewDay, now};
+}
+
+void ComeForward(UserData& account) {
+    const auto back = std::exchange(account.clockSetBack, {});
+    const int last = std::exchange(account.lastTimeCheckNewDay, back.from);
+    EachStamp(account, [&](const Stamp& stamp, std::int32_t& moment) {
+        if (stamp.kind == Run && back.to <= moment && moment <= last) moment = Saturated(moment + back.Seconds());
+    });
+}
+
+}
+
+void FollowClock(UserData& account, int now) {
+    int& last = account.lastTimeCheckNewDay;
+    if (last == 0) last = account.lasTimePlayed;
+    auto& back = account.clockSetBack;
+    if (now < last) GoBack(account, now);
+    else if (back.Seconds() > 0 && std::int64_t(now) - last >= back.Seconds()) ComeForward(account);
+    else if (now >= back.from) back = {};
+}
+
+void TakeBackFutureStamps(UserData& account, int now) {
     if (now < gameBegan) return;
-    StampWalk walk(now, isNewDay);
-    walk.Visit(TypeOf<UserData>(), &account, "");
-    if (walk.count > 0) Log("{} stamps lay in the future: the clock has been wrong", walk.count);
+    int count = 0;
+    EachStamp(account, [&](const Stamp& stamp, std::int32_t& moment) {
+        if (TimeUtils::DayNumber(moment) <= TimeUtils::DayNumber(now) + stamp.daysAhead) return;
+        moment = now - now % day - 1;
+        ++count;
+    });
+    if (count > 0) Log("{} stamps lay in the future: the clock has been wrong", count);
 }
-
-}
-
-void TakeBackFutureStamps(UserData& account, int now) { Walk(account, now, false); }
-void CountFutureStampsAsYesterday(UserData& account, int now) { Walk(account, now, true); }
 
 }

@@ -4,14 +4,16 @@ namespace player_data {
 
 class UserData;
 
-// Whoever played while his clock was wrong may have stamps that lie years ahead, and every gift, offer and quest would
-// wait for them. Purchases keep theirs.
+// A device's clock can be wrong, after an empty battery or by its owner's hand. Every moment that a save keeps stands
+// in a table in clock_mistakes.cpp.
 
-// At a start, what is over two weeks ahead of now, and can't be, becomes now: the next sale may be due in eleven days.
+// A clock that was set back, and has now come forward by as much again, was wrong in between. The account's time then
+// goes on from where it stood: a day doesn't begin twice, and a subscription that was bought meanwhile begins now.
+// Asked at a start before anything else, and all the time.
+void FollowClock(UserData& account, int now);
+
+// On a new day the clock evidently goes on from here: what lies further ahead than it can becomes yesterday's, and
+// today brings what it should. Not sooner, for a clock may be back only for a moment.
 void TakeBackFutureStamps(UserData& account, int now);
-
-// On a new day the clock evidently goes on from here: what lies on a later day becomes yesterday's, and today brings
-// what it should. Not sooner, for a clock may be back only for a moment.
-void CountFutureStampsAsYesterday(UserData& account, int now);
 
 }

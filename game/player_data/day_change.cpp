@@ -13,9 +13,9 @@ void CheckNewDayManager::OnSimTime(std::uint32_t dt) {
 void CheckNewDayManager::Check() {
     auto record = userData;
     const int now = app::TimeUtils::CurrentTimeInSecond();
-    const int last = record->lastTimeCheckNewDay != 0 ? record->lastTimeCheckNewDay : record->lasTimePlayed;
-    if (app::TimeUtils::IsThroughNewDay(last, now)) {
-        Guard(LogLevel::Error, "stamps", [&] { CountFutureStampsAsYesterday(*record, now); });
+    Guard(LogLevel::Error, "clock", [&] { FollowClock(*record, now); });
+    if (app::TimeUtils::IsThroughNewDay(record->lastTimeCheckNewDay, now)) {
+        Guard(LogLevel::Error, "stamps", [&] { TakeBackFutureStamps(*record, now); });
         Guard(LogLevel::Error, "new day", [&] { onThroughNewDay->Dispatch(record); });
     }
     record->lastTimeCheckNewDay = now;

@@ -69,12 +69,11 @@ class SubscribePackageBoughtData : public Object {
     FIELD(std::vector<int>, dayReceived);
     FIELD(bool, hasClaimRewardInstant) = false;
     FIELD(int, dayCount) = 0;
-    FIELD(int, daysBefore) = 0;  // that have passed on dates before the purchase's: then or now the clock was wrong
 
     bool HasBought() const { return boughtTime > 0; }
     virtual std::int64_t DaysSince(int now) const { return (std::int64_t(now) - boughtTime) / 86400; }
-    std::int64_t DayRemaining(int now) const {
-        return dayCount - daysBefore - DaysSince(std::max(now, boughtTime)) - 1;
+    std::int64_t DayRemaining(int now) const {  // of one that lies ahead, as a wrong clock leaves it, all
+        return dayCount - DaysSince(std::max(now, boughtTime)) - 1;
     }
     bool IsExpired(int now) const { return DayRemaining(now) < 0; }
     virtual bool IsOver(int now) const { return HasBought() && IsExpired(now); }  // and another can take its place
@@ -135,7 +134,11 @@ class DoubleExpBoughtData : public Object {
     FIELD(int, timePurchased) = 0;
     FIELD(int, duration) = 0;  // days
 
-    bool IsRunning(int now) const { return timePurchased > 0 && timePurchased + std::int64_t(duration) * 86400 > now; }
+    std::int64_t SecondsLeft(int now) const {
+        const std::int64_t all = std::int64_t(duration) * 86400;
+        return timePurchased > 0 ? std::clamp<std::int64_t>(timePurchased + all - now, 0, all) : 0;
+    }
+    bool IsRunning(int now) const { return SecondsLeft(now) > 0; }
     void Purchase(int currentTime, int days) {  // what still runs goes on for longer
         if (!IsRunning(currentTime)) {
             timePurchased = currentTime;

@@ -106,8 +106,12 @@ void MainCharacterData::SetPreset(items::SkillPreset preset, const Ref<items::Sk
 
 template <class T>
 static Ref<T> Current(std::vector<Ref<T>>& subscriptions) {
-    if (subscriptions.empty() || subscriptions.back()->IsOver(app::TimeUtils::CurrentTimeInSecond()))
-        subscriptions.push_back(Make<T>());
+    const int now = app::TimeUtils::CurrentTimeInSecond();
+    auto isRunning = [&](auto& run) { return run->HasBought() && !run->IsExpired(now); };
+    // Not always the last one: it seemed to be over while the clock stood ahead.
+    auto running = std::find_if(subscriptions.rbegin(), subscriptions.rend(), isRunning);
+    if (running != subscriptions.rend()) return *running;
+    if (subscriptions.empty() || subscriptions.back()->IsOver(now)) subscriptions.push_back(Make<T>());
     return subscriptions.back();
 }
 Ref<shop::SubscribePackageBoughtData> MainCharacterData::GetOldSubscriptionPackageBoughtData() {

@@ -56,12 +56,6 @@ void EventWarRewardData::ClaimReward(int id) { AddOnce(claimedRewards, id); }
 
 void EventWarData::OnInteracted() { lastTimeInteract = std::max(lastTimeInteract, TimeUtils::CurrentTimeInSecond()); }
 
-void EventLoginData::ClaimReward(int day) {
-    lastClaimDay = day;
-    lastTimeClaim = TimeUtils::CurrentTimeInSecond();
-    datesOfGifts.push_back(TimeUtils::DayNumber(lastTimeClaim));
-}
-
 // ---- Seasons
 
 void SeasonLoginData::ClaimReward(int day) {

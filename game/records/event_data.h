@@ -1,4 +1,5 @@
 #pragma once
+#include "game/records/gift_a_day.h"
 #include "game/records/scenario_difficulty.h"
 #include <algorithm>
 #include <limits>
@@ -70,13 +71,13 @@ class EventWarData : public Object {
     FIELD(int, lastTimeInteract) = 0;
 };
 
-class EventLoginData : public Object {
-    RECORD(EventLoginData)
-    FIELD(int, timeGenerate) = 0;
+class EventLoginData : public GiftADay {
+    RECORD(EventLoginData, GiftADay)
     FIELD(int, lastClaimDay) = 0;
-    FIELD(int, lastTimeClaim) = 0;
-    FIELD(std::vector<int>, datesOfGifts);  // as in the login calendar
-    void ClaimReward(int day);
+    void ClaimReward(int day) {
+        lastClaimDay = day;
+        NoteGift();
+    }
 };
 
 // The login of a season, whose rewards follow the level at which the hero first met it.

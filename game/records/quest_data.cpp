@@ -19,8 +19,7 @@ void DailyLoginData::ClaimReward(int day) {
     dayClaimReward.push_back(day);
     if (ClaimMode() != DailyLoginRewardClaimMode::DayByDay) return;
     lastClaimDay = day;
-    lastTimeClaim = TimeUtils::CurrentTimeInSecond();
-    datesOfGifts.push_back(TimeUtils::DayNumber(lastTimeClaim));
+    NoteGift();
 }
 
 const std::vector<int>& DailyLoginData::GetListDayClaimedReward() {

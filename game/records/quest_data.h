@@ -1,5 +1,6 @@
 #pragma once
 #include "game/records/feature_records.h"
+#include "game/records/gift_a_day.h"
 #include "game/records/item_info.h"
 #include <algorithm>
 
@@ -27,8 +28,8 @@ ENUM(DailyLoginRewardClaimMode, DayByDay = 0, StackUp)
 
 // One cycle of the calendar: gifts for days that are claimed one after another, one a date. In records of older saves
 // missed days pile up, and can be claimed together.
-class DailyLoginData : public Object {
-    RECORD(DailyLoginData)
+class DailyLoginData : public GiftADay {
+    RECORD(DailyLoginData, GiftADay)
     void Init() { lastClaimDay = 0; }  // from now on day by day
     DailyLoginRewardClaimMode ClaimMode() const {
         return lastClaimDay >= 0 ? DailyLoginRewardClaimMode::DayByDay : DailyLoginRewardClaimMode::StackUp;
@@ -48,14 +49,11 @@ class DailyLoginData : public Object {
 
     FIELD(int, receivedGiftCount) = 0;
     FIELD(int, eventId) = 1;
-    FIELD(int, timeGenerate) = 0;
     FIELD(std::vector<int>, dayClaimBonusReward);
     FIELD(std::vector<int>, dayClaimReward);
     FIELD(std::vector<DailyLoginGift>, rewards);
     FIELD(Ref<CompactedDailyLoginData>, compactedData);  // of a closed cycle
-    FIELD(int, lastTimeClaim) = 0;
-    FIELD(int, lastClaimDay) = -1;          // -1: missed days pile up
-    FIELD(std::vector<int>, datesOfGifts);  // day numbers: a clock that goes back and forth brings none again
+    FIELD(int, lastClaimDay) = -1;                       // -1: missed days pile up
 };
 
 struct CampaignQuestStatus {

@@ -7,6 +7,14 @@ namespace player_data {
 
 ENUM(UserDataType, Init = 0, Guest, Facebook, Google)
 
+// When the clock last went back, and from where; nothing once it has come forward again.
+struct ClockSetBack {
+    RECORD(ClockSetBack)
+    FIELD(int, from) = 0;
+    FIELD(int, to) = 0;
+    std::int64_t Seconds() const { return std::int64_t(from) - to; }
+};
+
 // The account: everything that is saved hangs here. One is registered while the game runs.
 class UserData : public Object {
     RECORD(UserData)
@@ -37,6 +45,7 @@ class UserData : public Object {
     FIELD(std::vector<Ref<MainCharacterData>>, MainCharacterCollectDatas);
     FIELD(std::string, lastVersionPlayed);
     FIELD(int, lastTimeCheckNewDay) = 0;
+    FIELD(ClockSetBack, clockSetBack);
     FIELD(std::string, lastDeviceId);
     FIELD(int, lastTimeShowAskForSave) = 0;
     FIELD(int, skillPointPurchased) = 0;  // by older releases; moves to the selected hero

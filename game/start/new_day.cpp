@@ -48,7 +48,6 @@ constexpr struct {
          hero.raidData->ResetEntry();
          online::RaidUtils::ValidateRaidEntry(hero);
      }},
-    {"subscription", shop::CountDayBeforePurchase},
     {"video points",
      [](MainCharacterData& hero) {
          if (config::GetConfig<config::KeyConfig>()->GetVideoPointConfig().enableDailyMode)

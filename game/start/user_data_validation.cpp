@@ -222,12 +222,10 @@ void FillSkillSlots(UserData&, MainCharacterData& hero) {
 
 void RenewLoginCalendar(UserData&, MainCharacterData& hero) { live::DailyLoginUtils::ValidateDailyLoginData(hero); }
 
-void CorrectStamps(UserData& account, MainCharacterData&) {
-    TakeBackFutureStamps(account, TimeUtils::CurrentTimeInSecond());
-}
+void CorrectClock(UserData& account, MainCharacterData&) { FollowClock(account, TimeUtils::CurrentTimeInSecond()); }
 
 constexpr void (*validationSteps[])(UserData& account, MainCharacterData& currentHero) = {
-    CorrectStamps,
+    CorrectClock,
     TidyNames,
     MovePurchasedSkillPoints,
     RenewLoginCalendar,

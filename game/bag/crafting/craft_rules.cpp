@@ -220,14 +220,8 @@ bool CraftUtils::IsEnoughMaterials(const Ref<CraftableItem>& item) {
     });
 }
 
-static CraftingData& RunningCrafts() {
-    auto& crafts = *UserDataUtils::GetMainCharacterData()->craftingData;
-    crafts.FollowClockBack(app::TimeUtils::CurrentTimeInSecond());
-    return crafts;
-}
-
 std::optional<CraftItemProgress> CraftUtils::FindProgress(const CraftableItem& item) {
-    return RunningCrafts().GetCraftItemProgress(item.RecipeID, item.VisualID);
+    return UserDataUtils::GetMainCharacterData()->craftingData->GetCraftItemProgress(item.RecipeID, item.VisualID);
 }
 
 int CraftUtils::GetRemaingTime(const CraftItemProgress& progress, const CraftRecipe& recipe) {
@@ -236,7 +230,7 @@ int CraftUtils::GetRemaingTime(const CraftItemProgress& progress, const CraftRec
 }
 
 bool CraftUtils::HasFinishedCraft() {
-    return std::ranges::any_of(RunningCrafts().items, [](auto& progress) {
+    return std::ranges::any_of(UserDataUtils::GetMainCharacterData()->craftingData->items, [](auto& progress) {
         auto* recipe = GetConfig()->GetCraftRecipe(progress.recipeId);
         return recipe && GetRemaingTime(progress, *recipe) == 0;
     });

@@ -29,7 +29,8 @@ void CampaignUtils::BeginUnlessOnTheRoad(player_data::MainCharacterData& hero) {
 }
 
 static Date FirstMidnight() {
-    return TimeUtils::ParseToDateTime(CampaignUtils::GetCampaignData()->timeGenerated).Midnight();
+    const int began = CampaignUtils::GetCampaignData()->timeGenerated;
+    return TimeUtils::ParseToDateTime(std::min(began, TimeUtils::CurrentTimeInSecond())).Midnight();
 }
 
 int CampaignUtils::GetCurrentDay() { return int(std::ceil((TimeUtils::CurrentTime() - FirstMidnight()).TotalDays())); }

@@ -1,5 +1,4 @@
 #include "game/live/login/daily_login.h"
-#include "engine/core/lists.h"
 #include "engine/core/text.h"
 #include "game/config/quests/daily_login_config.h"
 #include "game/player_data/user_data_utils.h"
@@ -15,13 +14,10 @@ static int Now() { return TimeUtils::CurrentTimeInSecond(); }
 // ---- Days
 
 int DailyLoginUtils::DayFromTimeGenerateNewDailyLoginData(const DailyLoginData& calendar) {
-    return TimeUtils::DayNumber(Now()) - TimeUtils::DayNumber(calendar.timeGenerate) + 1;
+    return std::max(TimeUtils::DayNumber(Now()) - TimeUtils::DayNumber(calendar.timeGenerate), 0) + 1;
 }
 
-bool DailyLoginUtils::IsValidTimeToClaim(const DailyLoginData& calendar) {
-    return TimeUtils::IsThroughNewDay(calendar.lastTimeClaim, Now()) &&
-           !Holds(calendar.datesOfGifts, TimeUtils::DayNumber(Now()));
-}
+bool DailyLoginUtils::IsValidTimeToClaim(const DailyLoginData& calendar) { return calendar.IsGiftDue(); }
 
 int DailyLoginUtils::GetCurrentDay(const DailyLoginData& calendar) {
     if (calendar.ClaimMode() == StackUp) return DayFromTimeGenerateNewDailyLoginData(calendar);
@@ -44,8 +40,9 @@ static bool IsFull(DailyLoginData& calendar) {
 }
 
 bool DailyLoginUtils::TodayCanClaimReward(DailyLoginData& calendar) {
-    const bool isTodayClaimed = calendar.IsClaimedReward(DayFromTimeGenerateNewDailyLoginData(calendar));
-    return !isTodayClaimed && !IsFull(calendar) && IsValidTimeToClaim(calendar);
+    if (IsFull(calendar)) return false;
+    if (calendar.ClaimMode() == DayByDay) return IsValidTimeToClaim(calendar);
+    return !calendar.IsClaimedReward(DayFromTimeGenerateNewDailyLoginData(calendar));
 }
 
 // ---- From one calendar to the next
@@ -66,10 +63,9 @@ int DailyLoginUtils::DaysLeft(const DailyLoginData& calendar) {
     return mostDays + 1 - DayFromTimeGenerateNewDailyLoginData(calendar);
 }
 
-// Not on a date that has brought its gift: a new calendar would bring another.
 static bool IsOver(DailyLoginData& calendar) {
     const bool isTooOld = calendar.timeGenerate != 0 && DailyLoginUtils::DaysLeft(calendar) < 0;
-    return (IsFull(calendar) || isTooOld) && DailyLoginUtils::IsValidTimeToClaim(calendar);
+    return IsFull(calendar) || isTooOld;
 }
 
 static Ref<DailyLoginData> NewCalendar(const Ref<DailyLoginData>& previous) {
@@ -82,6 +78,14 @@ static Ref<DailyLoginData> NewCalendar(const Ref<DailyLoginData>& previous) {
     return calendar;
 }
 
+// While a clock that ran ahead has begun a calendar, and it has brought nothing yet, the one before it goes on.
+static void TakeBackNewCalendar(player_data::MainCharacterData& hero) {
+    auto current = hero.GetDailyLoginData();
+    auto* before = current ? hero.dailyLoginDatas.Find(std::to_string(current->eventId - 1)) : nullptr;
+    if (before && !(*before)->IsCompacted() && !IsOver(**before) && current->GetListDayClaimedReward().empty())
+        hero.dailyLoginDatas.Remove(std::to_string(current->eventId));
+}
+
 // Older saves hold some amounts as quantities.
 static void MoveQuantity(DailyLoginGift& gift) {
     if (gift.configId == -1 && gift.quantity > 0) gift.configId = std::exchange(gift.quantity, 1);
@@ -89,8 +93,11 @@ static void MoveQuantity(DailyLoginGift& gift) {
 
 void DailyLoginUtils::ValidateDailyLoginData(player_data::MainCharacterData& hero) {
     for (auto& [key, calendar] : hero.dailyLoginDatas) calendar->eventId = ToNumber<int>(key);
+    TakeBackNewCalendar(hero);
     auto current = hero.GetDailyLoginData();
-    if (!current || IsOver(*current)) hero.AddNewDailyLoginData(current = NewCalendar(current));
+    // Not on a date that has brought its gift: a new calendar would bring another.
+    if (!current || (IsOver(*current) && IsValidTimeToClaim(*current)))
+        hero.AddNewDailyLoginData(current = NewCalendar(current));
 
     if (current->rewards.empty())
         current->rewards = config::GetConfig<config::DailyLoginConfig>()->GetDailyLoginGifts(
@@ -98,6 +105,7 @@ void DailyLoginUtils::ValidateDailyLoginData(player_data::MainCharacterData& her
     std::ranges::for_each(current->rewards, MoveQuantity);
     if (current->GetListDayClaimedReward().empty() && current->ClaimMode() == StackUp) current->Init();
 
+    if (current->GetListDayClaimedReward().empty()) return;  // until then, the last one may have a second gift to bring
     for (auto& [key, calendar] : hero.dailyLoginDatas)
         if (calendar->eventId < current->eventId && !calendar->IsCompacted())
             calendar->SetCompactedData(CompactData(*calendar));

@@ -13,8 +13,9 @@ class DailyLoginData;
 using namespace engine;
 
 class ShowDailyLoginPopupSignal : public Signal<items::ShowPopupNotifyParameter> {};
-class ClaimDailyLoginRewardSignal : public Signal<int> {};       // the day; whoever dispatches it asks IsClaimable
-class ClaimDailyLoginBonusRewardSignal : public Signal<int> {};  // a second gift of that day, for a video point
+class ClaimDailyLoginRewardSignal : public Signal<int> {};  // the day; whoever dispatches it asks IsClaimable
+// A second gift of that day, for a video point. The calendar may have given way to the next one while he was asked.
+class ClaimDailyLoginBonusRewardSignal : public Signal<Ref<DailyLoginData>, int> {};
 class OnClaimDailyLoginRewardSuccessSignal : public Signal<> {};
 class OnClaimDailyLoginBonusRewardSuccessSignal : public Signal<> {};
 
@@ -24,7 +25,7 @@ struct DailyLoginUtils {
     static constexpr int mostDays = 60;  // that a calendar lasts after its first
 
     static int DayFromTimeGenerateNewDailyLoginData(const DailyLoginData& calendar);  // from 1, without an end
-    static bool IsValidTimeToClaim(const DailyLoginData& calendar);      // it is a later date than at the last claim
+    static bool IsValidTimeToClaim(const DailyLoginData& calendar);                   // today has brought no gift
     static int GetCurrentDay(const DailyLoginData& calendar);            // today's, which may be claimed already
     static int DaysLeft(const DailyLoginData& calendar);                 // after today; below 0 it is over
     static bool IsClaimable(const DailyLoginData& calendar, int day);    // says nothing of whether it was claimed
@@ -32,7 +33,8 @@ struct DailyLoginUtils {
     static bool TodayCanClaimReward(DailyLoginData& calendar);
 
     static Ref<CompactedDailyLoginData> CompactData(DailyLoginData& calendar);
-    // At the start of play: a new calendar once the last one is full or two months old, and sums for the old ones.
+    // At the start of play and of a day: a new calendar once the last one is full or two months old, and sums for the
+    // old ones.
     static void ValidateDailyLoginData(player_data::MainCharacterData& hero);
 
     static constexpr LastShown popupShown{PreferenceStore::LAST_TIME_SHOW_DAILYLOGIN, LastShown::EachHero};

@@ -60,15 +60,15 @@ class ClaimDailyLoginRewardCmd : public Command {
 };
 
 class ClaimDailyLoginBonusRewardCmd : public Command {
+    Inject<DailyLoginData> calendar;
     Inject<int> day;
     Inject<shop::CheckAndConsumeResourcesToPurchaseSignal> pay;
 
     void Execute() override {
-        auto calendar = UserDataUtils::GetMainCharacterData()->GetDailyLoginData();
         const int bonusDay = std::min(*day, DailyLoginUtils::lastDay);
-        if (!FindGift(*calendar, bonusDay) || calendar->IsClaimedBonusReward(bonusDay)) return;
+        if (!FindGift(**calendar, bonusDay) || calendar->IsClaimedBonusReward(bonusDay)) return;
         pay->Dispatch(
-            shop::Currency::VideoPoint, 1, [calendar, bonusDay] { GrantBonus(calendar, bonusDay); },
+            shop::Currency::VideoPoint, 1, [calendar = calendar.Get(), bonusDay] { GrantBonus(calendar, bonusDay); },
             player_data::Reason::ReceivedDailyLogin);
     }
 

@@ -171,8 +171,8 @@ void DailyLoginPopup::OnFrame() {
 }
 
 void DailyLoginPopup::AskForBonus() {
-    auto claim = [day = DailyLoginUtils::GetCurrentDay(*Calendar())] {  // he may answer after midnight
-        SignalManager::Get<ClaimDailyLoginBonusRewardSignal>()->Dispatch(day);
+    auto claim = [calendar = Calendar(), today = DailyLoginUtils::GetCurrentDay(*Calendar())] {
+        SignalManager::Get<ClaimDailyLoginBonusRewardSignal>()->Dispatch(calendar, today);
     };
     SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch(
         {LocalizationText::GetString("DAILYLOGIN_WATCH_ADS_BONUS_REWARD"),

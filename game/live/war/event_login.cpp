@@ -1,5 +1,4 @@
 #include "game/live/war/event_login.h"
-#include "engine/core/lists.h"
 #include "game/app/feature.h"
 #include "game/app/time_utils.h"
 #include "game/live/event_utilities.h"
@@ -16,11 +15,7 @@ Ref<EventLoginData> EventLoginUltis::GetData() {
     return player_data::UserDataUtils::GetMainCharacterData()->eventLoginData;
 }
 
-bool EventLoginUltis::IsValidTimeToClaim() {
-    const int now = TimeUtils::CurrentTimeInSecond();
-    return IsEventAvailable() && TimeUtils::IsThroughNewDay(GetData()->lastTimeClaim, now) &&
-           !Holds(GetData()->datesOfGifts, TimeUtils::DayNumber(now));
-}
+bool EventLoginUltis::IsValidTimeToClaim() { return IsEventAvailable() && GetData()->IsGiftDue(); }
 bool EventLoginUltis::HasClaimableReward() {
     return IsValidTimeToClaim() && GetConfig()->GetLoginReward(GetData()->lastClaimDay + 1);
 }

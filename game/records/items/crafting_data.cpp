@@ -14,10 +14,6 @@ void CraftingData::CraftItem(int recipeId, int visualId, int startTime) {
         items.push_back({.recipeId = recipeId, .visualId = visualId, .startTime = startTime});
 }
 
-void CraftingData::FollowClockBack(int now) {
-    for (auto& craft : items) craft.startTime = std::min(craft.startTime, now);
-}
-
 std::optional<CraftItemProgress> CraftingData::GetCraftItemProgress(int recipeId, int visualId) const {
     auto found = FindCraft(items, recipeId, visualId);
     return found == items.end() ? std::nullopt : std::optional(*found);

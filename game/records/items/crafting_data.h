@@ -19,7 +19,6 @@ class CraftingData : public Object {
     FIELD(std::vector<CraftFeature>, initRewardsClaimed);
 
     void CraftItem(int recipeId, int visualId, int startTime);  // one that is running goes on as it was
-    void FollowClockBack(int now);  // who has travelled west doesn't wait the hours between for them
     std::optional<CraftItemProgress> GetCraftItemProgress(int recipeId, int visualId) const;
     bool IsCrafting(int recipeId, int visualId) const { return GetCraftItemProgress(recipeId, visualId).has_value(); }
     std::vector<CraftItemProgress> GetAllCraftItemProgresses() const { return items; }

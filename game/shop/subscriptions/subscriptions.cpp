@@ -125,11 +125,6 @@ void ValidateVideoTicket(MainCharacterData& hero) {
     Log("Video Ticket Daily: {}", daily);
 }
 
-void CountDayBeforePurchase(MainCharacterData& hero) {
-    const auto run = hero.GetNewSubscriptionPackageBoughtData();
-    if (TimeUtils::IsThroughNewDay(TimeUtils::CurrentTimeInSecond(), run->boughtTime)) ++run->daysBefore;
-}
-
 // ---- The card, and the daily reminder
 
 namespace {
@@ -203,7 +198,6 @@ class BuySubscriptionPackageSuccessCmd : public Command {
         }
         run->boughtTime = TimeUtils::CurrentTimeInSecond();
         run->dayCount = product->day;
-        run->daysBefore = 0;
         run->productId = product->productId;
         ValidateVideoTicket(*hero);
         player_data::UserResourcesUtils::ResetVideoTicket(*hero);

@@ -60,7 +60,6 @@ class OnBuySubscriptionPackageSuccessSignal : public Signal<> {};
 class ClaimSubscriptionPackageRewardSignal : public Signal<int, Ref<ISubscribePackageLogic>> {};
 class OnClaimSubscriptionPackageRewardSuccessSignal : public Signal<> {};
 
-void ValidateVideoTicket(player_data::MainCharacterData& hero);     // as many a day as the run brings
-void CountDayBeforePurchase(player_data::MainCharacterData& hero);  // on a new day, if a wrong clock has made it one
+void ValidateVideoTicket(player_data::MainCharacterData& hero);  // as many a day as the run brings
 
 }

@@ -85,7 +85,6 @@ bool VendorGoods::RefreshWhenDue(Hero& hero) {
         ShopUtils::RefreshShopVendorItem(hero, now, false);
         return true;
     }
-    data->lastTimeAppearInSeconds = std::min(data->lastTimeAppearInSeconds, now);  // the clock may have been set back
     const double cooldown = std::max(GetConfig<ShopVendorConfig>()->GetShopVendorRefreshInfo().cooldown, 1);
     const double elapsed =
         (TimeUtils::CurrentTime() - TimeUtils::ParseToDateTime(data->lastTimeAppearInSeconds)).TotalSeconds();

@@ -20,13 +20,13 @@ using player_data::UserDataUtils;
 
 constexpr double longestVideo = 20;
 
-void ClaimBonus(Day& day, const DailyLoginData& calendar) {
-    const int today = std::min(DailyLoginUtils::GetCurrentDay(calendar), DailyLoginUtils::lastDay);
-    if (calendar.IsClaimedBonusReward(today)) return;
-    day.Claim(fmt::format("gift {}/{} again", calendar.eventId, today), [&] {
-        SignalManager::Get<ClaimDailyLoginBonusRewardSignal>()->Dispatch(today);
-        runner::WaitUntil([&] { return calendar.IsClaimedBonusReward(today); }, longestVideo);
-        SignalManager::Get<ClaimDailyLoginBonusRewardSignal>()->Dispatch(today);
+void ClaimBonus(Day& day, const Ref<DailyLoginData>& calendar) {
+    const int today = std::min(DailyLoginUtils::GetCurrentDay(*calendar), DailyLoginUtils::lastDay);
+    if (calendar->IsClaimedBonusReward(today)) return;
+    day.Claim(fmt::format("gift {}/{} again", calendar->eventId, today), [&] {
+        SignalManager::Get<ClaimDailyLoginBonusRewardSignal>()->Dispatch(calendar, today);
+        runner::WaitUntil([&] { return calendar->IsClaimedBonusReward(today); }, longestVideo);
+        SignalManager::Get<ClaimDailyLoginBonusRewardSignal>()->Dispatch(calendar, today);
     });
 }
 
@@ -41,7 +41,7 @@ const DailyHabit calendar("calendar", [](Day& day) {
                 Touches::Click(mark);
                 Touches::Click(mark);
             });
-    if (day.random.Hit(0.2f)) ClaimBonus(day, *record);
+    if (day.random.Hit(0.2f)) ClaimBonus(day, record);
 });
 
 const DailyHabit campaign("campaign", [](Day& day) {

@@ -83,8 +83,13 @@ TEST_F(ComingBack, GiftsComeOneADateAndMissedDaysWait) {
     EXPECT_FALSE(ClaimGift(1) || ClaimGift(3));
     EXPECT_TRUE(DailyLoginUtils::IsTodayReward(Calendar(), 2));
     EXPECT_TRUE(ClaimGift(2));
-    SetClock(noon + 2 * day);  // an earlier clock brings nothing
+    SetClock(noon);
     EXPECT_FALSE(ClaimGift(3) || DailyLoginUtils::TodayCanClaimReward(Calendar()));
+    SetClock(noon + day);  // it was four days ahead when he took the last one, and is right again
+    EXPECT_TRUE(DailyLoginUtils::TodayCanClaimReward(Calendar()));
+    EXPECT_TRUE(ClaimGift(3));
+    SetClock(noon - day);
+    EXPECT_FALSE(ClaimGift(4)) << "before the calendar began";
 }
 
 TEST_F(ComingBack, CalendarsOfOlderSavesLetMissedDaysPileUp) {
@@ -117,6 +122,10 @@ TEST_F(ComingBack, AFullOrOldCalendarGivesWayToTheNextAndKeepsItsSums) {
     DailyLoginUtils::ValidateDailyLoginData(*hero);
     EXPECT_EQ(Calendar().eventId, 2);
     EXPECT_EQ(Calendar().rewards.size(), 28u);
+    Dispatch<ClaimDailyLoginBonusRewardSignal>(first, 3);  // he was asked before midnight
+    EXPECT_EQ(rewards, 1);
+    EXPECT_TRUE(ClaimGift(1));
+    DailyLoginUtils::ValidateDailyLoginData(*hero);
     EXPECT_EQ(first->GetCompactedReward(player_data::ItemType::Crystal), 100);
     EXPECT_EQ(first->GetCompactedReward(player_data::ItemType::RandomRune), 2);
     EXPECT_EQ(first->GetTotalDayClaimed(), 28);
@@ -127,12 +136,17 @@ TEST_F(ComingBack, AFullOrOldCalendarGivesWayToTheNextAndKeepsItsSums) {
     SetClock(noon + 62 * day);
     DailyLoginUtils::ValidateDailyLoginData(*hero);
     EXPECT_EQ(Calendar().eventId, 3);
+    SetClock(noon + 35 * day);  // the clock had run ahead
+    DailyLoginUtils::ValidateDailyLoginData(*hero);
+    EXPECT_EQ(Calendar().eventId, 2);
+    EXPECT_TRUE(ClaimGift(2));
 }
 
 TEST_F(ComingBack, TheBonusIsPaidForOnlyWhileThereIsOne) {
-    Dispatch<ClaimDailyLoginBonusRewardSignal>(29);
+    auto calendar = hero->GetDailyLoginData();
+    Dispatch<ClaimDailyLoginBonusRewardSignal>(calendar, 29);
     EXPECT_TRUE(Calendar().IsClaimedBonusReward(28));
-    Dispatch<ClaimDailyLoginBonusRewardSignal>(28);
+    Dispatch<ClaimDailyLoginBonusRewardSignal>(calendar, 28);
     EXPECT_EQ(payments, 1);
     EXPECT_EQ(rewards, 1);
 }

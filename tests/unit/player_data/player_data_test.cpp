@@ -1,4 +1,6 @@
 #include "engine/core/json.h"
+#include "engine/core/record_walk.h"
+#include "engine/core/text.h"
 #include "game/player_data/save_controller.h"
 #include "tests/unit/temporary_folder.h"
 #include "game/records/bought_data.h"
@@ -14,6 +16,7 @@
 #include "game/player_data/power_calculator.h"
 #include "game/records/progress_data.h"
 #include "game/records/quest_data.h"
+#include "game/records/items/crafting_data.h"
 #include "game/records/items/hero_skills.h"
 #include "game/records/event_data.h"
 
@@ -86,47 +89,90 @@ TEST(UserData, EveryMemberOfAStoredSaveIsStillKnown) {
     ExpectAllOf(Document::Parse(stored), Document::From(json::To<Ref<UserData>>(stored), false), "account");
 }
 
-// A year of gifts and quests would be lost to a clock that once was a year ahead.
-TEST(UserData, StampsOfAWrongClockAreTakenBack) {
-    constexpr int now = 1'800'000'000, ahead = now + 300 * 86400;
-    auto account = Account();
-    auto hero = account->GetCurrentCharacterData();
-    hero->dailyQuestData = Make<DailyQuestData>();
-    hero->duelArenaData = Make<online::DuelArenaData>();
-    hero->sevenDayCampaignData = Make<live::CampaignData>();
-    auto& refreshed = hero->dailyQuestData->lastRefreshTimeInSeconds;
-    hero->timeCreateCharacter = ahead;  // he may have been made under that clock
-    auto correct = [&](int clock, int stamp) {
-        account->lasTimePlayed = hero->duelArenaData->lastTimePlay = refreshed = stamp;
-        hero->sevenDayCampaignData->timeGenerated = stamp;
-        TakeBackFutureStamps(*account, clock);
-        EXPECT_EQ(account->lasTimePlayed, refreshed);
-        EXPECT_EQ(hero->duelArenaData->lastTimePlay, refreshed);
-        EXPECT_EQ(hero->sevenDayCampaignData->timeGenerated, refreshed);
-        return refreshed;
-    };
-    EXPECT_EQ(correct(now, ahead), now);
-    EXPECT_EQ(correct(now, now + 3 * 86400), now + 3 * 86400);
-    EXPECT_EQ(correct(1'000'000'000, now), now) << "a clock from before the game says nothing of the stamps";
-    EXPECT_EQ(hero->timeCreateCharacter, ahead) << "the server knows him by it";
+// ---- Clocks
+
+constexpr int day = 86400, evening = 20'500 * day + 20 * 3600;
+
+static void EachTime(const Type* type, void* value, std::string_view field, const auto& see) {
+    if (type->kind == Kind::Int32 && ToLower(field).find("time") != field.npos)
+        see(std::string(field), *static_cast<std::int32_t*>(value));
+    EachPart(type, value, [&](const Type* partType, void* part, std::string_view name) {
+        EachTime(partType, part, name.empty() ? field : name, see);
+    });
 }
 
-TEST(UserData, OnANewDayStampsOfLaterDaysAreYesterdays) {
-    constexpr int day = 86400, now = 20'500 * day + 60;
+// A year of gifts and quests would be lost to a clock that once was a year ahead.
+TEST(UserData, NoMomentInASaveStaysInTheFutureForLongerThanItCan) {
+    constexpr int ahead = evening + 300 * day;
+    auto account = json::To<Ref<UserData>>(files::ReadText("tests/unit/player_data/stored_account.json"));
+    const auto stillAhead = [&](int now) {
+        EachTime(TypeOf<UserData>(), account.Raw(), "", [](const auto&, int& moment) { moment = ahead; });
+        TakeBackFutureStamps(*account, now);
+        std::set<std::string> fields;
+        EachTime(TypeOf<UserData>(), account.Raw(), "", [&](const auto& field, int moment) {
+            if (moment == ahead) fields.insert(field);
+        });
+        return fields;
+    };
+    EXPECT_EQ(stillAhead(evening),
+              (std::set<std::string>{"timeCreateCharacter",  // the server knows him by it
+                                     "battleTime", "playTimeOfCurrentSeason", "playTimeOfTotal", "totalTimePlayed2"}));
+    EXPECT_GT(stillAhead(1'000'000'000).size(), 20u) << "a clock from before the game says nothing of the stamps";
+}
+
+TEST(UserData, WhatMayLieAheadIsTakenBackOnlyBeyondThat) {
     auto account = Account();
     auto hero = account->GetCurrentCharacterData();
-    hero->dailyQuestData = Make<DailyQuestData>();
-    hero->flashSaleEventData = Make<shop::FlashSaleEventData>();
-    hero->flashSaleEventData->endTime = now + 3 * day;  // by right
-    auto& refreshed = hero->dailyQuestData->lastRefreshTimeInSeconds;
-    const auto counted = [&](int stamp) {
-        refreshed = stamp;
-        CountFutureStampsAsYesterday(*account, now);
-        return refreshed;
+    const auto after = [&](int& stamp, int ahead) {
+        stamp = evening + ahead;
+        TakeBackFutureStamps(*account, evening);
+        return stamp - evening;
     };
-    EXPECT_EQ(counted(now + day), now - day);
-    EXPECT_EQ(counted(now + 3600), now + 3600) << "it has had its new day";
-    EXPECT_EQ(hero->flashSaleEventData->endTime, now + 3 * day);
+    auto& sale = *hero->flashSaleEventData;
+    EXPECT_EQ(after(account->lastTimeShowAskForSave, 3600), 3600) << "this day has begun";
+    EXPECT_EQ(after(account->lastTimeShowAskForSave, day), -20 * 3600 - 1) << "yesterday";
+    EXPECT_EQ(after(sale.endTime, 6 * 3600), 6 * 3600);
+    EXPECT_LT(after(sale.endTime, 2 * day), 0);
+    EXPECT_EQ(after(sale.nexTimeAppear, 11 * day), 11 * day);
+    EXPECT_LT(after(sale.nexTimeAppear, 12 * day), 0);
+}
+
+TEST(UserData, WhoWaitsWaitsNoLongerWhenTheClockIsSetBack) {
+    auto account = Account();
+    auto hero = account->GetCurrentCharacterData();
+    hero->craftingData->CraftItem(1, 1, evening - 60);
+    hero->craftingData->CraftItem(2, 1, evening - 7 * 3600);
+    auto& vendorCame = hero->GetShopVendorData()->lastTimeAppearInSeconds = evening;
+    account->lastTimeCheckNewDay = evening;
+    FollowClock(*account, evening - 6 * 3600);  // he has travelled west
+    EXPECT_EQ(vendorCame, evening - 6 * 3600);
+    EXPECT_EQ(hero->craftingData->items[0].startTime, evening - 6 * 3600);
+    EXPECT_EQ(hero->craftingData->items[1].startTime, evening - 7 * 3600);
+}
+
+TEST(UserData, PaidDaysRunInFullUnderAWrongClockAndNoDayBeginsTwice) {
+    for (int wrong : {-400 * day, -13 * day, -5 * 3600, 3600, 6 * day, 30 * day}) {
+        auto account = Account();
+        auto hero = account->GetCurrentCharacterData();
+        const auto look = [&](int now) {  // as the game does every second
+            FollowClock(*account, now);
+            const bool isNewDay = app::TimeUtils::IsThroughNewDay(account->lastTimeCheckNewDay, now);
+            if (isNewDay) TakeBackFutureStamps(*account, now);
+            account->lastTimeCheckNewDay = now;
+            return isNewDay;
+        };
+        auto& paid = *hero->doubleExpBoughtData;
+        look(evening);
+        look(evening + wrong + 1);
+        paid.Purchase(evening + wrong + 2, 2);
+        look(evening + wrong + 2);
+        EXPECT_FALSE(look(evening + 3)) << wrong;  // it is right again
+        EXPECT_TRUE(paid.IsRunning(evening + 3)) << wrong;
+        EXPECT_TRUE(look(evening + day)) << wrong;
+        EXPECT_TRUE(paid.IsRunning(evening + day)) << wrong;
+        EXPECT_TRUE(look(evening + 3 * day)) << wrong;
+        EXPECT_FALSE(paid.IsRunning(evening + 3 * day)) << wrong;
+    }
 }
 
 TEST(UserData, TheRatingPromptRemembersItsDungeons) {

@@ -213,12 +213,11 @@ TEST_F(Counter, ASubscriptionUnderAWrongClockIsntLost) {
     SetClock(now - 40 * day);
     EXPECT_EQ(run->Today(), 1);
     EXPECT_TRUE(run->CanClaimRewardSubscriptionPackage(0) && run->CanClaimRewardSubscriptionPackage(1));
-    SetClock(now - 39 * day);
-    CountDayBeforePurchase(*hero);
-    EXPECT_EQ(run->Today(), 2);
+    Dispatch<ClaimSubscriptionPackageRewardSignal>(0, run);
+    SetClock(now + 40 * day);
+    EXPECT_FALSE(run->IsBought());
     SetClock(now + day);  // right again: the run goes on
-    CountDayBeforePurchase(*hero);
-    EXPECT_EQ(run->Today(), 3);
+    EXPECT_EQ(run->Today(), 2);
 }
 
 TEST_F(Counter, AnOldSubscriptionIsServedUntilItsLastHourIsOver) {

@@ -87,10 +87,6 @@ TEST(CraftingData, EachLookOfARecipeRunsOnceAndByItself) {
     recipe.craftTime = 120;
     EXPECT_EQ(CraftUtils::GetRemaingTime(*crafts.GetCraftItemProgress(1, 10), recipe), 0);
     EXPECT_NEAR(CraftUtils::GetRemaingTime(*crafts.GetCraftItemProgress(1, 11), recipe), 100, 2);
-    crafts.CraftItem(3, 12, now + 7 * 3600);
-    crafts.FollowClockBack(now);
-    EXPECT_NEAR(CraftUtils::GetRemaingTime(*crafts.GetCraftItemProgress(3, 12), recipe), 120, 2);
-    EXPECT_NEAR(CraftUtils::GetRemaingTime(*crafts.GetCraftItemProgress(1, 11), recipe), 100, 2);
     crafts.ReceiveItem(1, 10);
     crafts.ReceiveItem(2, 11);
     EXPECT_FALSE(crafts.IsCrafting(1, 10));
