@@ -11,6 +11,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
 #include "game/records/quest_data.h"
+#include "game/shop/sales/flash_sale.h"
 #include "game/shop/vendor/vendor_goods.h"
 
 namespace lobby {
@@ -20,7 +21,7 @@ using player_data::UserDataUtils;
 
 static Registered<MainSceneBtnQuestNotify, MainSceneDailyLoginButtonNotify, MainSceneButtonEquipmentNotify,
                   UnarmedNotify, AdventureNotify, EquipmentTabNotify, MainSceneButtonSkillNotify, SkillPopupTabNotify,
-                  ShopVendorNotify, MainSceneSwitchCharacterButtonNotify>
+                  ShopVendorNotify, SaleNotify, MainSceneSwitchCharacterButtonNotify>
     registered;
 
 static bool HasNew(EquipmentCategory category) {
@@ -88,6 +89,11 @@ void MainSceneButtonSkillNotify::CheckIconNotify() {
 bool ShopVendorNotify::IsNotify() {
     auto hero = UserDataUtils::GetMainCharacterData();
     return hero->GetShopVendorData()->ItemDatas.empty() || shop::VendorGoods::SecondsLeft(*hero) < 0;
+}
+
+bool SaleNotify::IsNotify() {
+    return shop::FlashSaleEventUtilities::IsRunning(*UserDataUtils::GetMainCharacterData()) &&
+           ShopVendorNotify::IsNotify();
 }
 
 }

@@ -59,6 +59,12 @@ class ShopVendorNotify : public AbsButtonNofity {
     bool IsNotify() override;
 };
 
+// The vendor's, on the sale that has taken his place.
+class SaleNotify : public ShopVendorNotify {
+    RECORD(SaleNotify, ShopVendorNotify)
+    bool IsNotify() override;
+};
+
 // Never shows: another hero is an offer, not a task.
 class MainSceneSwitchCharacterButtonNotify : public AbsButtonNofity {
     RECORD(MainSceneSwitchCharacterButtonNotify, AbsButtonNofity)

@@ -1,5 +1,4 @@
 #include "game/shop/sales/flash_sale.h"
-#include "engine/core/guard.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
@@ -31,12 +30,18 @@ Ref<config::FlashSaleEventConfig> Utilities::GetConfig() { return config::GetCon
 
 // ---- The current sale
 
+bool Utilities::IsRunning(const Hero& hero) {
+    const auto sale = hero.flashSaleEventData;
+    const Date now = TimeUtils::CurrentTime(), end = TimeUtils::ParseToDateTime(sale->endTime);
+    const bool isOfWrongClock = end > now.AddDays(1);  // that ran ahead when it was drawn
+    return !sale->itemIds.empty() && now <= end && !isOfWrongClock;
+}
+
 bool Utilities::IsEnableEvent(const Hero& hero) {
     if (!lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::FlashSaleEvent)) return false;
     const auto sale = hero.flashSaleEventData;
-    const Date now = TimeUtils::CurrentTime();
-    return sale->itemIds.empty() || now <= TimeUtils::ParseToDateTime(sale->endTime) ||
-           now >= TimeUtils::ParseToDateTime(sale->nexTimeAppear);
+    return sale->itemIds.empty() || IsRunning(hero) ||
+           TimeUtils::CurrentTime() >= TimeUtils::ParseToDateTime(sale->nexTimeAppear);
 }
 
 config::FlashSaleEventConfig::Items Utilities::GetFlashSaleItemInfos(const Hero& hero) {
@@ -112,11 +117,6 @@ void Utilities::Refresh(const Hero& hero) {
         ui_services::Utils::RandomRange(now + times->minTimeAppear * hour, now + times->maxTimeAppear * hour);
     hero.flashSaleEventData->GenerateNewData(std::move(offered), now + times->timeEnd * hour, next);
     SaveSoon();
-}
-
-void Utilities::BeginDue(const Hero& hero) {
-    const bool hasEnded = TimeUtils::CurrentTime() > TimeUtils::ParseToDateTime(hero.flashSaleEventData->endTime);
-    if (hasEnded && IsEnableEvent(hero)) Guard(LogLevel::Exception, "drawing a sale", [&] { Refresh(hero); });
 }
 
 // ---- The announcement

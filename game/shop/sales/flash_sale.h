@@ -21,17 +21,18 @@ struct FlashSaleItemRateUp {
     FlashSaleRateUpConditionType source{};
 };
 
-// A sale of six single goods. It lasts some hours, and the next one comes some hours later.
+// A sale of six single goods. It is drawn when he first looks at it, and then lasts six hours; the next one can come
+// eight to eleven days after that.
 struct FlashSaleEventUtilities {
     using Hero = player_data::MainCharacterData;
     using RateUps = std::vector<FlashSaleItemRateUp>;
     static constexpr int itemCount = 6;
 
-    static bool IsEnableEvent(const Hero& hero);
+    static bool IsEnableEvent(const Hero& hero);  // it runs, or one can be drawn
+    static bool IsRunning(const Hero& hero);
     static config::FlashSaleEventConfig::Items GetFlashSaleItemInfos(const Hero& hero);  // of the current sale
 
-    static void Refresh(const Hero& hero);   // draws a new sale
-    static void BeginDue(const Hero& hero);  // draws the next one once its time has come
+    static void Refresh(const Hero& hero);  // draws a new sale
     static bool IsMeetCondition(FlashSaleRateUpConditionType type, int value, const Hero& hero);
     static RateUps GenerateItemRateUp(const Hero& hero);  // of the first condition that holds
     static std::vector<int> GenerateRandomListIds(const RateUps& itemRateUps);

@@ -46,9 +46,7 @@ void FlashSaleEventEquipmentView::Buy() { SignalManager::Get<BuyFlashSaleItemSig
 void FlashSaleEventPopup::Show() {
     gameObject->SetActive(true);
     auto hero = UserDataUtils::GetMainCharacterData();
-    const auto& sale = *hero->flashSaleEventData;
-    if (sale.itemIds.empty() || TimeUtils::CurrentTime() > TimeUtils::ParseToDateTime(sale.endTime))
-        FlashSaleEventUtilities::Refresh(*hero);
+    if (!FlashSaleEventUtilities::IsRunning(*hero)) FlashSaleEventUtilities::Refresh(*hero);
     UpdateData();
 }
 
@@ -70,7 +68,7 @@ void FlashSaleEventPopup::UpdateTime() {
     timer = 1;
     const auto& hero = *UserDataUtils::GetMainCharacterData();
     const Date end = TimeUtils::ParseToDateTime(hero.flashSaleEventData->endTime);
-    const bool isOpen = end > TimeUtils::CurrentTime() && FlashSaleEventUtilities::IsEnableEvent(hero);
+    const bool isOpen = end > TimeUtils::CurrentTime() && FlashSaleEventUtilities::IsRunning(hero);
     lb_time->text = isOpen ? app::RemainingTime(end, "FLASH_SALE_TIME_REMAIN")
                            : app::LocalizationText::GetString("FLASH_SALE_TIME_REMAIN_END");
     wg_end->SetActive(!isOpen);

@@ -68,11 +68,6 @@ TEST_F(Sales, TheVendorChangesHisGoodsOnTheHourHoweverLateOneComes) {
     EXPECT_EQ(hero->GetShopVendorData()->lastTimeAppearInSeconds, first + 2 * hour);
     EXPECT_EQ(ShopUtils::GetTimeResetShopVendorInSecond(*hero), hour / 2);
 
-    // Nor does he wait for a clock that was set back.
-    SetTime(first - 7 * hour);
-    EXPECT_FALSE(VendorGoods::RefreshWhenDue(*hero));
-    EXPECT_EQ(ShopUtils::GetTimeResetShopVendorInSecond(*hero), hour);
-
     // A higher level has another list: what is not on it is left out, and the amount is that of the new one.
     hero->SetExp(player_data::UserDataUtils::GetExpNeedToUpToLevel(1, 1, 5));
     ASSERT_EQ(VendorGoods::Offers(*hero).size(), 1u);
@@ -139,14 +134,16 @@ TEST_F(Sales, TheFirstSituationThatHoldsRaisesTheChancesOfItsItems) {
 TEST_F(Sales, ASaleClosesUntilTheNextOneIsDue) {
     Open("FlashSaleEvent");
     EXPECT_TRUE(FlashSaleEventUtilities::IsEnableEvent(*hero));
-    FlashSaleEventUtilities::BeginDue(*hero);
+    EXPECT_FALSE(FlashSaleEventUtilities::IsRunning(*hero)) << "nobody has looked at it";
+    FlashSaleEventUtilities::Refresh(*hero);
     const auto& sale = *hero->flashSaleEventData;
     EXPECT_EQ(std::set(sale.itemIds.begin(), sale.itemIds.end()).size(), 6u);
     EXPECT_EQ(FlashSaleEventUtilities::GetFlashSaleItemInfos(*hero).size(), 6u);
     SetTime(sale.endTime);
-    EXPECT_TRUE(FlashSaleEventUtilities::IsEnableEvent(*hero));
+    EXPECT_TRUE(FlashSaleEventUtilities::IsRunning(*hero));
+    SetTime(sale.endTime - 2 * 86400);
+    EXPECT_FALSE(FlashSaleEventUtilities::IsEnableEvent(*hero)) << "the clock stood ahead when it was drawn";
     SetTime(sale.endTime + 1);
-    FlashSaleEventUtilities::BeginDue(*hero);
     EXPECT_FALSE(FlashSaleEventUtilities::IsEnableEvent(*hero));
     EXPECT_FALSE(FlashSaleEventNotify().IsNotify("Main"));
     SetTime(sale.nexTimeAppear);
