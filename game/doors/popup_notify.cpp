@@ -5,7 +5,7 @@
 #include "game/app/service.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/loading_screen.h"
-#include "game/ui_services/notice_popup.h"
+#include "game/ui_services/popup.h"
 #include <ranges>
 
 namespace items {
@@ -31,13 +31,9 @@ void PopupNotifyManager::AddAbsNotify(const Ref<AbsPopupNotify>& notify) {
     for (auto& screen : notify->SceneActive()) dic[screen].push_back(notify);
 }
 
-// Notices leave by themselves, and cover nothing.
 static Ref<BasePopup> FrontPopup() {
     auto popups = app::Service::Get<ui_services::PopupManager>();
-    if (!popups) return {};
-    auto shown = popups->Shown() | std::views::reverse;
-    auto front = std::ranges::find_if(shown, [](auto& popup) { return !Cast<ui_services::NoticePopup>(popup); });
-    return front == shown.end() ? nullptr : *front;
+    return popups && popups->HasPopupShow() ? popups->Shown().back() : Ref<BasePopup>();
 }
 
 static bool IsTutorialOf(const std::string& screen) {

@@ -81,8 +81,7 @@ static bool ComesIn(const Ref<Tweener>& tween) {
 
 bool IsScreenChanging() {
     const auto isBuiltUp = [](const Ref<BasePopup>& popup) {
-        return !popup || Cast<NoticePopup>(popup) ||
-               std::ranges::none_of(popup->gameObject->AllBelow<Tweener>(), ComesIn);
+        return !popup || std::ranges::none_of(popup->gameObject->AllBelow<Tweener>(), ComesIn);
     };
     const auto popups = app::Service::Get<PopupManager>();
     return popups && !std::ranges::all_of(popups->Shown(), isBuiltUp);

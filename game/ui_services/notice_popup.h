@@ -16,6 +16,7 @@ class NoticePopup : public BasePopup {
     FIELD(std::vector<Ref<Widget>>, positive);
     FIELD(Ref<engine::PlayTween>, PlayTween);
 
+    bool AddToListShow() override { return false; }
     const Rect& Place() const { return area; }  // of the box, in interface units from the screen's middle
 
 protected:

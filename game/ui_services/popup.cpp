@@ -98,8 +98,9 @@ void PopupManager::ShowPopup(const Ref<BasePopup>& popup) {
         if (curPopup && backData.contains({kind, *curPopup})) currentBackData.insert_or_assign(kind, *curPopup);
         curPopup = kind;
         for (auto& shown : std::vector(listPopupShow.rbegin(), listPopupShow.rend()))
-            if (shown && !popupIgnoreDisable.contains(typeid(*shown.Raw()))) shown->Hide();
+            if (shown) shown->Hide();
         listPopupShow.clear();
+        if (auto words = Cached<TooltipPopup>()) words->Hide();  // they were said of the screen that is left
     }
     if (auto sounds = Service::Get<SoundManager>()) {
         auto custom = popup->Get<CustomSound>();

@@ -34,8 +34,8 @@ class BasePopup : public View {
     virtual void ExecuteBack() { BackPopup(); }
     virtual Ref<GameObject> BackButton() { return {}; }  // that does the same, if no cross does: the key sounds like it
     virtual void BackPopup();                            // hides it and goes where it was opened from
-    virtual bool AddToListShow() { return true; }
-    virtual bool MoreFollows() const { return false; }  // as soon as it is closed
+    virtual bool AddToListShow() { return true; }        // else it is never in front of the others
+    virtual bool MoreFollows() const { return false; }   // as soon as it is closed
 
 protected:
     void OnCreate() override;
@@ -65,10 +65,6 @@ public:
     template <class T>
     void AddFullScreen() {
         fullScreenPopup.insert(typeid(T));
-    }
-    template <class T>
-    void AddToIgnoreDisable() {  // a full screen does not hide it
-        popupIgnoreDisable.insert(typeid(T));
     }
     template <class T>
     void SetAutoBack(Callback<> signal) {
@@ -108,7 +104,7 @@ public:
 private:
     friend class BasePopup;
     std::vector<Ref<BasePopup>> listPopupShow;
-    std::set<Kind> fullScreenPopup, popupIgnoreDisable;
+    std::set<Kind> fullScreenPopup;
     std::optional<Kind> curPopup;
     std::map<Kind, Callback<>> autoBackData;
     std::map<std::pair<Kind, Kind>, Callback<>> backData;

@@ -12,7 +12,6 @@
 #include "game/shop/cards/card_draw.h"
 #include "game/tutorial/anchors.h"
 #include "game/tutorial/overlay.h"
-#include "game/ui_services/screens.h"
 
 namespace live {
 
@@ -163,9 +162,6 @@ void BindNotices(Context& context) {
 }
 const Registered<AchievementUnlockNotifyPopup> registered;
 const app::Feature feature("notices of reached goals", BindNotices);
-const ui_services::Screens screens([](ui_services::PopupManager& popups) {
-    popups.AddToIgnoreDisable<AchievementUnlockNotifyPopup>();
-});
 
 }
 }

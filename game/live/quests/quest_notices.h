@@ -33,7 +33,6 @@ class AchievementUnlockNotifyPopup : public ui_services::NoticePopup {
 
     void Show(const QuestUnlockNotifyParameter& notice, Callback<> whenDone);
     bool EnableBack() override { return false; }
-    bool AddToListShow() override { return false; }
 
 protected:
     void OnCreate() override;

@@ -20,6 +20,7 @@ struct BagScreen : BasePopup {
 struct Hint : BasePopup {
     RECORD(Hint, BasePopup)
     bool EnableBack() override { return false; }
+    bool AddToListShow() override { return false; }
 };
 
 struct Popups : Stage {
@@ -76,11 +77,15 @@ TEST_F(Popups, TheBackKeyIsForTheFrontOneFromTheNextFrameOn) {
     Frame();
     manager->isBackBlocked = [] { return true; };
     Back();
-    EXPECT_TRUE(manager->IsShowPopup<TooltipPopup>());  // a lesson holds it
+    auto words = manager->Cached<TooltipPopup>();
+    EXPECT_TRUE(words->ActiveAndEnabled());  // a lesson holds it
     manager->isBackBlocked = {};
-    Run(3);
     Back();
     EXPECT_EQ(manager->Shown(), std::vector<Ref<BasePopup>>{map});
+    EXPECT_TRUE(words->ActiveAndEnabled());
+    map->Hide();
+    Back();
+    EXPECT_FALSE(words->ActiveAndEnabled()) << "nothing else was left to close";
 }
 
 TEST_F(Popups, ANoticeOfAnyWordsLiesOnTheScreen) {
@@ -197,7 +202,6 @@ TEST_F(Popups, NoTwoLeaveTheSameRandomRewardsBehind) {
 TEST_F(Popups, AFullScreenHidesTheOthersAndLeadsBack) {
     manager->AddFullScreen<MapScreen>();
     manager->AddFullScreen<BagScreen>();
-    manager->AddToIgnoreDisable<Hint>();
     manager->SetAutoBack<BagScreen>([this] { log += "home "; });
     manager->AddToBackPrePopupSystem<BagScreen, MapScreen>([this] { log += "map "; });
     manager->onHidePopup.Add([this](const Ref<BasePopup>&, bool) { log += "hidden "; });
@@ -206,7 +210,9 @@ TEST_F(Popups, AFullScreenHidesTheOthersAndLeadsBack) {
     auto hint = Make_<Hint>();
     map->SetActive(true);
     hint->SetActive(true);
+    ShowTooltip("This place is closed.");
     bag->SetActive(true);
+    EXPECT_FALSE(manager->Cached<TooltipPopup>()->ActiveAndEnabled());
     EXPECT_FALSE(map->gameObject->Active());
     EXPECT_TRUE(hint->gameObject->Active());
     EXPECT_EQ(manager->Shown(), std::vector<Ref<BasePopup>>{bag});
