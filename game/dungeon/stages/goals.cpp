@@ -46,10 +46,8 @@ KillAllEnemyGoal2::KillAllEnemyGoal2(Ref<Environment> environment)
 
 void KillAllEnemyGoal2::OnAddedToStage(const Ref<DefaultStage>& to) { stage = Required(to, "stage"); }
 
-void KillAllEnemyGoal2::Update(float dt) {
-    elapsed += dt;
-    if (elapsed < interval) return;
-    elapsed -= interval;
+// In each step, or a late shot or the clock would beat him after his last foe has fallen.
+void KillAllEnemyGoal2::Update(float) {
     if (!achieved)
         achieved = stage->IsAllChallengesFinished() && environment->AreAllBeatableMonstersFromCurrentStageDead();
 }

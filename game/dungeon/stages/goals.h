@@ -49,7 +49,7 @@ private:
     std::string enemyId;
 };
 
-// Every challenge has finished and nothing beatable lives, summoned monsters included. It looks twice a second.
+// Every challenge has finished and nothing beatable lives, summoned monsters included.
 class KillAllEnemyGoal2 : public Goal {
 public:
     explicit KillAllEnemyGoal2(Ref<Environment> environment);
@@ -59,10 +59,8 @@ public:
     std::string Reason() const override;
 
 private:
-    static constexpr float interval = 0.5f;
     Ref<Environment> environment;
     Ref<DefaultStage> stage;
-    float elapsed = 0;
     bool achieved = false;
 };
 

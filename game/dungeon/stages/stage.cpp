@@ -40,8 +40,6 @@ void DefaultStage::Update(float dt) {
     UpdateWaves(dt);
     for (auto& goal : goals) goal->Update(dt);
     for (auto& condition : losingConditions) condition->Update(dt);
-    LookOnceMoreWhenTimeIsUp();
-    deathsBefore = environment->DeadMonstersSoFarIncludingOnesSpawnedByOthers().size();
     stageResult = Decide();
 }
 
@@ -61,25 +59,11 @@ void DefaultStage::AnnounceCurrentWave() {
     Guard(LogLevel::Error, [&] { waveCycleEvent(int(currentWave) + 1, WaveCycle::Start); });
 }
 
-// The goals look only now and then: the last foe may have fallen just before the time was up.
-void DefaultStage::LookOnceMoreWhenTimeIsUp() {
-    constexpr float longerThanAnyWaits = 1;
-    auto isClock = [](auto& condition) { return bool(Cast<CountdownTimerLosingCondition>(condition)); };
-    auto isOther = [&](auto& condition) { return condition->IsMet() && !isClock(condition); };
-    if (!IsAnyLosingConditionMet() || std::ranges::any_of(losingConditions, isOther)) return;
-    if (environment->DeadMonstersSoFarIncludingOnesSpawnedByOthers().size() != deathsBefore) return;  // too late
-    for (auto& goal : goals) goal->Update(longerThanAnyWaits);
-    if (AreGoalsAchieved()) std::erase_if(losingConditions, isClock);
-}
-
-bool DefaultStage::AreGoalsAchieved() const {
-    return environment->IsIdle() && !goals.empty() &&
-           std::ranges::all_of(goals, [](auto& goal) { return goal->IsAchieved(); });
-}
-
 StageResult DefaultStage::Decide() const {
     if (IsAnyLosingConditionMet()) return StageResult::Failed;
-    return AreGoalsAchieved() ? StageResult::Completed : StageResult::Undefined;
+    const bool isWon = environment->IsIdle() && !goals.empty() &&
+                       std::ranges::all_of(goals, [](auto& goal) { return goal->IsAchieved(); });
+    return isWon ? StageResult::Completed : StageResult::Undefined;
 }
 
 bool DefaultStage::IsAllChallengesFinished() const { return AreFinished(challenges); }

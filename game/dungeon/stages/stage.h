@@ -42,8 +42,6 @@ private:
     };
     void UpdateWaves(float dt);
     void AnnounceCurrentWave();
-    void LookOnceMoreWhenTimeIsUp();
-    bool AreGoalsAchieved() const;
     StageResult Decide() const;
 
     Ref<Environment> environment;
@@ -54,7 +52,6 @@ private:
     std::size_t currentWave = 0;  // its place in `waves`
     bool firstWaveStart = false;
     StageResult stageResult = StageResult::Undefined;
-    std::size_t deathsBefore = 0;  // up to the last step
     CallbackList<int, WaveCycle> waveCycleEvent;
 };
 
