@@ -31,6 +31,7 @@
 #include "game/config/stat_builders.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/run/dungeon_context.h"
+#include "game/dungeon/setup/spawning.h"
 #include "game/dungeon/stages/dungeon_systems.h"
 #include "game/ui_services/scene_loader.h"
 #include "game/ui_services/sound_manager.h"
@@ -203,6 +204,8 @@ void Revive() {
     OfHero<CharacterStatusComponent>()->CurStatus = Make<DefaultStatus>();
     OfHero<CharacterStateMachineComponent>()->SetEnable(false);
     OfHero<CharacterEventComponent>()->characterEvent->NotifyResurrection();
+    OfHero<SkillComponent>()->character->EndInterruptedSkills();
+    CastHeroPassives(DungeonService::MainCharacter());
 
     HeroClips()->Play("Spawn");
     float rising = HeroClips()->Find("Spawn")->Length() + 0.25f;

@@ -62,13 +62,18 @@ void AdjustDashShadow(const Ref<GameObject>& armor, const Wearer& wearer) {
     shadow->Prepare(tint ? std::optional(tint->color) : std::nullopt);
 }
 
+// Once more for who has risen again, but for what works once in a run.
+void CastPassive(battle::Character& character, const std::string& id) {
+    if (character.IsSkillCastable(id)) character.CastSkill(id);
+}
+
 void CastPassivesOfLevel(const Ref<Entity>& entity, const MainCharacterTemplateArgs& args) {
     auto& character = entity->GetComponent<SkillComponent>()->character;
     auto& data = *args.heroData;
     for (auto& skill : PassivesOfLevel(data)) {
         if (items::SkillDataUtils::GainRaisedBy(*skill, *args.abilities)) continue;
         if (!IsArcaneForm(data) && LevelLearnt(*args.MainCharacterData, *skill) < 1) continue;
-        character->CastSkill(items::SkillConfigId(data.groupId, data.subId, skill->skillId).ParseConfigId());
+        CastPassive(*character, items::SkillConfigId(data.groupId, data.subId, skill->skillId).ParseConfigId());
     }
     for (auto& modifier : character->GetListModifiers())
         entity->GetComponent<ModifierCacheComponent>()->AddPassive(modifier);
@@ -90,10 +95,10 @@ void CastEquipmentPassives(battle::Character& character, config::HeroData& data)
     for (auto& passive : data.ShowPassiveSkillsFromWeapons()) {
         auto name = ToEnum<items::WeaponPassiveSkillName>(passive.name);
         if (name == items::WeaponPassiveSkillName::DeadlyHeal) continue;
-        character.CastSkill(items::SkillConfigId(data.groupId, data.subId, int(name)).ParseConfigId());
+        CastPassive(character, items::SkillConfigId(data.groupId, data.subId, int(name)).ParseConfigId());
     }
     for (auto& ancient : data.GetAncientSkills())
-        if (!ancient.IsActiveSkill()) character.CastSkill(items::AncientSkillConfigId(ancient.id).ParseConfigId());
+        if (!ancient.IsActiveSkill()) CastPassive(character, items::AncientSkillConfigId(ancient.id).ParseConfigId());
 }
 
 }

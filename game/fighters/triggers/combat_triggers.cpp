@@ -23,14 +23,6 @@ void Deal(const Ref<DamageInfo>& hit) { hit->target->GetComponent<HealthComponen
 
 bool HasHurt(const DamageInfo& hit) { return hit.caster && !hit.IsHealer && hit.result.IsDamageDealtSuccessfully(); }
 
-// One whose answer needs no later step of its own skill. It still works for a hero who has died and risen again.
-template <authored::TriggerType On, Kind kind>
-class Reflex : public TriggerFor<On, kind> {
-public:
-    using TriggerFor<On, kind>::TriggerFor;
-    void OnInterrupt() override { this->vfxManager.End(); }
-};
-
 // ---- Being hit
 
 // Hard muscle: a critical hit toughens for a while.
@@ -94,9 +86,9 @@ private:
 };
 
 // Reflect attack: a share of the damage may go back.
-class TakenDamageReflectEventTrigger : public Reflex<OnBeHit, Kind::CastReflectAttack> {
+class TakenDamageReflectEventTrigger : public TriggerFor<OnBeHit, Kind::CastReflectAttack> {
 public:
-    using Reflex::Reflex;
+    using TriggerFor::TriggerFor;
 
 private:
     void OnArmed() override { ListenToDamage(); }
@@ -116,9 +108,9 @@ private:
 };
 
 // Blastwave: a hit taken may throw all enemies around back.
-class BeHitBlastWaveEventTrigger : public Reflex<OnBeHit, Kind::CastBlastWave> {
+class BeHitBlastWaveEventTrigger : public TriggerFor<OnBeHit, Kind::CastBlastWave> {
 public:
-    using Reflex::Reflex;
+    using TriggerFor::TriggerFor;
     void OnUpdate(float) override {}
     void OnBeHit(const Ref<Character>&) override {
         SetUp();
@@ -162,9 +154,9 @@ private:
 };
 
 // Weakness: a hit may bring a second one that no defence stops.
-class HitTargetDealDamageEventTrigger : public Reflex<OnHitTarget, Kind::HitTargetDealDamage> {
+class HitTargetDealDamageEventTrigger : public TriggerFor<OnHitTarget, Kind::HitTargetDealDamage> {
 public:
-    using Reflex::Reflex;
+    using TriggerFor::TriggerFor;
     void OnHitTarget(const Ref<Character>& target, DamageSource) override {
         if (!IsArmed() || !Roll()) return;
         float scalePower = config->scalePower;
@@ -256,6 +248,7 @@ private:
     void Watch(float) override {
         if (isTriggered || !SkillUtils::IsBattleOf(BattleMode::RaidBoss)) return;
         isTriggered = true;
+        Spend();
         StayActiveFor(config->duration);
         GrantShares(config->scalePower, config->scalePower2);
     }

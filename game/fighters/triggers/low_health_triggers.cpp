@@ -126,7 +126,9 @@ public:
 protected:
     virtual bool Activate() = 0;  // false: it cannot yet
     void Watch(float) override {
-        if (!isTriggered && this->IsBelowThreshold()) isTriggered = Activate();
+        if (isTriggered || !this->IsBelowThreshold() || !Activate()) return;
+        isTriggered = true;
+        this->Spend();
     }
 
 private:

@@ -4,6 +4,7 @@
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/hits/damage_system.h"
+#include "game/battle/skills/core/casting.h"
 #include "game/battle/skills/core/skill_utils.h"
 #include "game/battle/skills/modifiers/status_icons.h"
 #include "game/battle/world/entity_world.h"
@@ -91,6 +92,10 @@ bool PassiveTrigger::Roll() const { return BattleUtils::RandomHit(config->succes
 bool PassiveTrigger::IsCoolingDown() const { return BattleUtils::time < cooledDownAt; }
 
 void PassiveTrigger::StartCooldown() { cooledDownAt = BattleUtils::time + config->cooldown; }
+
+void PassiveTrigger::Spend() {
+    if (const auto id = caster->SkillId(skill)) caster->GetSkillCastingRequirement(*id)->SetEnable(false);
+}
 
 // ---- What it does
 

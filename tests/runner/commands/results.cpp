@@ -116,6 +116,24 @@ const ScriptCommand risen("hero_unhurt SECONDS", "he is at full health, and stay
     if (WaitUntil([] { return Health()->CurHealth() < Health()->MaxHealth(); }, words.Number(0))) Fail("he is hurt");
 });
 
+std::array<float, 6> StrengthOfHero() {
+    const auto attack = DungeonService::MainCharacter()->GetComponent<battle::AttackComponent>();
+    return {Health()->MaxHealth(),     Health()->CurDef(),      Health()->CurMagicResist(),
+            attack->CurAttackDamage(), attack->CurCritChance(), attack->CurCritDamageMul()};
+}
+
+const ScriptCommand strength("hero_strength note|same", "his health, defences, attack and critical hits",
+                             [noted = std::array<float, 6>{}](const Words& words) mutable {
+                                 constexpr float roundingOff = 1e-4f;
+                                 const auto isSame = [](float a, float b) {
+                                     return std::abs(a - b) <= roundingOff * b;
+                                 };
+                                 const auto now = StrengthOfHero();
+                                 if (words[0] == "note") noted = now;
+                                 else if (!std::ranges::equal(now, noted, isSame))
+                                     Fail(fmt::format("{} became {}", fmt::join(noted, " "), fmt::join(now, " ")));
+                             });
+
 const ScriptCommand lives("lives hero|foe", "he has some health left", [](const Words& words) {
     auto foes = DungeonService::World()->groupManager->GetEntities(battle::BattleUtils::ENEMY_GROUP);
     auto fighter = words[0] == "hero" ? DungeonService::MainCharacter() : Ref<battle::Entity>(foes[0]);

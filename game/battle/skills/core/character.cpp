@@ -103,7 +103,7 @@ std::vector<std::string> Character::OngoingSkills() const {
     return ids;
 }
 
-// A cast that death has stopped stays in the list for good, but goes on no longer.
+// A cast that death has stopped stays in the list, but goes on no longer.
 bool Character::IsSkillOngoing(std::string_view skillId) const {
     return std::ranges::any_of(ongoingSkillIdsByOnGoingSkills, [&](const CastId& cast) {
         return cast.skillId == skillId && !cast.skill->IsInterrupted();
@@ -129,6 +129,11 @@ void Character::InterruptOngoingSkills() {
         skill.Interrupt();
         skill.RemoveBoundBuffs();
     });
+}
+
+void Character::EndInterruptedSkills() {
+    for (const Ref<Skill>& skill : std::vector(ongoingSkills))
+        if (skill->IsInterrupted()) EndSkill(skill, false);
 }
 
 void Character::EndSkill(Ref<Skill> skill, bool interrupted) {

@@ -153,13 +153,21 @@ TEST_F(WeaponPassives, ABlastwaveOnCooldownStillDraws) {
     EXPECT_EQ(HitsOn(foe)[0]->knockbackInfos.size(), 1u);
 }
 
-TEST_F(WeaponPassives, WeaknessIgnoresDefenceAndOutlastsADeath) {
+TEST_F(WeaponPassives, WeaknessIgnoresDefence) {
     Wield("Weakness");
     Character()->OnHitTarget(Opponent(), DamageSource::BasicAttack);
     EXPECT_TRUE(HitsOn(foe).at(0)->isIgnoreDef);
+}
+
+TEST_F(WeaponPassives, WhatWorksOnceInARunIsSpentAlsoForWhoRisesAgain) {
+    Wield("AllIn");
+    EXPECT_TRUE(Character()->IsSkillCastable("1_1_515"));
+    SetHealth(0.2f);
+    Drill(1);
     Die();
-    Character()->OnHitTarget(Opponent(), DamageSource::BasicAttack);
-    EXPECT_EQ(HitsOn(foe).size(), 2u);
+    Character()->EndInterruptedSkills();
+    EXPECT_TRUE(Character()->OngoingSkills().empty());
+    EXPECT_FALSE(Character()->IsSkillCastable("1_1_515"));
 }
 
 TEST_F(WeaponPassives, TheShockwaveFollowsOnlyTheCombo) {
