@@ -79,7 +79,7 @@ void SoundManager::OnFrame() {
                          : fightLeft > 0       ? Config().share_fight
                                                : 1;
     greatMomentLeft -= passed;
-    fightLeft -= passed;
+    if (!battleIsHeld) fightLeft -= passed;
     for (auto& source : {musicAudioSourceA, musicAudioSourceB}) NoteTune(*source);
     for (auto& source : {musicAudioSourceA, musicAudioSourceB, sourcePlayAmbience})
         source->share = std::clamp(wanted, source->share - passed / leave, source->share + passed / comeBack);

@@ -271,7 +271,11 @@ TEST_F(SoundManagerTest, MusicStepsAsideForBlowsAndMoreForGreatMoments) {
     Wait(1);
     manager->PlayGamSfx(SoundGroup::SKILL, "Sounds/step");
     Wait(1);
-    EXPECT_FLOAT_EQ(Heard("a"), settings->share_fight);
+    for (bool isPaused : {true, false}) {
+        manager->HoldBattle(isPaused);
+        Wait(isPaused ? 5 : 0.5);
+        EXPECT_FLOAT_EQ(Heard("a"), settings->share_fight);
+    }
     manager->PlaySfx(UISfx(1));  // lasts a second
     Wait(0.5);
     EXPECT_FLOAT_EQ(Heard("a"), settings->share_greatMoment);
