@@ -27,7 +27,7 @@ private:
     std::string prefix;
 };
 
-// The sign beside the hero's name while it is. It hides itself when the time is up.
+// The sign beside the hero's name for as long. It hides itself.
 class MainSceneDoubleExpBuff : public Component {
     RECORD(MainSceneDoubleExpBuff, Component)
     FIELD(Ref<GameObject>, button);
