@@ -241,12 +241,7 @@ Ref<config::PetData> UserDataUtils::GeneratePetData(const MainCharacterData& her
                                                     const Ref<items::PetCollectData>& pet) {
     auto& look = items::PetUtilities::GetVisual(*pet->PetConfigId);
     auto data = Make<config::PetData>(look.groupId, look.subId, 1, pet, config::GetConfigManager());
-    items::Equipments worn;
-    for (auto slot : items::PetEquippedEquipmentData::slots)
-        if (auto item = hero.inventoryData->GetEquipmentCollectData(
-                pet->petEquippedEquipmentData.GetEquipppedEquipmentCollectId(slot)))
-            worn.push_back(item);
-    data->SetEquipment(worn);
+    data->SetEquipment(items::EquipmentTools::GetWornEquipments(hero, *pet));
     return data;
 }
 

@@ -144,6 +144,15 @@ std::string WhatOthersMeet(const Hero& hero) {
     return all;
 }
 
+// A slot takes whatever stands there, so there might be a sword in each.
+static void CheckWorn(const items::Equipments& worn) {
+    auto typeOf = [](const Ref<items::EquipmentCollectData>& item) { return item->configId->EquipmentType; };
+    for (auto& item : worn) {
+        const int most = typeOf(item) == items::EquipmentType::ANCIENT ? 2 : 1;
+        if (std::ranges::count(worn, typeOf(item), typeOf) > most) Raise(ErrorKind::BadData, "too many of a kind");
+    }
+}
+
 // Raises for a hero who lacks what a fight or his page needs, or has it in a form that would break them.
 static void CheckWhole(const MainCharacterData& hero) {
     if (!config::GetConfig<config::HeroConfig>()->FindHeroAdvanceStats(hero.groupId, hero.subId))
@@ -152,15 +161,10 @@ static void CheckWhole(const MainCharacterData& hero) {
     if (hasBreaks || Length(hero.displayName) > config::GameConfig::DISPLAY_NAME_LENGHT[1])
         Raise(ErrorKind::BadData, "his name takes too much room");
     std::apply([&](auto... member) { (CheckIsPlausible(hero.*member), ...); }, records);
-    const items::Equipments worn = items::EquipmentTools::GetWornEquipments(hero);
-    for (auto& item : worn) {
-        const auto type = item->configId->EquipmentType;
-        auto isSame = [&](auto& other) { return other->configId->EquipmentType == type; };
-        const int most = type == items::EquipmentType::ANCIENT ? 2 : 1;
-        if (std::ranges::count_if(worn, isSame) > most) Raise(ErrorKind::BadData, "he wears too many of a kind");
-    }
+    CheckWorn(items::EquipmentTools::GetWornEquipments(hero));
+    if (auto pet = hero.inventoryData->GetPetCollectData(hero.petEquippedData->GetPetCollectId()))
+        CheckWorn(items::EquipmentTools::GetWornEquipments(hero, *pet));
     hero.characterSkillData->GetPointNormal();
-    hero.petEquippedData->GetPetCollectId();
     for (auto preset : {items::SkillPreset::PVE, items::SkillPreset::PVP})
         hero.GetPreset(preset)->GetSkillEquippedData()->GetPointInvested();
 }

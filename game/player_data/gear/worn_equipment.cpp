@@ -28,6 +28,15 @@ Equipments GetWornEquipments(const MainCharacterData& hero) {
     return worn;
 }
 
+Equipments GetWornEquipments(const MainCharacterData& hero, PetCollectData& pet) {
+    Equipments worn;
+    for (auto slot : PetEquippedEquipmentData::slots)
+        if (auto item = hero.inventoryData->GetEquipmentCollectData(
+                pet.petEquippedEquipmentData.GetEquipppedEquipmentCollectId(slot)))
+            worn.push_back(item);
+    return worn;
+}
+
 bool IsEquippedEquipment(const MainCharacterData& hero, int equipmentCollectId) {
     return hero._characterEquippedEquipmentData->IsEquippedEquipment(equipmentCollectId) ||
            hero.inventoryData->FindPetWearing(equipmentCollectId);

@@ -13,7 +13,8 @@ using player_data::MainCharacterData;
 // ---- Slots. An ancient's DEFAULT slot is its first.
 Ref<EquipmentCollectData> GetEquipmentEquippedInSlot(const MainCharacterData& hero, EquipmentType type,
                                                      SlotType slotType = SlotType::DEFAULT);  // or none
-Equipments GetWornEquipments(const MainCharacterData& hero);                      // in the order of the types
+Equipments GetWornEquipments(const MainCharacterData& hero);  // in the order of the types
+Equipments GetWornEquipments(const MainCharacterData& hero, PetCollectData& pet);
 bool IsEquippedEquipment(const MainCharacterData& hero, int equipmentCollectId);  // by him or one of his pets
 
 // Each piece that his save holds: in the bag, in a reforge that he hasn't decided on, and offered by the vendor.

@@ -230,11 +230,19 @@ TEST_F(ArenaService, AHeroIsWhatHeSays) {
     met = read([](Document&) {})->inventoryData->GetEquipmentCollectData(sword->collectID);
     EXPECT_EQ(met->configId->MainStat.value, 0) << "no such sword is ever forged";
 
-    for (auto type : items::EquipmentTools::GetListEquipmentTypes()) {
-        auto another = Add(items::EquipmentType::WEAPON, items::Rarity::ULTIMATE);
-        hero->_characterEquippedEquipmentData->EquipEquipment(type, another->collectID);
-    }
-    EXPECT_FALSE(read([](Document&) {})) << "a sword in each slot";
+    auto putOn = [&](auto& wearer, items::EquipmentType slot) {
+        wearer.EquipEquipment(slot, Add(items::EquipmentType::WEAPON, items::Rarity::ULTIMATE)->collectID);
+    };
+    pet->PetConfigId->shareStats.clear();
+    hero->petEquippedData->EquipPet(pet->collectID);
+    putOn(pet->petEquippedEquipmentData, items::EquipmentType::WEAPON);
+    putOn(*hero->_characterEquippedEquipmentData, items::EquipmentType::WEAPON);
+    EXPECT_TRUE(read([](Document&) {}));
+    putOn(pet->petEquippedEquipmentData, items::EquipmentType::RING);
+    EXPECT_FALSE(read([](Document&) {})) << "his pet has two swords";
+    pet->petEquippedEquipmentData.UnequipAll();
+    putOn(*hero->_characterEquippedEquipmentData, items::EquipmentType::RING);
+    EXPECT_FALSE(read([](Document&) {}));
 }
 
 TEST_F(ArenaService, EveryBotCanBeMet) {
