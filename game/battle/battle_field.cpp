@@ -51,7 +51,7 @@ void EnableBattleSystems(const Ref<EntityWorld>& world, bool on) {
 
 void DungeonFrameTimeSubcribe::OnSimTime(std::uint32_t dt) {
     if (!enableSimTime || !entityWorld) return;
-    // A few skills ask the general generator, which popups seed by the clock: a replay must find it as the duel did.
+    // A few skills ask the general generator, from which screens draw too: a replay must find it as the duel did.
     gameRandom.Seed(int(unsigned(BattleUtils::randomSeed) - unsigned(BattleUtils::frame)));
     entityWorld->Update(float(dt) / 1000.0f);
 }

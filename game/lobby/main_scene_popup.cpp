@@ -8,7 +8,6 @@
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
-#include "game/app/time_utils.h"
 #include "game/bag/crafting/crafting_signals.h"
 #include "game/bag/equipment/bag_signals.h"
 #include "game/bag/pets/pet_preview.h"
@@ -127,7 +126,6 @@ void GrantTestRunes() {
 class ShowMainScenePopupCmd : public BaseShowPopupCmd {
     Inject<ShowBackgroundPopupSignal> showBackground;
     void Execute() override {
-        Utils::InitRandomSeed(app::TimeUtils::CurrentTimeInSecond());
         Utils::GetCamera(PopupCamera::UI_1);
         app::Service::Get<app::GameStaticData>()->hasEnterMainScene = true;
         ui_services::SceneLoader::Get()->ForceDestroyLoadingScreen();

@@ -6,7 +6,6 @@
 #include "game/app/feature.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
-#include "game/app/time_utils.h"
 #include "game/config/shop/shop_config.h"
 #include "game/doors/boost_items.h"
 #include "game/doors/event_window.h"
@@ -175,7 +174,6 @@ namespace {
 class ShowShopPopupCmd : public ui_services::BaseShowPopupCmd {
     Inject<ShopTabType> tab;
     void Execute() override {
-        ui_services::Utils::InitRandomSeed(app::TimeUtils::CurrentTimeInSecond());
         GetInstance<ShopPopup>("GUIPrefabs/Shop/ShopPopup", ui_services::PopupCamera::UI_2)->Show(tab);
         services::StartTrackShopAndIapPlayResourceShop(services::ShopAndIapData(), Time::Now());
     }

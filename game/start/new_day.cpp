@@ -4,6 +4,7 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/account/key_config.h"
+#include "game/items/equipment/seeded_roll.h"
 #include "game/live/campaign/campaign_logic.h"
 #include "game/live/login/daily_login.h"
 #include "game/live/seasons/anniversary.h"
@@ -74,11 +75,11 @@ class OnThroughNewDayCmd : public Command {
     Inject<OnNewDayBegunSignal> onBegun;
 
     void Execute() override {
-        const Random battle = gameRandom;  // a duel that lasts over midnight must repeat in its replay
+        // A duel that lasts over midnight must repeat in its replay.
+        const items::SeededRoll luckOfTheDay(TimeUtils::CurrentTimeInSecond());
         for (auto& hero : account->MainCharacterCollectDatas)
             for (auto& reset : dayResets)
                 Guard(LogLevel::Exception, std::string("new day, ") + reset.what, [&] { reset.run(*hero); });
-        gameRandom = battle;
         SaveSoon();
         Log("New day !!!!!!!!!!! ({})", TimeUtils::CurrentTime().Text());
         onBegun->CallEach();

@@ -1,6 +1,5 @@
 #include "game/ui_services/popup.h"
 #include "game/app/application_handler.h"
-#include "game/app/time_utils.h"
 #include "game/ui_services/common_popups.h"
 #include "game/app/localization.h"
 #include "game/ui_services/sound_manager.h"
@@ -37,7 +36,6 @@ void BasePopup::OnCreate() {
 void BasePopup::OnEnable() {
     View::OnEnable();
     hideByOpenAnotherPopup = enableListenBack = false;
-    Utils::InitRandomSeed(app::TimeUtils::CurrentTimeInMilisecond());
     ApplicationHandler::onBack.Add(this, &BasePopup::OnListenBack);
     onEnable();
     if (tween) VORNCoroutiner::StartCoroutine(Open());

@@ -1,21 +1,17 @@
 #include "game/ui_services/scene_loader.h"
 #include "engine/core/log.h"
-#include "engine/core/random.h"
 #include "engine/scene/scenes.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
-#include "game/app/time_utils.h"
 #include "game/ui_services/common_popups.h"
 
 namespace ui_services {
 
 using namespace app;
 
-AbsSceneLogic::AbsSceneLogic(std::string sceneName) : sceneName(std::move(sceneName)) {
-    gameRandom.Seed(TimeUtils::CurrentTimeInMilisecond());
-}
+AbsSceneLogic::AbsSceneLogic(std::string sceneName) : sceneName(std::move(sceneName)) {}
 
 Ref<SceneLoader> SceneLoader::Get() {
     return Service::Get<DefaultSystem>()->GetSubSystem<SceneLoaderSubSystem>()->SceneLoader();

@@ -3,6 +3,7 @@
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
+#include "game/app/time_utils.h"
 #include "game/bag/crafting/craft_rules.h"
 #include "game/bag/rewards/granting.h"
 #include "game/bag/runes/rune_utils.h"

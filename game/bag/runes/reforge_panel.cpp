@@ -1,7 +1,6 @@
 #include "game/bag/runes/reforge_panel.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
-#include "game/app/time_utils.h"
 #include "game/bag/runes/reforge.h"
 #include "game/bag/runes/rune_signals.h"
 #include "game/bag/runes/rune_utils.h"
@@ -178,7 +177,6 @@ void Forge::OnCreate() {
 void Forge::Show(Item item) {
     ShowItem(item);
     Choose({});
-    Utils::InitRandomSeed(app::TimeUtils::CurrentTimeInSecond());
 }
 
 void Forge::SetRune(const Ref<Rune>& rune) {

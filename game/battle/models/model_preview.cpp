@@ -9,6 +9,8 @@ namespace battle {
 
 static const Registered<ModelPreview> preview;
 
+static Random whims;  // a look, not a rule
+
 static constexpr const char* animationName[] = {ModelPreview::ANIMATION_DEFAULT, "Attack1", "Attack2", "Attack3",
                                                 "Attack4"};
 
@@ -36,7 +38,7 @@ void ModelPreview::FeelTouches() {
 void ModelPreview::OnFrame() {
     delayAutoPlay -= Time::Delta();
     if (delayAutoPlay >= 0) return;
-    delayAutoPlay = float(gameRandom.Range(5, 8));
+    delayAutoPlay = float(whims.Range(5, 8));
     if (animation && !animation->Playing(ANIMATION_DEFAULT)) animation->Queue(ANIMATION_DEFAULT, FADE_TIME);
 }
 
@@ -47,7 +49,7 @@ void ModelPreview::Tap() {
     count = (count + 1) % int(std::size(animationName));
     if (!animation->Find(animationName[count])) return;
     animation->CrossFade(animationName[count], FADE_TIME);
-    if (count > 0 && gameRandom.Range(0, 2) < 1) animation->Queue(ANIMATION_DEFAULT, FADE_TIME);
+    if (count > 0 && whims.Range(0, 2) < 1) animation->Queue(ANIMATION_DEFAULT, FADE_TIME);
 }
 
 void ModelPreview::OnDestroy() {

@@ -1,10 +1,9 @@
 // A daily challenge with a hero built by hand and chosen rounds. Neither entries nor crystals are asked for.
 #include "engine/core/json.h"
+#include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "engine/scene/assets.h"
 #include "game/app/signals.h"
-#include "game/app/time_utils.h"
-#include "game/battle/battle_utils.h"
 #include "game/devtools/hero_editor/hero_editor.h"
 #include "game/devtools/test_dungeon/test_dungeon_tools.h"
 #include "game/devtools/test_scenes.h"
@@ -15,7 +14,6 @@
 namespace devtools {
 namespace {
 
-using battle::BattleUtils;
 using live::DailyChallengeUtils;
 
 // What was tried last. It holds until the game ends.
@@ -61,7 +59,6 @@ const Registered<TestDailyChallengeData, TestDailyChallengeScene> registered;
 void TestDailyChallengeScene::OnCreate() {
     InitTest();
     PlayAsTestHero();
-    BattleUtils::InitRandomSeed(app::TimeUtils::CurrentTimeInMilisecond());
     roundIdInputs = roundIdContainer->AllBelow<TextInput>(true);
     mainCharacter->OnEditData.Add([this](const Hero& hero) {
         mainCharacterData = hero;
@@ -93,7 +90,7 @@ void TestDailyChallengeScene::GenerateRound() const {
 }
 
 void TestDailyChallengeScene::RandomRound() const {
-    seedInput->SetText(std::to_string(BattleUtils::RandomRangeInteger(INT32_MIN, INT32_MAX)));
+    seedInput->SetText(std::to_string(gameRandom.Range(INT32_MIN, INT32_MAX)));
     GenerateRound();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
+#include "game/app/kept_random.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/battle/battle_field.h"
@@ -24,6 +25,7 @@
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/scene_loader.h"
 #include <map>
+#include <optional>
 
 namespace dungeon {
 using app::GameStaticData;
@@ -48,6 +50,7 @@ public:
     // The seed is set only here, so that a request which the loader refuses leaves the running battle's draws alone.
     void OnExcute() override {
         player_data::SaveNow();  // what he paid and did just before: in a dungeon no save is due
+        const app::KeptRandom kept;
         BattleUtils::InitRandomSeed(seed);
         Log("Start load battle scene {}", seed);
         battleModeLogic->OnStartLoadScene();
@@ -98,8 +101,13 @@ void PublishRunManagers(const Ref<DungeonSignalManager>& signals) {
     DungeonService::SetEntry(Name::INPUT_MAPPING_DATA, Make<InputMappingDataManager>());
 }
 
+// What the screens draw from. A battle seeds it in each step, and whoever has seen a replay twice would have the same
+// luck after both.
+static std::optional<app::KeptRandom> randomOfTheScreens;
+
 void DungeonContextView::OnStart() {
     if (!Service::Get<GameStaticData>()->GetBattleModeLogic()) return AbandonRun("The dungeon has no battle mode");
+    randomOfTheScreens.emplace();
     BattleUtils::BeginBattle();  // not sooner: the run before goes on until its scene is closed
     OrAbandonRun([this] { Begin(Make<DungeonContext>()); });
 }
@@ -120,6 +128,7 @@ class ClearBattleFieldCmd : public Command {
         gameLoop->UnregisterSimTimeObserver(clock.Get());
         if (auto world = DungeonService::World()) Guard(LogLevel::Error, [&] { Clear(*world); });
         DungeonService::Clear();
+        randomOfTheScreens.reset();
         player_data::SaveSoon();  // potions, kills and a death's price, however it has ended
     }
 

@@ -1,16 +1,20 @@
 #pragma once
-#include "game/app/time_utils.h"
-#include "game/ui_services/utils.h"
+#include "game/app/kept_random.h"
+#include <optional>
 
 namespace items {
 
-// The generator follows a known seed while this lives, and the time afterwards. With no seed it runs on as it was.
+// The generator follows a known seed while this lives. With none it runs on.
 class SeededRoll {
 public:
     explicit SeededRoll(std::optional<int> seed) {
-        if (seed) ui_services::Utils::InitRandomSeed(*seed);
+        if (!seed) return;
+        kept.emplace();
+        engine::gameRandom.Seed(*seed);
     }
-    ~SeededRoll() { ui_services::Utils::InitRandomSeed(app::TimeUtils::CurrentTimeInSecond()); }
+
+private:
+    std::optional<app::KeptRandom> kept;
 };
 
 }

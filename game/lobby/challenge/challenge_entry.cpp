@@ -2,10 +2,9 @@
 #include "game/analytics/challenge_events.h"
 #include "game/analytics/metric.h"
 #include "game/app/feature.h"
-#include "game/app/time_utils.h"
-#include "game/battle/battle_utils.h"
 #include "game/doors/payment.h"
 #include "game/dungeon/run/dungeon_context.h"
+#include "game/items/equipment/seeded_roll.h"
 #include "game/live/war/event_war.h"
 #include "game/lobby/challenge/challenge_mode.h"
 #include "game/lobby/challenge/challenge_rounds.h"
@@ -16,12 +15,11 @@
 #include "game/records/event_data.h"
 #include "game/records/preference_store.h"
 #include "game/ui_services/common_popups.h"
-#include "game/ui_services/utils.h"
 
 namespace live {
 
 std::vector<int> DailyChallengeGenerator::Generate(int seed) const {
-    ui_services::Utils::InitRandomSeed(seed);
+    const items::SeededRoll roll(seed);
     std::vector<int> sampleIds;
     for (auto& round : config->GetRounds())
         sampleIds.push_back(round.samples[std::size_t(gameRandom.Range(0, int(round.samples.size())))]);
@@ -54,9 +52,7 @@ class CheckEnterDailyChallengeOfflineCmd : public Command {
     void Enter() {
         auto hero = UserDataUtils::GetMainCharacterData();
         hero->GetDailyChalllengeData()->OnEnterChallenge();
-        // Until the first battle its generator has no seed, and every start of the game would bring the same rounds.
-        battle::BattleUtils::InitRandomSeed(app::TimeUtils::CurrentTimeInMilisecond());
-        const int seed = battle::BattleUtils::RandomRangeInteger(INT32_MIN, INT32_MAX);
+        const int seed = gameRandom.Range(INT32_MIN, INT32_MAX);
         const auto rounds = DailyChallengeGenerator(DailyChallengeUtils::GetConfig()).Generate(seed);
         enter->Dispatch({dungeon, DailyChallengeUtils::GenerateCharacter(*hero), rounds});
     }

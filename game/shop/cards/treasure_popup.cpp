@@ -3,7 +3,6 @@
 #include "game/analytics/shop_events.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
-#include "game/app/time_utils.h"
 #include "game/config/shop/shop_config.h"
 #include "game/doors/card_signals.h"
 #include "game/doors/feature_unlock.h"
@@ -176,7 +175,6 @@ class ShowShopTreasurePopupCmd : public ui_services::BaseShowPopupCmd {
         if (const auto feature = app::FeatureName::CardShop; !lobby::FeatureUtils::IsEnoughLevel(feature))
             return ui_services::ShowTooltip(
                 LocalizationText::Format("UNLOCK_AT_LEVEL", lobby::FeatureUtils::GetLevelUnlock(feature)));
-        ui_services::Utils::InitRandomSeed(app::TimeUtils::CurrentTimeInSecond());
         GetInstance<ShopTreasurePopup>("GUIPrefabs/Shop/ShopTreasurePopup", ui_services::PopupCamera::UI_2)->Show(tab);
         services::StartTrackShopAndIapPlayCardShop(
             services::ShopAndIapData(player_data::UserDataUtils::GetMainCharacterData()), Time::Now());

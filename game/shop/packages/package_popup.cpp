@@ -2,7 +2,6 @@
 #include "engine/core/text.h"
 #include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
-#include "game/app/time_utils.h"
 #include "game/items/display/item_icons.h"
 #include "game/player_data/day_change.h"
 #include "game/records/preference_store.h"
@@ -163,7 +162,6 @@ class ShowBundlePackageOneProductPopupCmd : public ui_services::BaseShowPopupCmd
     Inject<AbsShowPackageInfoParameter> parameter;
     Inject<ShowAncientEquipmentPackagePopupSignal> showAncient;
     void Execute() override {
-        ui_services::Utils::InitRandomSeed(app::TimeUtils::CurrentTimeInSecond());
         Service::Get<CurrentBundlePackageRewardVisualInfo>()->Clear();
         parameter->OnShow();
         if (IsAncientPackage(*parameter->ProductInfo())) return showAncient->Dispatch(parameter.Get());

@@ -1,4 +1,5 @@
 // Enters a dungeon of the campaign past the world map, and looks into the run.
+#include "engine/core/random.h"
 #include "engine/render/camera.h"
 #include "engine/render/clips.h"
 #include "engine/render/particles.h"
@@ -54,6 +55,18 @@ bool IsFrozen(ClipPlayer& player) {
     auto clip = player.First();
     return clip && clip->speed == 0 && !player.gameObject->name.ends_with("afterimage");
 }
+
+const ScriptCommand luck("luck SEED", "begins the general generator anew",
+                         [](const Words& words) { gameRandom.Seed(words.Whole(0)); });
+
+const ScriptCommand luckGoesOn("luck_goes_on SEED", "nobody has seeded it since", [](const Words& words) {
+    constexpr int draws = 10'000, any = 1 << 30;
+    Random now = gameRandom, sinceThen(words.Whole(0));
+    const int next = now.Range(0, any);
+    for (int i = 0; i < draws; ++i)
+        if (sinceThen.Range(0, any) == next) return;
+    Fail("it has begun anew");
+});
 
 const ScriptCommand enter("dungeon ID", "by its id or as 1_3_NORMAL, free of stamina; until the loading screen lifts",
                           [](const Words& words) { Enter(words[0]); });

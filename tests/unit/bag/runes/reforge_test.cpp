@@ -1,4 +1,3 @@
-#include "game/app/time_utils.h"
 #include "game/bag/runes/reforge.h"
 #include "game/bag/runes/rune_operations.h"
 #include "game/bag/runes/rune_signals.h"
@@ -98,8 +97,9 @@ TEST_F(Reforging, FollowsTheSavedSeedsAndThenLeavesThem) {
         });
     int seed = hero->GetRandomSeedData()->reforgeRandomSeedData.timeCreateCharacter + 53 + ring->collectID * 50 + 100;
     for (int attempt : {0, 1}) {
+        Random untouched = gameRandom;
         Dispatch<ReforgeEquipmentWithRuneSignal>(ring, ore);
-        EXPECT_EQ(gameRandom.Seed(), app::TimeUtils::CurrentTimeInSecond());
+        EXPECT_EQ(gameRandom.Value(), untouched.Value());
         gameRandom.Seed(seed + attempt);
         EXPECT_EQ(rolled, json::From(generator->ReforgeGenerate(ReforgeType::REFORGE_STAT_VALUE, ring->configId)));
     }

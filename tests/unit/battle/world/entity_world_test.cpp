@@ -261,11 +261,11 @@ TEST_F(EntityWorlds, TheFeedPassesStepsOnWhileItIsEnabled) {
     EXPECT_EQ(world->SimTimeDelta, 0.02f);
 }
 
-TEST_F(EntityWorlds, WhatAPopupSeedsLeavesTheBattleAlone) {
+TEST_F(EntityWorlds, WhatAScreenDrawsLeavesTheBattleAlone) {
     auto feed = Make<DungeonFrameTimeSubcribe>();
     feed->SubcribeUpdate(world);
-    auto drawInStep = [&](int seedOfThePopup) {
-        gameRandom.Seed(seedOfThePopup);
+    auto drawInStep = [&](int seedOfTheScreen) {
+        gameRandom.Seed(seedOfTheScreen);
         feed->OnSimTime(20);
         return gameRandom.Value();
     };
