@@ -15,6 +15,7 @@ struct Promotion : Stage {
     std::string heard;
 
     Promotion() {
+        StopListening();  // as the game does once it has been started
         server.Set("/", {"<p>Games</p>"});
         server.Set(
             "/config/CrossPromotionConfig.txt",
@@ -31,6 +32,9 @@ struct Promotion : Stage {
     }
     ~Promotion() override {
         if (View()) Say("close");
+        StopListening();
+    }
+    static void StopListening() {
         CrossPromotion::errorAction.Clear();
         CrossPromotion::rewardAction.Clear();
         CrossPromotion::interact.Clear();

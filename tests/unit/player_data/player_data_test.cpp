@@ -186,6 +186,7 @@ TEST(UserData, TheRatingPromptRemembersItsDungeons) {
 }
 
 TEST(MainCharacterData, WarTokensGoToTheRecordOfTheEvent) {
+    MainCharacterData::currentEventWarId = nullptr;
     auto hero = Make<MainCharacterData>();
     hero->AddEventWarToken(5, "");
     hero->AddNewEventWarData(Make<live::EventWarData>("spring"));

@@ -111,6 +111,7 @@ TEST_F(TreasureCards, ACardTellsWhatKindItHides) {
 }
 
 TEST(CardDraw, WhoTapsTwiceToTurnAllOverBuysNothing) {
+    Assets::Forget();  // what another test has loaded may have ended with its scene
     const auto popup = Assets::Load<GameObject>("GUIPrefabs/Shop/DrawShopBoughtPopup");
     const Rect turn = Widget::BoundsOf(popup->Find("OpenAll"), popup, false);
     const Rect again = Widget::BoundsOf(popup->Find("Done/Again"), popup, false);
