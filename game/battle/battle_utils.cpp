@@ -36,12 +36,23 @@ Vector3 BattleUtils::ClampPositionToGround(const Vector3& position) {
     return DungeonService::ConfigCache()->GetDungeonTerrainCollider()->ClampPositionToGround(position);
 }
 
+Vector3 BattleUtils::GetPositionAtTime(const Vector3& startPos, const Vector3& velocityStart, float gravity,
+                                       float time) {
+    return {startPos.x + velocityStart.x * time, startPos.y + velocityStart.y * time + 0.5f * gravity * time * time};
+}
+
 float BattleUtils::GetJumpVelocityVertical(float gravity, float durationReachMaxHeight) {
     return -gravity * durationReachMaxHeight;
 }
 
 float BattleUtils::GetJumpGravity(float maxHeight, float durationReachMaxHeight) {
     return -2 * maxHeight / (durationReachMaxHeight * durationReachMaxHeight);
+}
+
+float BattleUtils::GetJumpTotalDistance(float distanceUntilFall, float durationReachMaxHeight,
+                                        float durationLandGround) {
+    if (durationReachMaxHeight == 0 && durationLandGround == 0) return 1e9f;
+    return distanceUntilFall / durationReachMaxHeight * (durationReachMaxHeight + durationLandGround);
 }
 
 float BattleUtils::CalculateJumpDistanceFromStartUntilFall(float totalDistance, float durationReachMaxHeight,

@@ -39,9 +39,11 @@ struct BattleUtils : app::BattleRandom {
     static Vector3 ClampPositionToGround(const Vector3& position);
 
     // Jumps.
+    static Vector3 GetPositionAtTime(const Vector3& startPos, const Vector3& velocityStart, float gravity, float time);
     static float GetJumpVelocityVertical(float gravity, float durationReachMaxHeight);
     static float GetJumpGravity(float maxHeight, float durationReachMaxHeight);
     static float GetVelocityHorizontal(float distance, float time) { return distance / time; }
+    static float GetJumpTotalDistance(float distanceUntilFall, float durationReachMaxHeight, float durationLandGround);
     static float CalculateJumpDistanceFromStartUntilFall(float totalDistance, float durationReachMaxHeight,
                                                          float durationLandGround);
 

@@ -2,6 +2,10 @@
 #include "engine/scene/scene.h"
 #include "game/battle/terms/effect_path_index.h"
 
+namespace config {
+class EntityAbilities;
+}
+
 namespace battle {
 using namespace engine;
 
@@ -94,6 +98,8 @@ class HackToolsForEffector : public Object {
 private:
     EffectEditorInfo& At(EffectPathIndex index);
 };
+
+void TestModifyStat(config::EntityAbilities& abilities);  // the overrides that are switched on
 
 // An effect of the table among widgets, so far above its panel's own.
 Ref<GameObject> InstantiateUIFx(EffectPathIndex index, const Ref<GameObject>& parent, int panelDepthOffset,

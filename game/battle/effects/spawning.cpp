@@ -61,27 +61,43 @@ void Recycle(const Ref<GameObject>& object) {
     Effects()->Return(pooled);
 }
 
-static void DropSouls(const char* path, const Vector3& dropPosition, int souls) {
-    auto hero = DungeonService::MainCharacter();
-    auto mediator = hero->GetComponent<CharacterMediatorComponent>();
-    Vector3 offset = hero->GetComponent<CachingComponent>()->GetBodyPosition() - mediator->Position();
+static constexpr const char* soulPath = "GUIPrefabs/Dungeon/Soul";
+static constexpr const char* soul2Path = "GUIPrefabs/Dungeon/Soul2";
+
+static void DropSouls(const char* path, const Vector3& dropPosition, const Vector3& offset,
+                      const Ref<GameObject>& target, int souls) {
     if (souls == 0) souls = Effects()->soulCounts.Range(2, 5);
     const std::string& glow = HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::SoulDrop);
     for (int i = 0; i < souls; ++i) {
         auto soul = BattleUtils::Spawn(path)->Get<SoulView>();
         soul->gameObject->SetPosition(dropPosition);
-        soul->target = mediator->GetGameObject();
+        soul->target = target;
         float delay = BattleUtils::RandomRange(0.0f, 0.1f);
         soul->StartEffect(ObtainEffect(glow, Assets::Load<GameObject>(glow)), offset, delay);
     }
 }
 
+void DropSoul(const Vector3& dropPosition, const Vector3& offset, const Ref<GameObject>& target, int souls) {
+    DropSouls(soulPath, dropPosition, offset, target, souls);
+}
+
+void DropSoul2(const Vector3& dropPosition, const Vector3& offset, const Ref<GameObject>& target, int souls) {
+    DropSouls(soul2Path, dropPosition, offset, target, souls);
+}
+
+static void DropSoulsToMainCharacter(const char* path, const Vector3& dropPosition, int souls) {
+    auto hero = DungeonService::MainCharacter();
+    auto mediator = hero->GetComponent<CharacterMediatorComponent>();
+    Vector3 offset = hero->GetComponent<CachingComponent>()->GetBodyPosition() - mediator->Position();
+    DropSouls(path, dropPosition, offset, mediator->GetGameObject(), souls);
+}
+
 void DropSoulToMainCharacter(const Vector3& dropPosition, int souls) {
-    DropSouls("GUIPrefabs/Dungeon/Soul", dropPosition, souls);
+    DropSoulsToMainCharacter(soulPath, dropPosition, souls);
 }
 
 void DropSoul2ToMainCharacter(const Vector3& dropPosition, int souls) {
-    DropSouls("GUIPrefabs/Dungeon/Soul2", dropPosition, souls);
+    DropSoulsToMainCharacter(soul2Path, dropPosition, souls);
 }
 
 }

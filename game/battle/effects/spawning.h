@@ -12,7 +12,9 @@ Ref<GameObject> SpawnEffect(const std::string& path, const Vector3& position,
                             Callback<bool, Ref<GameObject>> callback = {});
 void Recycle(const Ref<GameObject>& object);  // into the effect pool, if it is from there
 
-// Souls that fly from a place to the hero; 0 asks for two to four.
+// Souls that fly from a place to a fighter, or to the hero; 0 asks for two to four.
+void DropSoul(const Vector3& dropPosition, const Vector3& offset, const Ref<GameObject>& target, int souls);
+void DropSoul2(const Vector3& dropPosition, const Vector3& offset, const Ref<GameObject>& target, int souls);
 void DropSoulToMainCharacter(const Vector3& dropPosition, int souls);
 void DropSoul2ToMainCharacter(const Vector3& dropPosition, int souls);
 
