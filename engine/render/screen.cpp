@@ -9,6 +9,7 @@
 #include <SDL.h>
 #include <malloc.h>
 #include <png.h>
+#include <zlib.h>
 
 namespace engine {
 
@@ -190,14 +191,32 @@ void Screen::Save(const std::string& file) {
     Save(file, pixels);
 }
 
-void Screen::Save(const std::string& file, const std::vector<std::uint8_t>& pixels) {
-    png_image image{.version = PNG_IMAGE_VERSION,
-                    .width = png_uint_32(width),
-                    .height = png_uint_32(height),
-                    .format = PNG_FORMAT_RGBA,
-                    .flags = PNG_IMAGE_FLAG_FAST};
-    if (!png_image_write_to_file(&image, file.c_str(), 0, pixels.data(), -width * 4, nullptr))
-        Raise(ErrorKind::InvalidOperation, file + ": " + image.message);
+// A film has hundreds of pictures, and libpng's way for a whole one takes three times as long.
+static bool WritePng(FILE* file, const std::uint8_t* pixels, std::size_t across, std::size_t rows) {
+    auto png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
+    auto info = png_create_info_struct(png);
+    const bool isGood = setjmp(png_jmpbuf(png)) == 0;
+    if (isGood) {
+        png_init_io(png, file);
+        png_set_IHDR(png, info, png_uint_32(across), png_uint_32(rows), 8, PNG_COLOR_TYPE_RGBA, PNG_INTERLACE_NONE,
+                     PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
+        png_set_compression_level(png, 1);
+        png_set_compression_strategy(png, Z_RLE);
+        png_set_filter(png, PNG_FILTER_TYPE_BASE, PNG_FILTER_SUB);
+        png_write_info(png, info);
+        while (rows-- > 0) png_write_row(png, pixels + rows * across * 4);
+        png_write_end(png, info);
+    }
+    png_destroy_write_struct(&png, &info);
+    return isGood;
+}
+
+void Screen::Save(const std::string& path, const std::vector<std::uint8_t>& pixels, int across) {
+    FILE* file = std::fopen(path.c_str(), "wb");
+    const bool isWritten =
+        file && WritePng(file, pixels.data(), std::size_t(across), pixels.size() / 4 / std::size_t(across));
+    const bool isClosed = file && std::fclose(file) == 0;
+    if (!isWritten || !isClosed) Raise(ErrorKind::InvalidOperation, "can't write " + path);
 }
 
 }

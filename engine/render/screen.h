@@ -24,7 +24,7 @@ public:
     static void DrawOnce(Layer layer, std::function<void(Canvas&)> draw, const Ref<Camera>& onlyFor = {});
     static void Save(const std::string& pngFile);  // the scene as it is now
     static std::vector<std::uint8_t> Pixels();     // red, green, blue and alpha, from the lowest row up
-    static void Save(const std::string& pngFile, const std::vector<std::uint8_t>& pixels);  // as many as the screen has
+    static void Save(const std::string& pngFile, const std::vector<std::uint8_t>& pixels, int width = Width());
     static inline bool drawFrames = true;  // off: only Save draws, for runs that nobody watches
     static ::SDL_Window* Window();
 };

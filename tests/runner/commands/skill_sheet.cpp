@@ -15,7 +15,6 @@
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 #include "tests/runner/roster.h"
-#include <png.h>
 
 namespace runner {
 namespace {
@@ -33,32 +32,24 @@ public:
     Sheet() : screenWidth(Screen::Width()), screenHeight(Screen::Height()) { Screen::Resize(cellWidth, cellHeight); }
     ~Sheet() { Screen::Resize(screenWidth, screenHeight); }
 
-    void Take(const std::string& file) {
-        std::size_t row = taken / columns, column = taken % columns;
-        pixels.resize((row + 1) * cellHeight * stride);
-        Screen::Save(file);
-        png_image cell{.version = PNG_IMAGE_VERSION};
-        bool read = png_image_begin_read_from_file(&cell, file.c_str());
-        cell.format = PNG_FORMAT_RGB;
-        auto* corner = &pixels[row * cellHeight * stride + column * cellWidth * 3];
-        if (!read || !png_image_finish_read(&cell, nullptr, corner, stride, nullptr)) Fail(file + ": " + cell.message);
-        ++taken;
-    }
+    void Take() { cells.push_back(Screen::Pixels()); }
 
     void Save(const std::string& file) const {
-        png_image all{.version = PNG_IMAGE_VERSION,
-                      .width = columns * cellWidth,
-                      .height = png_uint_32(pixels.size() / stride),
-                      .format = PNG_FORMAT_RGB};
-        if (!png_image_write_to_file(&all, file.c_str(), 0, pixels.data(), stride, nullptr))
-            Fail(file + ": " + all.message);
+        constexpr std::size_t line = cellWidth * 4;
+        const std::size_t rows = (cells.size() + columns - 1) / columns;
+        std::vector<std::uint8_t> sheet(rows * cellHeight * columns * line);
+        for (std::size_t i = 0; i < cells.size(); ++i)
+            for (std::size_t y = 0; y < cellHeight; ++y) {  // from the lowest up
+                const std::size_t place = (rows - 1 - i / columns) * cellHeight + y;
+                std::copy_n(&cells[i][y * line], line, &sheet[(place * columns + i % columns) * line]);
+            }
+        for (std::size_t alpha = 3; alpha < sheet.size(); alpha += 4) sheet[alpha] = 255;
+        Screen::Save(file, sheet, columns * cellWidth);
     }
 
 private:
-    static constexpr int stride = columns * cellWidth * 3;
     const int screenWidth, screenHeight;
-    std::vector<std::uint8_t> pixels;
-    std::size_t taken = 0;
+    std::vector<std::vector<std::uint8_t>> cells;
 };
 
 // The wind-up, each blow and what follows; for a skill without blows, its whole length.
@@ -138,7 +129,7 @@ void DrawSkills(const Words& words) {
         double cast = SecondsPlayed();
         for (float moment : MomentsOf(*skill)) {
             Pass(cast + moment - SecondsPlayed());
-            sheet.Take(file);
+            sheet.Take();
         }
     }
     sheet.Save(file);
@@ -146,8 +137,7 @@ void DrawSkills(const Words& words) {
 }
 
 // Against three foes who stand in a row and only take it.
-void FilmSkill(Sheet& sheet, const std::string& file, const Ref<player_data::MainCharacterData>& hero,
-               const SkillConfig& skill) {
+void FilmSkill(Sheet& sheet, const Ref<player_data::MainCharacterData>& hero, const SkillConfig& skill) {
     constexpr float longest = 3.2f;
     const std::string foe = ShippedMonsters().front().MonsterIdNear(1);
     auto battle = Battle::Begin({.hero = hero, .heroX = targetX, .monsters = {foe}});
@@ -162,7 +152,7 @@ void FilmSkill(Sheet& sheet, const std::string& file, const Ref<player_data::Mai
     const float length = std::min(skill.Duration(), longest);
     for (int picture = 0; picture < columns; ++picture) {
         Pass(length / (picture == 0 ? 8 : 7.5f));
-        sheet.Take(file);
+        sheet.Take();
     }
 }
 
@@ -174,7 +164,7 @@ void FilmHeroes(const Words&) {
         for (auto& skill : hero.activeSkills) {
             const int number = items::SkillConfigId(skill->skillStatsId).skillId;
             if (std::ranges::count(hero.EquippableSkills(), number))
-                FilmSkill(sheet, file, Battle::NewHero(hero.groupId, hero.levels.back(), {number}), *skill);
+                FilmSkill(sheet, Battle::NewHero(hero.groupId, hero.levels.back(), {number}), *skill);
         }
         sheet.Save(file);
     }
@@ -189,7 +179,7 @@ void FilmAncients(const Words&) {
         auto& bearer = heroes[turn++ % heroes.size()];
         auto hero = Battle::NewHero(bearer.groupId, bearer.levels.back());
         GiveAncient(*hero, items::SkillConfigId(skill->skillStatsId).skillId);
-        FilmSkill(sheet, file, hero, *skill);
+        FilmSkill(sheet, hero, *skill);
     }
     sheet.Save(file);
 }

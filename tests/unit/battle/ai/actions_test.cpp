@@ -245,7 +245,7 @@ TEST_F(Minds, EveryShippedMonsterMindComesToACastInSightAndFacingItsFoe) {
             });
             for (int step = 0; step < 750 && !strikes; ++step) Tick();
             EXPECT_TRUE(strikes) << key << " stays at " << Place().x << ", " << Place().y;
-            fighter->Delete();
+            Dismiss();
         }
     }
 }
@@ -265,7 +265,7 @@ TEST_F(Minds, NoUnhurtBossStrikesWhoIsTooFarOffToBeInOnePictureWithIt) {
             Put(foe, {Place().x + apart, 0});
             Tick();
         }
-        fighter->Delete();
+        Dismiss();
     }
 }
 

@@ -4,6 +4,7 @@
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/health_component.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "tests/unit/fighters/fighters.h"
@@ -41,6 +42,11 @@ struct Minds : Fighters {
     void MonsterAndFoe() {
         Monster();
         foe = DungeonService::MainCharacter();
+    }
+    void Dismiss() const {  // with his model: a hundred of them would go on playing
+        const Ref<GameObject> model = ModelOf(fighter);
+        fighter->Delete();
+        model->Destroy();
     }
     void HeroAndFoe(Vector3 at) {
         auto args = HeroArgs();

@@ -106,14 +106,15 @@ TEST_F(ParticlesTest, AParticleShowsAllOfItsPicture) {
     picture->pixelsPerUnit = 1;
     system->startLifetime = {99, 99};
     effect->SetActive(true);
+    int area = side;  // about the middle
     const auto drawn = [&](Renderer& renderer) {
         Canvas canvas;
         canvas.Begin(*camera);
         renderer.Draw(canvas);
         glClear(GL_COLOR_BUFFER_BIT);
         canvas.End();
-        std::vector<std::uint8_t> pixels(side * side * 4);
-        glReadPixels(0, 0, side, side, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+        std::vector<std::uint8_t> pixels(std::size_t(area * area * 4));
+        glReadPixels((side - area) / 2, (side - area) / 2, area, area, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
         return pixels;
     };
     glClearColor(0, 0, 0, 1);
@@ -123,6 +124,7 @@ TEST_F(ParticlesTest, AParticleShowsAllOfItsPicture) {
         for (float part : {1.0f, 0.25f, 0.2f}) {
             system->startSize = {sprite.rect[3] * part, sprite.rect[3] * part};
             picture->pixelsPerUnit = 1 / part;
+            area = std::min(int(std::max(sprite.rect[2], sprite.rect[3]) * part) + 8, side);
             system->Clear();
             system->Emit(1);
             const auto whole = drawn(*picture), shown = drawn(*system);
