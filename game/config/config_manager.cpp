@@ -70,10 +70,10 @@ static void CheckWhole(const std::string& path, std::string_view text) {
 }
 
 void ConfigManager::Init() {
-    LogRoutineError("ConfigManager Init");
+    Log("ConfigManager Init");
     for (auto& name : GetListConfigInitWhenRun()) {
         const std::string path = "Config/" + name;
-        LogRoutineError("{}", path);
+        Log("{}", path);
         auto asset = Assets::Load<TextAsset>(path);
         if (!asset) Raise(ErrorKind::MissingKey, "the table " + path + " is missing");
         CheckWhole(path, asset->text);

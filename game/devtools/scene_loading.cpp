@@ -47,7 +47,7 @@ class Test : public Component {
         if (!files::Exists(file)) return LogRoutineError("There is no bundle {}", file);
         const auto paths = AssetBundle::Open(file)->paths;
         const bool isMissing = std::ranges::find(paths, ToLower(asset), ToLower) == paths.end();
-        LogRoutineError("{} is missing: {}", asset, ToText(isMissing));
+        Log("{} is missing: {}", asset, ToText(isMissing));
     }
 };
 

@@ -80,7 +80,7 @@ Ref<NodeProgress> WorldMapUtils::GetHighestPlayableNode(const WorldMapData& map,
     Ref<NodeProgress> lowest, highestOpen;
     for (auto& [key, node] : map.nodeDict) {
         auto dungeon = dungeons.GetDungeonInfo(node->nodeId);
-        if (!dungeon) LogRoutineError("{}", node->nodeId);
+        if (!dungeon) LogWarning("The map knows no node {}", node->nodeId);
         if (!dungeon || dungeon->GetDifficulty() != of || !NodeIsValid(node->nodeId, map, dungeons)) continue;
         if (!lowest || node->nodeId < lowest->nodeId) lowest = node;
         const bool isOpen = node->status >= NodeStatus::UNLOCKED;

@@ -14,7 +14,7 @@ void BaseKeyData::SetupConfig(int newMax, int intervalInSeconds) {
 }
 void BaseKeyData::SetCurrentKey(int value) {
     curKey = float(std::max(value, 0));
-    LogRoutineError("set current: {}", value);
+    Log("set current: {}", value);
 }
 void BaseKeyData::AddKey(int value) {
     CurrentKeyNow();  // what has refilled by now would be lost to the cap with the amount on top

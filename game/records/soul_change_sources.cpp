@@ -52,7 +52,7 @@ static constexpr std::pair<SoulChangeSources, const char*> texts[] = {
 std::string Methods::Value(SoulChangeSources source) {
     for (auto& [known, text] : texts)
         if (known == source) return text;
-    engine::LogRoutineError("Undefined string value for SoulChangeSources: {}", engine::ToText(source));
+    engine::LogWarning("Undefined string value for SoulChangeSources: {}", engine::ToText(source));
     return "";
 }
 

@@ -44,7 +44,7 @@ void EntryContextView::OnStart() {
 }
 
 void EntryContext::MapBindings() {
-    LogRoutineError("mapBindings");
+    Log("mapBindings");
     Feature::BindAll(*this);
 }
 

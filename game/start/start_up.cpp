@@ -71,7 +71,7 @@ class InitDataManagerCmd : public Command {
     }
 
     void Execute() override {
-        LogRoutineError("InitDataManagerCmd");
+        Log("InitDataManagerCmd");
         SignalManager::Get<InitCloudSignal>()->Dispatch();
         SetLoading();
         SetPopups();
@@ -166,7 +166,7 @@ class ListenExceptionCmd : public Command {
     Inject<FinishLoadTitleSceneSignal> finishLoadTitle;
 
     void Execute() override {
-        LogRoutineError("ListenExceptionCmd");
+        Log("ListenExceptionCmd");
         ApplicationHandler::enableCatchException = true;
         ApplicationHandler::exception.Add(this, &ListenExceptionCmd::Show);
         finishLoadTitle->Add(this, &ListenExceptionCmd::StopListening);
@@ -239,7 +239,7 @@ class CheckInitOrLoadUserDataCmd : public Command {
         ReplaceAccount(account);
         binder->BindValue<bool>(isNew, services::USER_DATA_JUST_INITED);
         if (isNew) services::SendGeneralInitData({device::Version()});
-        LogRoutineError("Check init or load");
+        Log("Check init or load");
     }
     static Ref<UserData> Begin() {
         Service::Get<GameStaticData>()->isFirstTimeLogin = true;
@@ -265,7 +265,7 @@ class GetTimeFromServerCmd : public Command {
     static void SetClock(bool success, const services::UtcTimeInfo& time) {
         if (!success) return;
         TimeUtils::SetTimeStamp(time.timestamp);
-        LogRoutineError("Get time {} {}", time.timestamp, TimeUtils::CurrentTime().Text());
+        Log("Get time {} {}", time.timestamp, TimeUtils::CurrentTime().Text());
     }
 };
 

@@ -88,7 +88,7 @@ class FinishInitGameSystemCmd : public Command {
     Inject<FinishPrepareToLoginSignal> finish;
     void Execute() override {
         finish->Dispatch();
-        LogRoutineError("finish");
+        Log("finish");
     }
 };
 

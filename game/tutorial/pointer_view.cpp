@@ -29,7 +29,7 @@ constexpr float halfWordsHeight = 40;
 constexpr float hintOverhang = 130;  // beyond a target on the right, beside which other buttons may be needed
 
 void LogMissingTarget(const PointerTutParameter& pointer) {
-    LogRoutineError("null tutorial anchor: {}", ToText(pointer.anchorObject));
+    LogWarning("null tutorial anchor: {}", ToText(pointer.anchorObject));
 }
 
 }

@@ -59,17 +59,14 @@ static Routine MoveOut(Ref<GameObject> effect, Ref<GameObject> panel) {
 }
 
 void AbsItemInfoContainer::AddUpgradeEffect() {
-    try {
-        fx = battle::InstantiateUIFx(UpgradeEffectPathIndex(), baseInfoContainer, 1, true);
-        for (auto& particles : fx->AllBelow<ParticleSystem>(true)) {
-            particles->playOnEnable = false;
-            particles->Stop();
-            particles->Clear();
-        }
-        app::VORNCoroutiner::StartCoroutine(MoveOut(fx, gameObject));
-    } catch (const std::exception&) {
-        fx = nullptr;
+    fx = battle::InstantiateUIFx(UpgradeEffectPathIndex(), baseInfoContainer, 1, true);
+    if (!fx) return;
+    for (auto& particles : fx->AllBelow<ParticleSystem>(true)) {
+        particles->playOnEnable = false;
+        particles->Stop();
+        particles->Clear();
     }
+    app::VORNCoroutiner::StartCoroutine(MoveOut(fx, gameObject));
 }
 
 void AbsItemInfoContainer::AddButtons() {
@@ -110,7 +107,7 @@ void AbsItemInfoContainer::Show(const Ref<IItem>& item, const StatLines& mainSta
     Init();
     isShow = true;
     collectData = item;
-    LogRoutineError("show collectData: {}", item->GetCollectID());
+    Log("show collectData: {}", item->GetCollectID());
     OnShow(item, mainStats, subStats, hero ? hero : player_data::UserDataUtils::GetMainCharacterData(), isPreview);
     hasButtons = updateButtons;
     if (hasButtons) UpdateButton(item);
@@ -145,7 +142,7 @@ void AbsItemInfoContainer::Hide() {
     gameObject->SetActive(false);
     collectData = nullptr;
     isShow = false;
-    LogRoutineError("hide collectData: ");
+    Log("hide collectData: ");
 }
 
 bool AbsItemInfoContainer::Shows(const Ref<IItem>& item) const {

@@ -161,7 +161,7 @@ public:
             const auto [item, wasRolled] = queue.front();
             queue.pop_front();
             const bool isPet = item->type == ItemType::Pet;
-            if (wasRolled && isPet) LogRoutineError("show pet: {}", ToText(request->showPopup));
+            if (wasRolled && isPet) Log("show pet: {}", ToText(request->showPopup));
             if (wasRolled && request->showPopup) return ShowCard(item);
             if (!wasRolled && !isPet && item->type != ItemType::Equipment) summary.push_back(item);
         }
@@ -173,11 +173,11 @@ private:
     void ShowCard(const Ref<ItemInfo>& item) {
         const bool isPet = item->type == ItemType::Pet;
         Darken();
-        if (isPet) LogRoutineError("show shop treasure");
+        if (isPet) Log("show shop treasure");
         DrawCard(item, queue.empty() || !queue.front().wasRolled, [self = Ref(this), isPet] {
             Send<ui_services::HideBlackMaskPopupSignal>();
             self->Notify();
-            if (isPet) LogRoutineError("finish pet");
+            if (isPet) Log("finish pet");
         });
     }
 

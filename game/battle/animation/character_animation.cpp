@@ -136,7 +136,7 @@ void CharacterAnimation::Update(float deltaTime) {
 Routine CharacterAnimation::EndSpawn() {
     co_yield Seconds{1.2f};
     if (!GetLife()->alive || Listeners(SpawnAnimationEnd).Empty()) co_return;
-    LogRoutineError("end");
+    Log("end");
     Listeners(SpawnAnimationEnd)();
 }
 
@@ -146,7 +146,7 @@ void CharacterAnimation::PlaySpawn() {
     app::VORNCoroutiner::StartCoroutine(EndSpawn());
     AnimationMethods::SetAnimationSpeed(animation, "Spawn", 0.5833333f);
     animation->Play("Spawn");
-    LogRoutineError("{} {}", animation->DefaultName(), ToText(animation->Playing()));
+    Log("{} {}", animation->DefaultName(), ToText(animation->Playing()));
 }
 
 void CharacterAnimation::PlayIdle() {

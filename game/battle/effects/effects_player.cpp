@@ -1,4 +1,5 @@
 #include "game/battle/effects/effects_player.h"
+#include "engine/core/guard.h"
 #include "engine/render/clips.h"
 #include "game/app/coroutiner.h"
 #include "game/app/signals.h"
@@ -118,12 +119,7 @@ void PlayEffectByFrame::SpawnDue() {
         due.push_back(action);
         return true;
     });
-    for (auto& action : due) {
-        try {
-            Spawn(action);
-        } catch (const Error&) {  // a listener's fault must not hold up the other effects
-        }
-    }
+    for (auto& action : due) Guard(LogLevel::Error, "effect of a clip", [&] { Spawn(action); });
 }
 
 void PlayEffectByFrame::Spawn(QueueAction action) {

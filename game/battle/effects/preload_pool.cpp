@@ -34,9 +34,13 @@ void PreloadPool::OnAnswer(int ofPass, const PrefabItem& item) {
 
 void PreloadPool::Complete() { std::exchange(onPreloadComplete, {})(); }
 
+Ref<GameObject> PreloadPool::FindPrefabByPath(std::string_view prefabPath) const {
+    auto found = std::ranges::find(readyItems, prefabPath, &PrefabItem::prefabPath);
+    return found == readyItems.end() ? nullptr : found->prefab;
+}
+
 Ref<GameObject> PreloadPool::GetPrefabByPath(std::string_view prefabPath) const {
-    for (auto& item : readyItems)
-        if (item.prefabPath == prefabPath) return item.prefab;
+    if (auto prefab = FindPrefabByPath(prefabPath)) return prefab;
     Raise(ErrorKind::MissingKey,
           fmt::format(
               "Cannot find prefab for path '{}'. Maybe it's not configured in definitions or Preload() is not called?",

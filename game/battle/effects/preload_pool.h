@@ -19,8 +19,9 @@ public:
     void AddPreload(const std::vector<std::string>& paths, Callback<> onComplete);
     void Preload();  // once for each pass; a path that fails is logged and counts as answered
 
-    Ref<GameObject> GetPrefabByPath(std::string_view prefabPath) const;  // raises until it has arrived
-    std::vector<PrefabItem> ReadyItems() const { return readyItems; }    // in order of arrival
+    Ref<GameObject> GetPrefabByPath(std::string_view prefabPath) const;   // raises until it has arrived
+    Ref<GameObject> FindPrefabByPath(std::string_view prefabPath) const;  // none until then
+    std::vector<PrefabItem> ReadyItems() const { return readyItems; }     // in order of arrival
 
 private:
     void OnAnswer(int ofPass, const PrefabItem& item);

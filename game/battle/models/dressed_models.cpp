@@ -74,7 +74,7 @@ void CosmeticWeaponPrefabLoadingOperation::Act(const Completion& onLoadCompleted
     } catch (const std::exception& error) {
         return onLoadCompleted(false, {}, ErrorText(error));
     }
-    LogRoutineError("{} {} {}", cosmeticWeapon->visualId, ToText(cosmeticWeapon->Rarity), path);
+    Log("{} {} {}", cosmeticWeapon->visualId, ToText(cosmeticWeapon->Rarity), path);
     Assets::LoadInBackground<GameObject>(
         path, [=](const Ref<GameObject>& source) { onLoadCompleted(true, source, ""); },
         [=](const std::string& error) {

@@ -76,15 +76,11 @@ bool SkillDecorator::InterruptMoves() const {
         character->InterruptSkill(move.skillId);
         hasCutShort = true;
     };
-    try {
-        interrupt(equippedSkills->GetDash());
-        interrupt(equippedSkills->GetDashAtk());
-        interrupt(equippedSkills->GetJumpAtk(1));
-        interrupt(equippedSkills->GetJumpAtk(2));
-        for (int order = 1; order <= equippedSkills->ComboCount(); ++order) interrupt(equippedSkills->GetCombo(order));
-    } catch (const Error&) {
-        // A move that the hero lacks ends the sweep.
-    }
+    if (equippedSkills->HasDash()) interrupt(equippedSkills->GetDash());
+    if (!equippedSkills->HasDashAtk()) return hasCutShort;  // a form without one finishes its blows
+    interrupt(equippedSkills->GetDashAtk());
+    for (int order = 1; order <= equippedSkills->JumpAtkCount(); ++order) interrupt(equippedSkills->GetJumpAtk(order));
+    for (int order = 1; order <= equippedSkills->ComboCount(); ++order) interrupt(equippedSkills->GetCombo(order));
     return hasCutShort;
 }
 

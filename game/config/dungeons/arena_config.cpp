@@ -153,7 +153,7 @@ std::vector<PromotionRankRewardValue> ArenaConfig::GetArenaPromotionRewards(Aren
 
 const PromotionRankRewardValue* ArenaConfig::GetArenaPromotionReward(int rankId) const {
     auto* row = FindWhere(PromotionArenaRankReward, [&](auto& promotion) { return promotion.RankID == rankId; });
-    if (!row) LogRoutineError("something is wrong!");  // the ids leap between two tiers
+    if (!row) Log("no promotion to rank {} is rewarded", rankId);  // the ids leap between two tiers
     return row;
 }
 

@@ -40,7 +40,7 @@ void DynamicConfig::OrGoOn(FunctionRef<void()> step) {
 
 bool DynamicConfig::ShouldUpdateGameClient(const ConfigVersion& remote) const {
     if (localConfigVersion.Length() < 4) Raise(ErrorKind::InvalidOperation, "Config version length is less than 4");
-    LogRoutineError("{} {}", remote.Split().at(1), localConfigVersion.Split()[1]);
+    Log("{} {}", remote.Split().at(1), localConfigVersion.Split()[1]);
     return localConfigVersion.Split()[1] < remote.Split()[1];
 }
 

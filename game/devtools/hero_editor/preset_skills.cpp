@@ -94,7 +94,7 @@ int PvpTestSignatureSkill::GetMaxLevel(const ISkillStat& skill) const {
 void PvpTestSignatureSkill::ChangeLevel(const ISkillStat& skill, int to) {
     Loadout(mainCharacterData).SetSignatureSkillLevel(skill.skillId, to);
     const int inDungeons = Loadout(mainCharacterData, SkillPreset::PVE).GetSignatureSkillLevel(skill.skillId);
-    LogRoutineError("{} {} {}", skill.skillId, to, inDungeons);
+    Log("{} {} {}", skill.skillId, to, inDungeons);
     UpdateData();
 }
 

@@ -125,7 +125,7 @@ void TestLevelDesignScene::ChoosePath(const std::string& kind, Callback<std::str
         if (path.find("/" + kind + "/") != std::string::npos) paths.push_back(path);
     ChooseFrom("Load", paths, [paths, chosen](int index) {
         const std::string& path = paths[std::size_t(index)];
-        LogRoutineError("{}", path);
+        Log("{}", path);
         chosen(path);
     });
 }

@@ -183,10 +183,9 @@ void MixDungeonConfigAdapter::BuildStageActivators() {
 }
 
 Ref<Configs::Dungeon> MixDungeonConfigAdapter::GetDungeonById(int dungeonId) const {
-    LogRoutineError("dungeonId {}", dungeonId);
+    Log("dungeonId {}", dungeonId);
     // All difficulties share the layout of Normal.
-    if (dungeonId != inspector->dungeonId)
-        LogRoutineError("This config contains only dungeon of id '{}'", inspector->dungeonId);
+    if (dungeonId != inspector->dungeonId) Log("This config contains only dungeon of id '{}'", inspector->dungeonId);
     return GetById(dungeons, "dungeon", inspector->dungeonId);
 }
 

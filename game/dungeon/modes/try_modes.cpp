@@ -110,7 +110,7 @@ class CharacterTestFinishSetupDungeonCmd : public CosmeticTestFinishSetupDungeon
     void OnExcute() override {
         CosmeticTestFinishSetupDungeonCmd::OnExcute();
         auto selected = UserDataUtils::GetMainCharacterData();
-        if (!selected) return LogRoutineError("the try is not reported: no hero is selected");
+        if (!selected) return LogWarning("the try is not reported: no hero is selected");
         const auto name = config::CharacterName(battleModeLogic->MainCharacterData()->groupId);
         Guard(LogLevel::Error,
               [&] { services::SendShopAndIapTestHero(services::ShopAndIapData(selected), ToText(name)); });

@@ -121,7 +121,7 @@ class ClearBattleFieldCmd : public Command {
     Inject<DungeonFrameTimeSubcribe> clock;
     Inject<app::GameLoop> gameLoop;
     void Execute() override {
-        LogRoutineError("Clear battle field");
+        Log("Clear battle field");
         if (auto signals = DungeonService::Signals())
             Guard(LogLevel::Error, [&] { signals->Get<PauseDungeonTimeSignal>()->Dispatch(false); });
         clock->UnSubcribeUpdate();

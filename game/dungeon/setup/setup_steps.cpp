@@ -127,7 +127,7 @@ void InitBattleFieldSystemCmd::Execute() {
 // ---- Pools
 
 void InitMonsterPoolCommand::Execute() {
-    LogRoutineError("InitMonsterPoolCommand");
+    Log("InitMonsterPoolCommand");
     auto pool = Make<MonsterPool>(Binder()->Get<Templates>(PreloadedTemplates::MONSTERS));
     pool->Warmup();
     Binder()->BindValue<MonsterPool>(pool);

@@ -87,7 +87,7 @@ void AddWeaponPassiveIcons(const Ref<Entity>& entity, const MainCharacterData& h
         if (ToEnum(passive.name, unknown) == unknown) continue;
         auto icon = ToEnum(passive.name, ModifierVisualType::Invalid);
         if (icon != ModifierVisualType::Invalid) AddStatusIcon(entity, icon);
-        else LogRoutineError("The weapon passive {} has no icon", passive.name);
+        else LogWarning("The weapon passive {} has no icon", passive.name);
     }
 }
 

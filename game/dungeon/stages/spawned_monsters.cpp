@@ -9,7 +9,7 @@ SpawnedMonsterList::SpawnedMonsterList(const Ref<Dungeon>& dungeon) {
 }
 
 void SpawnedMonsterList::OnStageCycle(int stageOrder, StageCycle cycle) {
-    LogRoutineError("stage: {}", ToText(cycle));
+    Log("stage: {}", ToText(cycle));
     if (cycle != StageCycle::Start) return;
     currentStageOrder = stageOrder;
     spawnedMonsterByStage[stageOrder].clear();

@@ -225,7 +225,7 @@ void OnDungeonStageClearCmd::Execute() {
 
 void ChangeDungeonWaveCmd::Execute() {
     RunData()->SetCurrentWave(wave);
-    LogRoutineError("change wave {}", *wave);
+    Log("change wave {}", *wave);
     changed->Dispatch(wave);
 }
 

@@ -55,6 +55,7 @@ private:
 
     void AddArcaneSkills(const Ref<PreloadPool>& preloadPool);
     EquippedSkill Equip(const std::string& skillId) const { return CreateEquipSkill(skillId, *skillData); }
+    bool HasSkill(const std::string& skillId) const;
     float ComboTimeScale(const std::string& skillId) const;
     void EquipMoves();
     void EquipDashAndJumps();
@@ -116,18 +117,19 @@ Ref<HeroStateMachine> HeroAssembly::Build() {
 }
 
 void HeroAssembly::AddArcaneSkills(const Ref<PreloadPool>& preloadPool) {
-    try {
-        auto model = preloadPool->GetPrefabByPath(GetCharacterPrefabPath(arcaneGroup, arcaneSub));
-        std::ranges::copy(ActiveSkillsOn(model), std::back_inserter(skillData->skillConfigs));
-        std::ranges::copy(heroes->GetAllCharacterActiveSkillStats(arcaneGroup, arcaneSub),
-                          std::back_inserter(activeStats));
-        std::ranges::copy(PassiveSkillsOn(model), std::back_inserter(skillData->skillConfigs));
-    } catch (const Error&) {
-        // The form is only loaded for battles in which somebody can take it.
-    }
+    const std::string path = GetCharacterPrefabPath(arcaneGroup, arcaneSub);
+    auto model = preloadPool ? preloadPool->FindPrefabByPath(path) : nullptr;
+    if (!model) return;  // it is only loaded for battles in which somebody can take the form
+    std::ranges::copy(ActiveSkillsOn(model), std::back_inserter(skillData->skillConfigs));
+    std::ranges::copy(heroes->GetAllCharacterActiveSkillStats(arcaneGroup, arcaneSub), std::back_inserter(activeStats));
+    std::ranges::copy(PassiveSkillsOn(model), std::back_inserter(skillData->skillConfigs));
 }
 
 // ---- What he is equipped with
+
+bool HeroAssembly::HasSkill(const std::string& skillId) const {
+    return std::ranges::any_of(skillData->skillConfigs, [&](auto& skill) { return skill->skillStatsId == skillId; });
+}
 
 // A blow takes less time as its skill speeds up, and leaves as much to ask for the next.
 float HeroAssembly::ComboTimeScale(const std::string& skillId) const {
@@ -158,11 +160,8 @@ void HeroAssembly::EquipDashAndJumps() {
 
 void HeroAssembly::EquipActiveSkills() {
     for (int skillNumber : loadout.activeSkills) {
-        try {
-            equipped->AddActive(Equip(SkillConfigId(group, sub, skillNumber).ParseConfigId()));
-        } catch (const Error&) {
-            if (!isArcaneForm) throw;
-        }
+        const std::string skillId = SkillConfigId(group, sub, skillNumber).ParseConfigId();
+        if (!isArcaneForm || HasSkill(skillId)) equipped->AddActive(Equip(skillId));
     }
     if (group == arcaneGroup && std::ranges::count(loadout.activeSkills, arcaneFormSkill) > 0) {
         auto& ofTheForm = heroes->GetAllCharacterActiveSkillStats(arcaneGroup, arcaneSub);

@@ -75,7 +75,7 @@ WeaponPassiveValues ValuesOfPassive(const config::HeroData& hero, WeaponPassiveS
 void MappingWeaponPassiveSkillData(config::HeroData& heroData, SkillConfig& skill) {
     WeaponPassiveSkillName name = NameOfPassive(skill);
     if (!FindWeaponPassive(name)) {
-        LogRoutineError(
+        LogWarning(
             "[2]Missing logic handle for weapon passive skill of name '{}'. Use default value from prefab instead",
             ToText(name));
         return;

@@ -209,7 +209,7 @@ void GetEquipmentIcon(int groupId, int subId, const Ref<EquipmentConfigId>& equi
                       bool isCraftMode) {
     UpdateIcon(sprite, GetEquipmentIconSpriteName(groupId, subId, equipment), AtlasName::EQUIPMENT_ICON);
     if (!isCraftMode || equipment->EquipmentType != EquipmentType::ANCIENT) return;
-    LogRoutineError("hardcode GetEquipmentIcon");
+    Log("hardcode GetEquipmentIcon");
     GetEquipmentSlotIconDefault(equipment->EquipmentType, equipment->Rarity, sprite);
 }
 

@@ -38,7 +38,7 @@ class CheckEnterNodeCmd : public NodeCommand {
     Inject<EnterDungeonSignal> enter;
 
     void Execute() override {
-        LogRoutineError("enter node: {}", nodeId.Get());
+        Log("enter node: {}", nodeId.Get());
         if (int(hero->stamina.CurrentKeyNow()) < StaminaCost()) return Refuse("NOT_ENOUGH_STAMINA");
         if (IsInventoryFull()) return Refuse("EQUIPMENT_INVENTORY_FULL");
         AcceptDeathPenalty(dungeons->GetDungeonInfo(nodeId)->GetDifficulty(),

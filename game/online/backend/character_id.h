@@ -35,6 +35,7 @@ public:
 };
 
 CharacterId GetCharacterId(const player_data::MainCharacterData& hero);
+bool IsCharacterId(const std::string& text);
 bool IsBot(const std::string& id);
 
 // Why the server keeps his records from this device: he came there with another, and the two share no account yet.

@@ -35,6 +35,11 @@ CharacterId::CharacterId(const std::string& text) : raw(text) {
     characterCreationTime = *time;
 }
 
+bool IsCharacterId(const std::string& text) {
+    const auto pieces = Split(text, "_");
+    return pieces.size() >= 3 && FindNumber<int>(pieces[2]);
+}
+
 std::string CharacterId::Obtain() {
     if (deviceId.empty()) deviceId = device::Identifier();
     return fmt::format("{}_{}_{}", deviceId, characterName, characterCreationTime);

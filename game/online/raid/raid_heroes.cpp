@@ -38,7 +38,7 @@ Ref<MainCharacterDataStorage> AutoSaveRaidCharacterData::Storage() const {
     return Make<RaidMainCharacterDataStorage>(RealtimeDatabase::At());
 }
 void AutoSaveRaidCharacterData::OnSaved() {
-    LogRoutineError("AutoSaveRaidCharacterData");
+    Log("AutoSaveRaidCharacterData");
     app::Service::Get<RaidDataManager>()->ForgetCharacterData();  // he may look at himself
 }
 

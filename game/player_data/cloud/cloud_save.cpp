@@ -109,14 +109,14 @@ Ref<UserData> FirebaseUserDataLoadingOperation::Read(const std::string& rawJson)
 }
 
 void FirebaseUserDataLoadingOperation::Load(const std::string& userId, Loaded callback) {
-    LogRoutineError("Load userId: {}", userId);
+    Log("Load userId: {}", userId);
     database->Read(PathOf(userId), [=](const DatabaseAnswer& answer) {
         if (!answer) {
             LogRoutineError("{}", answer.end == CallEnd::Canceled ? "Cancel" : "Faulted");
             return callback(false, OutcomeText(answer), ErrorCode::Unknown, nullptr);
         }
         if (answer.json == "null") {
-            LogRoutineError("no data");
+            Log("no data");
             return callback(true, "no data", ErrorCode::NotExistedData, nullptr);
         }
         Ref<UserData> account;

@@ -128,7 +128,7 @@ void SkillAndEquipmentPresetData::TransferData(const CharacterSkillData& old) {
 void SkillAndEquipmentPresetData::TransferData(const SkillAndEquipmentPresetData& other) {
     CopyLoadout(*skillEquippedData, *other.skillEquippedData);
     Init();
-    LogRoutineError("transfer {}", json::From(skillEquippedData->listActiveSkillEquipped));
+    Log("transfer {}", json::From(skillEquippedData->listActiveSkillEquipped));
 }
 
 Ref<CharacterSkillData> CharacterSkillData::Clone() const {

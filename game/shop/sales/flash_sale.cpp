@@ -83,7 +83,7 @@ Utilities::RateUps Utilities::GenerateItemRateUp(const Hero& hero) {
         FlashSaleRateUpConditionType type{};
         if (!config::EnumParseUtils::Parse(condition.conditionType, type, type)) continue;
         if (!IsMeetCondition(type, condition.conditionValue, hero)) continue;
-        LogRoutineError("Rate up: {} {}", condition.conditionType, condition.conditionValue);
+        Log("Rate up: {} {}", condition.conditionType, condition.conditionValue);
         RateUps rateUps;
         for (int id : condition.itemIdBonusRate) rateUps.push_back({id, float(condition.bonusRate), type});
         return rateUps;

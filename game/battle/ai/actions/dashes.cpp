@@ -165,16 +165,10 @@ private:
         return std::make_unique<DashEvadeSkillLogic>(*this, !config->disableApproachTarget);
     }
     bool IsThreatened() const {
-        try {
-            if (!AITools::IsActiveSkill(skillId)) return false;
-            TargetSkillRangeLogic logic(body, Target());
-            return logic.IsInRangeSkill(logic.GetSkillHitBoxInfo(skillId));
-        } catch (const Error& error) {
-            LogRoutineError("{}", error.Message());  // the target may not have cast yet
-            return false;
-        }
+        TargetSkillRangeLogic logic(body, Target());
+        return logic.IsInRangeSkill(logic.GetSkillHitBoxInfo(skillId));
     }
-    std::string skillId;
+    std::string skillId;  // empty until the target casts
 };
 
 const ActionClasses classes{

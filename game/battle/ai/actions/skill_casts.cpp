@@ -131,7 +131,7 @@ struct McCastSkill7Action : McCastSkillAction {
     using McCastSkillAction::McCastSkillAction;
     void OnExcute() override {
         McCastSkillAction::OnExcute();
-        if (body.entity->Group() == BattleUtils::ENEMY_GROUP) LogRoutineError("cast skill");
+        if (body.entity->Group() == BattleUtils::ENEMY_GROUP) Log("cast skill");
     }
 };
 

@@ -130,13 +130,11 @@ struct BeHitByGroupIdCondition : FlagCondition {
     }
     void BeDealDamage(int entityId, int casterId, float damage, DamageSource) {
         if (damage <= 0 || !absAction->IsSelf(entityId)) return;
-        try {
-            if (AIBody(own.entity->entityWorld->GetEntity(casterId)).HeroData()->groupId != config->groupId) return;
-            flag = true;
-            time = config->holdDuration;
-        } catch (const Error& error) {
-            LogRoutineError("{}", error.Message());  // a shot may outlive its caster
-        }
+        const Ref<Entity> caster = own.entity->entityWorld->GetEntity(casterId);  // a shot may outlive him
+        const auto data = caster ? AIBody(caster).HeroData() : nullptr;
+        if (!data || data->groupId != config->groupId) return;
+        flag = true;
+        time = config->holdDuration;
     }
     void OnExcuteOutOfAction(float deltaTime) override {
         time -= deltaTime;

@@ -105,7 +105,7 @@ struct OneTimeTrigger : AbsTrigger {
     bool IsTrigger() override { return !hasExcute; }
     void OnTrigger(float, float& point) override {
         point -= config->pointDeduct;
-        LogRoutineError("{} {}", ToText(action->GetConfigName()), ToText(point));
+        Log("{} {}", ToText(action->GetConfigName()), ToText(point));
         hasExcute = true;
     }
     bool hasExcute = false;

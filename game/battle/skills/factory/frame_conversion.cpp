@@ -1,4 +1,5 @@
 #include "game/battle/skills/factory/frame_conversion.h"
+#include "engine/core/guard.h"
 #include "engine/core/random.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/dungeon_service.h"
@@ -25,12 +26,10 @@ Ref<GameObject> PrefabUnlessEmpty(const Pool& pool, const std::string& path) {
 }
 
 Ref<GameObject> PrefabOrNone(const Pool& pool, const std::string& path, bool logFailure = false) {
-    try {
-        return PrefabUnlessEmpty(pool, path);
-    } catch (const Error& error) {
-        if (logFailure) LogError("{}", ErrorText(error));
-        return {};
-    }
+    if (path.empty()) return {};
+    auto prefab = pool->FindPrefabByPath(path);
+    if (!prefab && logFailure) LogError("The effect '{}' was not loaded", path);
+    return prefab;
 }
 
 // ---- Damage
@@ -377,16 +376,14 @@ Jump FrameConverter::JumpOf(const EventFrameConfig& efc) const {
         .floatingDuration = efc.floatingDuration,
         .jumpBackward = efc.jumpBackward,
     };
-    try {
-        ApplySignatureJump(jump);
-    } catch (const Error&) {  // no jump skill, or no second jump to be read: the entry's values hold
-    }
+    Guard(
+        LogLevel::Error, [&] { return "second jump of " + skillId; }, [&] { ApplySignatureJump(jump); });
     return jump;
 }
 
 void FrameConverter::ApplySignatureJump(Jump& jump) const {
-    if (!setup.heroConfig->IsSignatureSkill(skillId)) return;
-    if (skillId != setup.heroConfig->Jump(ownId.characterGroupId, ownId.characterSubId)) return;
+    auto* signature = setup.heroConfig->signatureSkillStats.Find(skillId);
+    if (!signature || (*signature)->name != "Jump") return;
     jump.isFromSignatureSkill = true;
     if (setup.hero->JumpOrder() < 1 || skillConfig.extras.empty()) return;
     auto& second = skillConfig.Extras<DoubleJumpInfo>();
@@ -419,12 +416,10 @@ Teleport FrameConverter::TeleportOf(const EventFrameConfig& efc) const {
         .offsetY = config.offsetY,
         .lookAtTarget = config.lookAtTarget,
     };
-    try {
-        teleport.notificationPrefab = setup.preloadPool->GetPrefabByPath(efc.teleportNotificationPrefabPath);
-    } catch (const Error& error) {
-        // A teleport may give no notice, and a trace is too slow to be resolved at each cast.
-        LogWarning("{}", efc.teleportNotificationPrefabPath.empty() ? error.Message() : ErrorText(error));
-    }
+    const std::string& notice = efc.teleportNotificationPrefabPath;
+    if (notice.empty()) return teleport;
+    teleport.notificationPrefab = setup.preloadPool->FindPrefabByPath(notice);
+    if (!teleport.notificationPrefab) LogWarning("The effect '{}' was not loaded", notice);
     return teleport;
 }
 

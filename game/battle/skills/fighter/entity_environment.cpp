@@ -159,11 +159,7 @@ Ref<GameObject> EntityEnvironment::ObtainSceneObject(const Ref<GameObject>& asse
 Ref<GameObject> EntityEnvironment::ObtainSceneObject(const std::string& path) { return Lent(effectPool->Obtain(path)); }
 
 Ref<GameObject> EntityEnvironment::ObtainSceneObject(const std::string& path, const Ref<GameObject>& asset) {
-    try {
-        return Lent(effectPool->Obtain(path, asset));
-    } catch (const Error&) {
-        return ObtainSceneObject(asset);
-    }
+    return Lent(effectPool->Obtain(path, asset));
 }
 
 void EntityEnvironment::RecycleVfx(const Ref<GameObject>& vfx) {

@@ -42,12 +42,8 @@ void HeadWhereHeFaces(const Ref<Character>& character) { Head(character, charact
 
 // Whoever has come to rest after a skill or a flinch stands in a queued copy of "Idle".
 bool PlaysOrIsStill(const Ref<Character>& character, std::string_view animation) {
-    try {
-        std::string current = character->CurrentAnimationName();
-        return current.empty() || AnimationMethods::SourceName(current) == animation;
-    } catch (const std::exception&) {
-        return true;
-    }
+    const std::string current = character->CurrentAnimationName();
+    return current.empty() || AnimationMethods::SourceName(current) == animation;
 }
 
 void GiveRespite(const Ref<Character>& character, const auto& info) {
