@@ -47,21 +47,33 @@ bool AskWhetherServerMoved(Callback<> ifSo, Callback<> ifNot) {
 
 void ShowRequestError(StatusCode status, Callback<> askAgain) {
     if (status == StatusCode::ERROR && AskWhetherServerMoved(askAgain, LeaveBattle)) return;
+    TryOwnDisk(status);
     SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
         {GetArenaErrorMessage(status), LocalizationText::BTN_OK, LeaveBattle});
 }
-void ShowRequestTooltip(StatusCode status) { ShowTooltip(GetArenaErrorMessage(status)); }
+void ShowRequestTooltip(StatusCode status) {
+    TryOwnDisk(status);
+    ShowTooltip(GetArenaErrorMessage(status));
+}
 
 std::string GetArenaErrorMessage(StatusCode status) { return RequestErrorText("ARENA_REQUEST_", status); }
 
+static bool IsServiceFailing(StatusCode status) {
+    return status == StatusCode::ERROR || status == StatusCode::ERROR_INTERNAL;
+}
+
 // The service inside the game keeps its file on the same disk.
+void TryOwnDisk(StatusCode status) {
+    auto& saves = Service::Get<player_data::SaveAndLoadDataController>();
+    if (saves && backend::IsInside() && IsServiceFailing(status)) saves->SaveAndTell();
+}
 static bool IsOwnDiskFull() {
     auto& saves = Service::Get<player_data::SaveAndLoadDataController>();
     return backend::IsInside() && saves && saves->IsFailing();
 }
 
 std::string RequestErrorText(const std::string& keysBegin, StatusCode status) {
-    const bool isServiceFailing = status == StatusCode::ERROR || status == StatusCode::ERROR_INTERNAL;
+    const bool isServiceFailing = IsServiceFailing(status);
     if (isServiceFailing && IsOwnDiskFull()) return LocalizationText::GetString(claims::cannotSave);
     if (isServiceFailing && backend::IsServerFull()) return LocalizationText::GetString("ONLINE_SERVER_FULL");
     const bool isDeviceRefused = status == StatusCode::ERROR && backend::IsDeviceRefused();

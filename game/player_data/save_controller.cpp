@@ -82,10 +82,10 @@ bool SaveAndLoadDataController::ForceSave() {
     return true;
 }
 
-bool SaveAndLoadDataController::IsFailing() {
-    ForceSave();
+bool SaveAndLoadDataController::SaveAndTell() {
+    const bool isSaved = ForceSave();
     failureUntold = false;
-    return failing;
+    return isSaved;
 }
 
 void SaveAndLoadDataController::OnSimTime(std::uint32_t dt) {

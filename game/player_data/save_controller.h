@@ -24,7 +24,8 @@ public:
 
     void Save() { time = 2; }                   // soon: requests close together make one write, but not for long
     bool ForceSave();                           // now; on pause and quit too. One that fails is tried again
-    bool IsFailing();                           // as on a full disk. It tries; whoever asks tells the player
+    bool SaveAndTell();                         // now; of a failure the caller tells the player, not onCannotSave
+    bool IsFailing() const { return failing; }  // as on a full disk
     void OnSimTime(std::uint32_t dt) override;  // in dungeons time stands still for saves
     CallbackList<> onCannotSave;                // once for a run of failed writes, when a screen can show it
 

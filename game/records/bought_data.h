@@ -118,15 +118,9 @@ class PiggyBankData : public Object {
     FIELD(int, purchasedCount) = 0;
     FIELD(int, mValue) = 0;
 
-    int GetSavedValue() {
-        if (soulSaved >= 1) mValue = std::exchange(soulSaved, 0);
-        return mValue;
-    }
-    void SaveValue(int amount) { mValue = player_data::Saturated(std::int64_t(GetSavedValue()) + amount); }
-    void Restart(int value) {
-        soulSaved = 0;
-        mValue = value;
-    }
+    int GetSavedValue() const { return mValue; }
+    void SaveValue(int amount) { mValue = player_data::Saturated(std::int64_t(mValue) + amount); }
+    void Restart(int value) { mValue = value; }
 };
 
 class DoubleExpBoughtData : public Object {

@@ -22,15 +22,14 @@ void DailyLoginData::ClaimReward(int day) {
     NoteGift();
 }
 
-const std::vector<int>& DailyLoginData::GetListDayClaimedReward() {
+void DailyLoginData::ListCountedGifts() {
     const int counted = std::max(std::exchange(receivedGiftCount, 0), 0);
     const auto first = dayClaimReward.insert(dayClaimReward.end(), counted, 0);
     std::iota(first, dayClaimReward.end(), 1);
-    return dayClaimReward;
 }
 
-int DailyLoginData::GetTotalDayClaimed() {
-    return compactedData ? compactedData->claimCount : int(GetListDayClaimedReward().size());
+int DailyLoginData::GetTotalDayClaimed() const {
+    return compactedData ? compactedData->claimCount : int(dayClaimReward.size());
 }
 
 void DailyLoginData::SetCompactedData(const Ref<CompactedDailyLoginData>& summary) {

@@ -36,11 +36,12 @@ class DailyLoginData : public GiftADay {
     }
 
     void ClaimReward(int day);
-    bool IsClaimedReward(int day) { return std::ranges::count(GetListDayClaimedReward(), day) > 0; }
-    const std::vector<int>& GetListDayClaimedReward();  // takes in the days that an older save only counted
+    bool IsClaimedReward(int day) const { return std::ranges::count(dayClaimReward, day) > 0; }
+    const std::vector<int>& GetListDayClaimedReward() const { return dayClaimReward; }
+    void ListCountedGifts();  // an older save has only their number
     void ClaimBonusReward(int day) { dayClaimBonusReward.push_back(day); }
     bool IsClaimedBonusReward(int day) const { return std::ranges::count(dayClaimBonusReward, day) > 0; }
-    int GetTotalDayClaimed();
+    int GetTotalDayClaimed() const;
 
     // A closed cycle keeps only its sums.
     bool IsCompacted() const { return bool(compactedData); }

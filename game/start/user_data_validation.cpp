@@ -41,6 +41,7 @@
 #include "game/records/event_data.h"
 #include "game/records/items/hero_skills.h"
 #include "game/records/progress_data.h"
+#include "game/records/quest_data.h"
 #include "game/records/tutorial_data.h"
 #include "game/shop/gallery/gallery_data.h"
 #include "game/shop/payment_service.h"
@@ -124,6 +125,15 @@ void CompleteOldTutorials(UserData& account, MainCharacterData& currentHero) {
 void InitTutorial(UserData& account, MainCharacterData&) {
     auto hero = account.GetCurrentCharacterData();
     Service::Get<tutorial::TutorialManager>()->InitTutorial(hero, tutorial::MakeLessons(hero));
+}
+// What older saves keep in fields of their own.
+void MoveOlderCounts(UserData& account, MainCharacterData&) {
+    for (auto& hero : account.MainCharacterCollectDatas) {
+        for (auto& [key, calendar] : hero->dailyLoginDatas) calendar->ListCountedGifts();
+        for (auto type : EnumMembers<shop::PiggyBankType>())
+            if (auto bank = hero->GetPiggyBankData(type); bank && bank->soulSaved >= 1)
+                bank->mValue = std::exchange(bank->soulSaved, 0);
+    }
 }
 void FillNewPiggyBanks(UserData&, MainCharacterData& hero) { shop::PiggyBanks::Validate(hero); }
 void StampIdentity(UserData& account, MainCharacterData&) {
@@ -228,6 +238,7 @@ constexpr void (*validationSteps[])(UserData& account, MainCharacterData& curren
     CorrectClock,
     TidyNames,
     MovePurchasedSkillPoints,
+    MoveOlderCounts,
     RenewLoginCalendar,
     SetUpKeyCounters,
     MoveToNewExperienceCurve,

@@ -51,12 +51,6 @@ Routine Reveal(Ref<Rune> result, EffectPathIndex effect, float depth) {
 
 class RuneCommand : public Command {
 protected:
-    bool CanPay(int soul) const {
-        if (hero->GetSoul() >= soul) return true;
-        ShowTooltip(LocalizationText::NOT_ENOUGH_SOUL);
-        return false;
-    }
-
     Ref<MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
     Ref<InventoryData> inventory = hero->inventoryData;
     RuneUtils::Table table = RuneUtils::GetRuneConfig();
@@ -72,7 +66,9 @@ class CombineRuneCmd : public RuneCommand {
         auto* higher = RuneUtils::FindHigherRuneRarityItemConfig(type, rarity, table);
         if (!higher) return;
         int made = std::min<int>(amount, higher->MadeFrom(inventory->GetRuneCount(type, rarity)));
-        if (made < 1 || !CanPay(RuneUtils::GetCombineRuneCost(type, rarity, amount, table))) return;
+        if (made < 1) return;
+        if (hero->GetSoul() < RuneUtils::GetCombineRuneCost(type, rarity, amount, table))
+            return ShowTooltip(LocalizationText::NOT_ENOUGH_SOUL);
 
         auto stack = RuneCombination(table, hero, type, rarity).Combine(made).higherRune;
         Play(UISfx::COMBINE_RUNE);
@@ -148,7 +144,7 @@ class UnEquipRuneCmd : public RuneCommand {
         if (!socket) return;
         RuneType type = socket->CurrentEquippedRuneType();
         int price = RuneUtils::GetUnequipRunePrice(type, socket->CurrentEquippedRuneRarity(), table);
-        if (!CanPay(price)) return;
+        if (hero->GetSoul() < price) return ShowTooltip(LocalizationText::NOT_ENOUGH_SOUL);
 
         SignalManager::Get<ConsumeSoulSignal>()->Dispatch(price, "", Reason::UnEquipRune);
         inventory->UnequipRuneSlotOfEquipment(**item, slot);

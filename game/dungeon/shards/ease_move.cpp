@@ -86,16 +86,16 @@ void EaseMove::BeginTake() {
 void EaseMove::OnFrame() {
     const float dt = Time::Delta();
     take.elapsed += dt;
-    if (IsDue(tuning.slowMotionStartFrame, hasSlowed)) StartTask(SlowMotion());
+    if (PassOnce(tuning.slowMotionStartFrame, hasSlowed)) StartTask(SlowMotion());
     if (!std::exchange(hasAppeared, true)) ShowEffect(appearVfx, startPosition);
     MoveShard(dt);
-    if (IsDue(tuning.hitVfxPlayAtFrame, take.hasHit)) ShowEffect(hitVfx, Chest()->Position());
-    if (IsDue(tuning.hitVfxLoopPlayAtFrame, take.hasLoop)) hitLoop = ShowEffect(hitVfxLoop, target->Position());
-    if (IsDue(tuning.camZoom1AtFrame, take.hasZoomed)) CamZoom();
+    if (PassOnce(tuning.hitVfxPlayAtFrame, take.hasHit)) ShowEffect(hitVfx, Chest()->Position());
+    if (PassOnce(tuning.hitVfxLoopPlayAtFrame, take.hasLoop)) hitLoop = ShowEffect(hitVfxLoop, target->Position());
+    if (PassOnce(tuning.camZoom1AtFrame, take.hasZoomed)) CamZoom();
     if (IsPast(tuning.stopAnimationAtFrame)) StopAnimation(dt);
-    if (IsDue(tuning.anchorDisappearAtFrame, take.hasReleased)) ReleaseHero();
+    if (PassOnce(tuning.anchorDisappearAtFrame, take.hasReleased)) ReleaseHero();
     PlayCues();
-    if (IsDue(tuning.endAtFrame, take.hasEnded)) onEnd();
+    if (PassOnce(tuning.endAtFrame, take.hasEnded)) onEnd();
     if (Input::Released("Space") && app::BuildConfig::IsDevelopment()) Replay();
 }
 
@@ -110,7 +110,7 @@ void EaseMove::Replay() {
 }
 
 bool EaseMove::IsPast(int frame) const { return take.elapsed > SecondsOf(frame); }
-bool EaseMove::IsDue(int frame, bool& done) const { return IsPast(frame) && !std::exchange(done, true); }
+bool EaseMove::PassOnce(int frame, bool& passed) const { return IsPast(frame) && !std::exchange(passed, true); }
 
 Ref<GameObject> EaseMove::FindJoint(std::string_view name) const {
     auto joint = FindActive(target, name);
@@ -216,12 +216,12 @@ void EaseMove::CamZoom() {
 
 void EaseMove::PlayCues() {
     for (auto& cue : tuning.shakeCameraDatas) {
-        if (!IsDue(cue.startAtFrame, cue.IsActivated)) continue;
+        if (!PassOnce(cue.startAtFrame, cue.IsActivated)) continue;
         auto own = camera ? camera->Get<BattleCamera>() : nullptr;
         (own ? own : cameraEntity->GetComponent<CameraComponent>()->Controller())->Shake(cue.shake.ToShake());
     }
     for (auto& cue : tuning.soundFxs) {
-        if (!IsDue(cue.startAtFrame, cue.IsPlayed)) continue;
+        if (!PassOnce(cue.startAtFrame, cue.IsPlayed)) continue;
         app::Service::Get<ui_services::SoundManager>()->PlaySfx(cue.sfx->path, cue.volume, false, false, 1);
         Log("play sfx");
     }

@@ -115,7 +115,7 @@ private:
 
     void BeginTake();
     bool IsPast(int frame) const;
-    bool IsDue(int frame, bool& done) const;  // true once
+    bool PassOnce(int frame, bool& passed) const;  // true at the first call after that frame
     Ref<GameObject> FindJoint(std::string_view name) const;
     Ref<GameObject> Chest() const;
     Ref<ClipPlayer> Clips() const { return target->GetBelow<ClipPlayer>(); }

@@ -184,6 +184,7 @@ private:
         if (intervalTime <= 0 && waveCount >= currentWaveConfig->maxWave) GetNextWaveConfig();
     }
 
+    // Begins that wave, or ends the rain.
     void GetNextWaveConfig() {
         if (++currentWaveConfigIndex >= int(info.spawnWaveConfigs.size())) {
             intervalTime = FLT_MAX;

@@ -35,7 +35,7 @@ bool DailyLoginUtils::IsTodayReward(const DailyLoginData& calendar, int day) {
 }
 
 // A full calendar has nothing more until the next day brings another.
-static bool IsFull(DailyLoginData& calendar) {
+static bool IsFull(const DailyLoginData& calendar) {
     return calendar.GetListDayClaimedReward().size() == DailyLoginUtils::lastDay;
 }
 
@@ -63,7 +63,7 @@ int DailyLoginUtils::DaysLeft(const DailyLoginData& calendar) {
     return mostDays + 1 - DayFromTimeGenerateNewDailyLoginData(calendar);
 }
 
-static bool IsOver(DailyLoginData& calendar) {
+static bool IsOver(const DailyLoginData& calendar) {
     const bool isTooOld = calendar.timeGenerate != 0 && DailyLoginUtils::DaysLeft(calendar) < 0;
     return IsFull(calendar) || isTooOld;
 }

@@ -40,14 +40,15 @@ bool HasAnythingToLose(const UserData& account) {
 // ---- Saving and loading
 
 // What went wrong is for the log; the player can only try again.
-static std::string WordsForFault(const std::string& fault) {
+static std::string TakeFault(const std::string& fault) {
     if (fault.empty()) return {};
     LogWarning("The save online can't be reached: {}", fault);
+    online::TryOwnDisk();
     return online::WordsFor("SERVICE_UNREACHABLE");
 }
 
 static FirebaseCloudDataController::Loaded InPlainWords(FirebaseCloudDataController::Loaded callback) {
-    return [=](const std::string& fault, const Ref<UserData>& cloud) { callback(WordsForFault(fault), cloud); };
+    return [=](const std::string& fault, const Ref<UserData>& cloud) { callback(TakeFault(fault), cloud); };
 }
 
 void FacebookMethod::LoadData(Loaded callback) { Cloud()->GetFirebaseFacebookData(std::move(callback)); }
@@ -75,7 +76,7 @@ static void Upload(AbsMethod::Result result) {
     SaveNow();
     Cloud()->SaveToCloud(*user, account, [=](bool isSaved, const std::string& message) {
         SignalManager::Get<HideBlockInputPopupSignal>()->Dispatch();
-        result(isSaved, isSaved ? "" : WordsForFault(message));
+        result(isSaved, isSaved ? "" : TakeFault(message));
     });
 }
 

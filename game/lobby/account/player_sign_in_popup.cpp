@@ -76,7 +76,10 @@ void PlayerSignInPopup::Answered(bool isNew, const std::string& token, const std
     else if (error == "TooManyRequests") Refuse("SIGN_IN_TOO_OFTEN");
     else if (error == "PermissionDenied")
         lb_error->text = LocalizationText::Format("SIGN_IN_REFUSED", backend::RefusedKey());
-    else lb_error->text = online::WordsFor("SERVICE_UNREACHABLE");
+    else {
+        online::TryOwnDisk();
+        lb_error->text = online::WordsFor("SERVICE_UNREACHABLE");
+    }
 }
 
 void PlayerSignInPopup::Refuse(std::string_view key, const Ref<TextInput>& toCorrect) {

@@ -62,8 +62,10 @@ class ClaimEndSeasonRewardCmd : public Command {
 
     void OnAnswer(bool success, StatusCode status, const std::string& message, const Ref<ClaimRewardResult>&) {
         EndWaitForServer();
+        if (success) return Pay();
         const bool isDiskFull = message == claims::cannotSave;
-        success ? Pay() : Refuse(status, isDiskFull ? WordsFor(message) : GetArenaErrorMessage(status));
+        TryOwnDisk(isDiskFull ? StatusCode::ERROR : status);
+        Refuse(status, isDiskFull ? WordsFor(message) : GetArenaErrorMessage(status));
     }
 
     void Pay() {

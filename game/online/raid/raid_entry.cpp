@@ -80,18 +80,11 @@ class FindRaidPartyCmd : public Command {
             ->Read(party->userId, {this, &FindRaidPartyCmd::OnLoaded});
     }
 
-    static bool IsCharacterId(const std::string& id) {
-        try {
-            return !CharacterId(id).raw.empty();
-        } catch (const Error&) {
-            return false;
-        }
-    }
-
     void OnLoaded(bool success, const std::string& message, const Ref<MainCharacterData>& companion) {
         Log("Load companion: {} {} {}", success, message, success ? companion->displayName : "");
         if (!success && --searches > 0) return Search();  // the next one is another
         if (!success) {
+            TryOwnDisk();
             ui_services::ShowTooltip(WordsFor(message));
             return TellNobodyFound();
         }

@@ -37,7 +37,7 @@ public:
     virtual void SignOut() {}
 
 private:
-    void CompareData(const Ref<UserData>& cloud);
+    void CompareData(const Ref<UserData>& cloud);  // plays on with the save that wins, and keeps it on both sides
     void Claim(UserData& account) const;
     void Save(const Ref<UserData>& local, const Ref<UserData>& cloud, bool checkDeviceId);
 

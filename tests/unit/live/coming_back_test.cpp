@@ -97,6 +97,7 @@ TEST_F(ComingBack, CalendarsOfOlderSavesLetMissedDaysPileUp) {
     old->eventId = 7;
     old->timeGenerate = int(noon - 4 * day);
     old->receivedGiftCount = 2;
+    old->ListCountedGifts();
     hero->AddNewDailyLoginData(old);
     DailyLoginUtils::ValidateDailyLoginData(*hero);
     EXPECT_EQ(Calendar().GetListDayClaimedReward(), (std::vector{1, 2}));

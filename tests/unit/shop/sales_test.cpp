@@ -108,10 +108,6 @@ TEST_F(Sales, BothBanksFillUpToTheirLimitAlsoWhenOneIsAtItsEnd) {
     crystal->purchasedCount = 1;
     PiggyBanks::SaveSoul(*hero, 120);
     EXPECT_EQ(std::pair(soul->GetSavedValue(), crystal->GetSavedValue()), std::pair(100, 1));
-
-    soul->soulSaved = 300;  // of an older save
-    EXPECT_EQ(soul->GetSavedValue(), 300);
-    EXPECT_EQ(std::pair(soul->soulSaved, soul->mValue), std::pair(0, 300));
 }
 
 // ---- The flash sale

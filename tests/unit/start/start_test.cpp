@@ -176,6 +176,18 @@ TEST_F(GameTest, TheValidationKeepsTheFirstDeviceAndOpensTheRoadBehindAVictory) 
     EXPECT_EQ(map->GetNodeProgress(nextMap + 1)->status, NodeStatus::LOCKED);
 }
 
+TEST_F(GameTest, TheValidationTakesOverWhatOlderSavesOnlyCounted) {
+    auto bank = Hero()->GetPiggyBankData(shop::PiggyBankType::SOUL);
+    bank->hasInit = true;
+    bank->soulSaved = 300;
+    auto calendar = Make<live::DailyLoginData>();
+    calendar->receivedGiftCount = 2;
+    Hero()->AddNewDailyLoginData(calendar);
+    TapToPlay();
+    EXPECT_EQ(std::pair(bank->soulSaved, bank->GetSavedValue()), std::pair(0, 300));
+    EXPECT_EQ(calendar->GetListDayClaimedReward(), (std::vector{1, 2}));
+}
+
 TEST_F(GameTest, ASaveThatFailsTheValidationGivesWayToItsBackup) {
     auto account = Service::Get<UserData>();
     SkipFirstDungeon();

@@ -34,7 +34,10 @@ void Refuse(const std::string& reason) {
     EndWaitForServer();
     SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch({reason, LocalizationText::BTN_OK});
 }
-void Fail(const std::string& message) { Refuse(WordsFor(message)); }
+void Fail(const std::string& message) {
+    TryOwnDisk();
+    Refuse(WordsFor(message));
+}
 
 // ---- The milestones of all players
 
@@ -131,7 +134,10 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
         WaitForServer();
         auto onSeason = [this](bool success, StatusCode status, const std::string&,
                                const Ref<raid::GetSeasonDataResult>& season) {
-            if (!success) return Refuse(GetArenaErrorMessage(status));
+            if (!success) {
+                TryOwnDisk(status);
+                return Refuse(GetArenaErrorMessage(status));
+            }
             if (season->seasonCount == RaidUtils::CurrentSeason()) return AskKills();
             EndWaitForServer();
             app::Service::Get<RaidCurrentSeasonDataManager>()->ForgetServerTime();

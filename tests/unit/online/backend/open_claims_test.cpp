@@ -84,6 +84,10 @@ TEST_F(LostAnswers, NothingIsClaimedThatAFullDiskWouldLose) {
     app::Service::Set<player_data::SaveAndLoadDataController>(saves);
     saves->SetTarget(app::Service::Get<player_data::UserData>());
     files::Write(files::Persistent() + "/data", "in the way");
+    const std::string blamed = WordsFor("SERVICE_UNREACHABLE");
+    TryOwnDisk(StatusCode::ERROR_ALREADY_CLAIM_REWARD);
+    EXPECT_EQ(WordsFor("SERVICE_UNREACHABLE"), blamed);
+    TryOwnDisk();
     const std::string reason = WordsFor("SERVICE_UNREACHABLE");  // no server is to blame, also before a save is due
     EXPECT_EQ(reason, app::LocalizationText::GetString(claims::cannotSave));
     EXPECT_EQ(GetArenaErrorMessage(StatusCode::ERROR_INTERNAL), reason);
@@ -95,6 +99,7 @@ TEST_F(LostAnswers, NothingIsClaimedThatAFullDiskWouldLose) {
     });
     EXPECT_EQ(std::get<2>(season), claims::cannotSave);
     files::Delete(files::Persistent() + "/data");
+    TryOwnDisk();
     EXPECT_NE(GetArenaErrorMessage(StatusCode::ERROR_INTERNAL), reason);
     EXPECT_TRUE(UseCode().success);
     EXPECT_TRUE(ClaimMilestone(1));
