@@ -17,7 +17,7 @@ namespace dungeon {
 
 namespace {
 
-constexpr float leastTurn = 0.1f;  // of the thumb
+constexpr float leastPush = 0.1f, leastTurn = 0.35f;  // of the thumb, which never lies quite still
 constexpr int mostTaps = 2;
 
 // In steps
@@ -94,15 +94,24 @@ void HeroInput::Reconsider() {
 // ---- The stick
 
 void HeroInput::Steer(Vector2 thumb) {
-    const float moved = thumb.x - stick.turnedAt;
-    if (std::abs(moved) > leastTurn) {
-        stick = {.way = moved > 0 ? 1.0f : -1.0f, .turnedAt = thumb.x, .isHeld = true};
+    const float moved = thumb.x - stick.thumb, way = moved > 0 ? 1.0f : -1.0f;
+    const bool turns = stick.isHeld && way != stick.way;
+    if (std::abs(moved) > (turns ? leastTurn : leastPush) && !(turns && ReturnsTooEarly())) {
+        const int turned = turns ? now : stick.turned;
+        stick = {.way = way, .thumb = thumb.x, .turned = turned, .isHeld = true};
         if (Since(attack.pressed) > together && target && !Looks())
             attack.taps = 0;  // who turns away has done with them
     }
     auto mind = target && stick.isHeld ? target->GetComponent<NewMonsterAIComponent>() : nullptr;
     if (mind && mind->Enable()) mind->ManualExitAction();  // else it would hold its buttons down
     if (mind) mind->Suspend(true);
+}
+
+// Who holds one key, and taps the other with a dash, gets away first and only then runs on.
+bool HeroInput::ReturnsTooEarly() const {
+    const auto machine = target ? target->GetComponent<CharacterStateMachineComponent>() : nullptr;
+    if (!machine || std::abs(stick.turned - move.pressed) > together) return false;
+    return IsMoveDue() || machine->GetCurrentStateName() == StateName::DASH;
 }
 
 void HeroInput::EndSteering() {

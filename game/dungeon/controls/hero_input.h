@@ -46,6 +46,7 @@ private:
     void Reconsider();
     void Run();
     bool Looks() const;  // where the stick points
+    bool ReturnsTooEarly() const;
     void Ask(Button button);
     bool IsMoveDue() const;
     bool IsMoveFresh() const;
@@ -69,7 +70,8 @@ private:
 
     struct Stick {
         float way = 0;       // where he is to look: -1, 0 or 1
-        float turnedAt = 0;  // the thumb's place
+        float thumb = 0;     // its place when it last went on or turned
+        int turned = never;  // while it was held
         int letGo = never;
         bool isHeld = false;
     };

@@ -41,7 +41,7 @@ TEST_F(HeroControls, OneReportOfTheStickKeepsHimRunningHoweverSlowThePicturesAre
 }
 
 TEST_F(HeroControls, OnlyAClearMoveOfTheThumbTurnsHim) {
-    for (auto [x, way] : {std::pair{0.05f, 0}, {0.8f, 1}, {0.72f, 1}, {0.6f, -1}}) {
+    for (auto [x, way] : {std::pair{0.05f, 0}, {0.8f, 1}, {0.6f, 1}, {0.4f, -1}, {0.6f, -1}}) {
         controls->Steer({x, 0.1f});
         Tick(6);
         float moved = WayIn(2);
@@ -182,6 +182,30 @@ TEST_F(HeroControls, ADirectionThatFollowsAtOnceBelongsToTheDashOrBlow) {
             controls->EndSteering();
             Tick(60);
         }
+}
+
+TEST_F(HeroControls, WhoTapsBackAndDashWhileHeHoldsTheWayAheadGetsAwayAndThenRunsOn) {
+    const auto& dash = fighter->GetComponent<SkillComponent>()->equippedSkills->GetDash().skillId;
+    for (int tapped : {3, 6, 12}) {
+        controls->Steer({1, 0});
+        Tick(10);
+        casts.clear();
+        controls->Steer({-1, 0});
+        controls->Dash();
+        Tick(tapped);
+        float way = 0;
+        for (int step = tapped; step < 25; ++step) {
+            controls->Steer({1, 0});
+            way += WayIn(1);
+        }
+        EXPECT_LT(way, -1.5f) << tapped;
+        controls->Steer({1, 0});
+        Tick(5);
+        EXPECT_GT(WayIn(10), 0.5f);
+        EXPECT_EQ(std::ranges::count(casts, dash), 1);
+        controls->EndSteering();
+        Tick(60);
+    }
 }
 
 TEST_F(HeroControls, DashAndJumpTogetherAreADashJumpInEitherOrder) {
