@@ -208,6 +208,25 @@ TEST_F(HeroControls, WhoTapsBackAndDashWhileHeHoldsTheWayAheadGetsAwayAndThenRun
     }
 }
 
+TEST_F(HeroControls, ASkillTurnsWithWhoRunsAndWaitsForWhoJumps) {
+    const auto body = fighter->GetComponent<CharacterMediatorComponent>();
+    controls->Steer({1, 0});
+    Tick(10);
+    controls->CastSkill(0);
+    Tick(1);
+    controls->Steer({-1, 0});
+    Tick(6);
+    EXPECT_EQ(State(), "Skill");
+    EXPECT_EQ(body->GetDirection(), Direction::Left);
+    controls->EndSteering();
+    Tick(100);
+    controls->Jump();
+    Tick(5);
+    controls->CastSkill(1);
+    Tick(80);
+    EXPECT_EQ(casts.back(), fighter->GetComponent<SkillComponent>()->equippedSkills->GetActive(2).skillId);
+}
+
 TEST_F(HeroControls, DashAndJumpTogetherAreADashJumpInEitherOrder) {
     for (int steps : {-1, 0, 1, 2, 4}) {
         if (steps < 0) controls->Jump();
