@@ -72,7 +72,18 @@ void CloseRewards() {
     runner::Frame();
 }
 
+// For a moment, as after an empty battery.
+void LetClockStray(Random& random) {
+    if (!random.Hit(0.2f)) return;
+    const double away = random.Range(-20, 40) * secondsOfDay;
+    for (double move : {away, -away}) {
+        runner::MoveClock(move);
+        runner::Pass(1.5);
+    }
+}
+
 void LiveThroughDay(Random& random) {
+    LetClockStray(random);
     Day day(random);
     for (auto& [name, habit] : Habits::All()) {
         habit->act(day);
