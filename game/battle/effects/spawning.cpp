@@ -35,12 +35,10 @@ static void AttachEffect(const Ref<GameObject>& proxy, const std::string& path, 
 
 Ref<GameObject> SpawnEffect(const std::string& path, const Vector3& position,
                             Callback<bool, Ref<GameObject>> callback) {
-    auto proxy = GameObject::New("Proxy-" + path);
     auto pool = Effects();
-    if (pool && !pool->MaySpawn(path)) return proxy;
+    if ((pool && !pool->MaySpawn(path)) || path.empty()) return {};
+    auto proxy = GameObject::New("Proxy-" + path);
     proxy->SetPosition(position);
-    if (path.empty()) return proxy;
-
     Assets::LoadInBackground<GameObject>(
         path,
         [=](const Ref<GameObject>& asset) {

@@ -6,8 +6,8 @@
 namespace battle {
 using namespace engine;
 
-// Answers with an empty object at once; the effect hangs itself below it when it has loaded. An effect that arrives
-// after that object was destroyed is dropped, and one that is played too often is left out: neither calls back.
+// Answers at once with an empty object, below which the effect hangs itself when it has loaded; with none for an empty
+// path or an effect that is played too often. An effect that arrives after its object was destroyed is dropped.
 Ref<GameObject> SpawnEffect(const std::string& path, const Vector3& position,
                             Callback<bool, Ref<GameObject>> callback = {});
 void Recycle(const Ref<GameObject>& object);  // into the effect pool, if it is from there

@@ -38,7 +38,7 @@ void DefaultGate::Update(float) {
 
 void DefaultGate::PlayOpening() {
     auto effect = Play(EffectPathIndex::GateOpen, GateObject());
-    if (auto timer = effect->GetBelow<app::Timer>()) timer->action.Add(this, &DefaultGate::Hide);
+    if (auto timer = effect ? effect->GetBelow<app::Timer>() : nullptr) timer->action.Add(this, &DefaultGate::Hide);
     else Hide();
 }
 

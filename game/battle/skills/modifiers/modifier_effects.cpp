@@ -38,7 +38,7 @@ void HeldEffect::Play(const Ref<GameObject>& model, const std::string& path, con
         };
     Guard(LogLevel::Error, [&] {
         anchor = SpawnEffect(path, position, onLoaded);
-        battle::PutOn(model, anchor);
+        if (anchor) battle::PutOn(model, anchor);
     });
 }
 

@@ -35,7 +35,7 @@ TEST_F(SpawnedEffects, AnEffectJoinsItsProxyUnlessThatHasGone) {
 }
 
 TEST_F(SpawnedEffects, HealingEffectsStartThreeTimesInASecondAndAHalf) {
-    std::string path = NewEffect("Test/Sip");
+    std::string path = NewEffect("Sip");
     HackToolsForEffector::Get()->UpdateEffectEditorInfo(EffectPathIndex::LifeSteal, {.path = path});
     int arrivals = 0;
     auto spawnFiveAfter = [&](double seconds) {
@@ -45,6 +45,7 @@ TEST_F(SpawnedEffects, HealingEffectsStartThreeTimesInASecondAndAHalf) {
         return arrivals;
     };
     EXPECT_EQ(spawnFiveAfter(2), 3);
+    EXPECT_FALSE(Scenes::Find("Proxy-Sip")) << "nothing stays of those that were left out";
     EXPECT_EQ(spawnFiveAfter(1.4), 3);
     EXPECT_EQ(spawnFiveAfter(0.1), 6);
 }
