@@ -30,17 +30,6 @@ void DoubleExpIconView::UpdateText() {
 
 void MainSceneDoubleExpBuff::OnCreate() { OnClick(button).Add(iconView, &DoubleExpIconView::Show); }
 
-void MainSceneDoubleExpBuff::OnEnable() {
-    mainCharacterData = UserDataUtils::GetMainCharacterData();
-    iconView->Hide();
-}
-
-void MainSceneDoubleExpBuff::UpdateInfo() {
-    if (!mainCharacterData || DoubleExpTimeLeft(*mainCharacterData) >= 1) return;
-    gameObject->SetActive(false);
-    iconView->Hide();
-}
-
 int DoubleExpTimeLeft(const player_data::MainCharacterData& hero) {
     auto& bought = hero.doubleExpBoughtData;
     return bought ? player_data::Saturated(bought->SecondsLeft(app::TimeUtils::CurrentTimeInSecond())) : 0;

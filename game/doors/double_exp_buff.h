@@ -27,21 +27,15 @@ private:
     std::string prefix;
 };
 
-// The sign beside the hero's name for as long. It hides itself.
+// The sign beside the hero's name while it is. The bar that holds it shows and hides it.
 class MainSceneDoubleExpBuff : public Component {
     RECORD(MainSceneDoubleExpBuff, Component)
     FIELD(Ref<GameObject>, button);
     FIELD(Ref<DoubleExpIconView>, iconView);
 
-    void UpdateInfo();
-
 protected:
     void OnCreate() override;
-    void OnEnable() override;
-    void OnFrame() override { UpdateInfo(); }
-
-private:
-    Ref<player_data::MainCharacterData> mainCharacterData;
+    void OnEnable() override { iconView->Hide(); }
 };
 
 int DoubleExpTimeLeft(const player_data::MainCharacterData& hero);  // seconds

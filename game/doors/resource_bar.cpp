@@ -208,9 +208,7 @@ void UserResourcesView::OnEnable() {
 
 void UserResourcesView::EnableDoubleExpbuff() {
     auto hero = UserDataUtils::GetMainCharacterData();
-    const bool isRunning = hero && DoubleExpTimeLeft(*hero) >= 1;
-    MainSceneDoubleExpBuff->gameObject->SetActive(isRunning);
-    if (isRunning) MainSceneDoubleExpBuff->UpdateInfo();
+    MainSceneDoubleExpBuff->gameObject->SetActive(hero && DoubleExpTimeLeft(*hero) >= 1);
 }
 
 void UserResourcesView::OnSave() { autoSaveFxController->Excute(); }
