@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/core/record_walk.h"
 #include "game/app/time_utils.h"
+#include "game/config/shop/flash_sale_config.h"
 #include "game/records/saturated.h"
 #include "game/records/user_data.h"
 #include <algorithm>
@@ -10,8 +11,10 @@ namespace player_data {
 namespace {
 
 using app::TimeUtils;
+using SaleTimes = config::FlashSaleTimeInfo;
 
 constexpr int day = 86400, hour = 3600;
+constexpr int byHand = 600;               // by how much a clock that was put right may still be slow
 constexpr int gameBegan = 1'767'225'600;  // in 2026: a clock that shows less is behind, and says nothing of the stamps
 
 enum class Kind { Deed, Wait, Run, ToCome };
@@ -20,7 +23,7 @@ using enum Kind;
 struct Stamp {
     Kind kind;
     std::string_view field;
-    int daysAhead = 0;  // that it may lie after today
+    int SaleTimes::*hoursAhead = nullptr;  // that it may lie after now
 };
 
 constexpr Stamp stamps[] = {
@@ -45,8 +48,8 @@ constexpr Stamp stamps[] = {
     {Run, "timeGenerate"},   // a calendar of gifts
     {Run, "timeGenerated"},  // the first seven days
     // What will happen
-    {ToCome, "endTime", 1},         // a sale lasts six hours
-    {ToCome, "nexTimeAppear", 11},  // the next one
+    {ToCome, "endTime", &SaleTimes::timeEnd},
+    {ToCome, "nexTimeAppear", &SaleTimes::maxTimeAppear},
 };
 
 using SeeStamp = FunctionRef<void(const Stamp& stamp, std::int32_t& moment)>;
@@ -66,14 +69,20 @@ void GoBack(UserData& account, int now) {
     EachStamp(account, [&](const Stamp& stamp, std::int32_t& moment) {
         if (stamp.kind == Wait) moment = std::min(moment, now);  // or he would wait for longer than ever
     });
-    if (account.lastTimeCheckNewDay >= now + hour) account.clockSetBack = {account.lastTimeCheckNewDay, now};
+    const int last = account.lastTimeCheckNewDay;
+    auto& back = account.clockSetBack;
+    // First the date, then the hour
+    const bool isStillBeingSet = back.Seconds() > 0 && std::int64_t(last) - back.to < hour;
+    if (isStillBeingSet) back = {Saturated(last + back.Seconds()), now};
+    else if (last >= now + hour) back = {last, now};
 }
 
-void ComeForward(UserData& account) {
+void ComeForward(UserData& account, int now) {
     const auto back = std::exchange(account.clockSetBack, {});
     const int last = std::exchange(account.lastTimeCheckNewDay, back.from);
     EachStamp(account, [&](const Stamp& stamp, std::int32_t& moment) {
-        if (stamp.kind == Run && back.to <= moment && moment <= last) moment = Saturated(moment + back.Seconds());
+        if (stamp.kind == Run && back.to <= moment && moment <= last)
+            moment = int(std::min<std::int64_t>(moment + back.Seconds(), now));
     });
 }
 
@@ -84,15 +93,18 @@ void FollowClock(UserData& account, int now) {
     if (last == 0) last = account.lasTimePlayed;
     auto& back = account.clockSetBack;
     if (now < last) GoBack(account, now);
-    else if (back.Seconds() > 0 && std::int64_t(now) - last >= back.Seconds()) ComeForward(account);
+    else if (back.Seconds() > 0 && std::int64_t(now) - last >= back.Seconds() - byHand) ComeForward(account, now);
     else if (now >= back.from) back = {};
 }
 
 void TakeBackFutureStamps(UserData& account, int now) {
     if (now < gameBegan) return;
+    const auto sales = config::GetConfig<config::FlashSaleEventConfig>();
+    const auto* times = sales ? sales->GetFlashSaleTimeInfo() : nullptr;
     int count = 0;
     EachStamp(account, [&](const Stamp& stamp, std::int32_t& moment) {
-        if (TimeUtils::DayNumber(moment) <= TimeUtils::DayNumber(now) + stamp.daysAhead) return;
+        const std::int64_t hoursAhead = times && stamp.hoursAhead ? times->*stamp.hoursAhead : 0;
+        if (TimeUtils::DayNumber(moment) <= TimeUtils::DayNumber(Saturated(now + hoursAhead * hour))) return;
         moment = now - now % day - 1;
         ++count;
     });

@@ -129,7 +129,7 @@ class DoubleExpBoughtData : public Object {
     FIELD(int, duration) = 0;  // days
 
     std::int64_t SecondsLeft(int now) const {
-        const std::int64_t all = std::int64_t(duration) * 86400;
+        const std::int64_t all = std::max(duration, 0) * std::int64_t(86400);
         return timePurchased > 0 ? std::clamp<std::int64_t>(timePurchased + all - now, 0, all) : 0;
     }
     bool IsRunning(int now) const { return SecondsLeft(now) > 0; }

@@ -32,9 +32,12 @@ Ref<config::FlashSaleEventConfig> Utilities::GetConfig() { return config::GetCon
 
 bool Utilities::IsRunning(const Hero& hero) {
     const auto sale = hero.flashSaleEventData;
+    if (sale->itemIds.empty()) return false;
     const Date now = TimeUtils::CurrentTime(), end = TimeUtils::ParseToDateTime(sale->endTime);
-    const bool isOfWrongClock = end > now.AddDays(1);  // that ran ahead when it was drawn
-    return !sale->itemIds.empty() && now <= end && !isOfWrongClock;
+    const auto* times = GetConfig()->GetFlashSaleTimeInfo();
+    const double days = times ? times->timeEnd / 24.0 : 0;
+    const bool isOfWrongClock = end > now.AddDays(days + 1);  // a day more, for who travels west
+    return now <= end && !isOfWrongClock;
 }
 
 bool Utilities::IsEnableEvent(const Hero& hero) {

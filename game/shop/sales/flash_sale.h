@@ -21,8 +21,8 @@ struct FlashSaleItemRateUp {
     FlashSaleRateUpConditionType source{};
 };
 
-// A sale of six single goods. It is drawn when he first looks at it, and then lasts six hours; the next one can come
-// eight to eleven days after that.
+// A sale of six single goods, drawn when he first looks at it. Some days later its button offers the next one; who
+// looks at the merchant's side before, once it has ended, has that at once.
 struct FlashSaleEventUtilities {
     using Hero = player_data::MainCharacterData;
     using RateUps = std::vector<FlashSaleItemRateUp>;

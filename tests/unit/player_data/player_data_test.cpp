@@ -11,6 +11,8 @@
 #include "engine/core/document.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
+#include "game/config/config_manager.h"
+#include "game/config/shop/flash_sale_config.h"
 #include "game/player_data/clock_mistakes.h"
 #include "game/player_data/play_time.h"
 #include "game/player_data/power_calculator.h"
@@ -93,6 +95,18 @@ TEST(UserData, EveryMemberOfAStoredSaveIsStillKnown) {
 
 constexpr int day = 86400, evening = 20'500 * day + 20 * 3600;
 
+struct Clocks : testing::Test {
+    Clocks() {
+        auto system = Make<app::DefaultSystem>();
+        auto subSystem = Make<config::ConfigSubSystem>();
+        subSystem->ReloadWithNewConfigManager(tables);
+        system->AddSubSystem(subSystem);
+        app::Service::Set<app::DefaultSystem>(system);
+    }
+    ~Clocks() override { app::Service::ResetAll(); }
+    Ref<config::ConfigManager> tables = Make<config::ConfigManager>();
+};
+
 static void EachTime(const Type* type, void* value, std::string_view field, const auto& see) {
     if (type->kind == Kind::Int32 && ToLower(field).find("time") != field.npos)
         see(std::string(field), *static_cast<std::int32_t*>(value));
@@ -102,7 +116,7 @@ static void EachTime(const Type* type, void* value, std::string_view field, cons
 }
 
 // A year of gifts and quests would be lost to a clock that once was a year ahead.
-TEST(UserData, NoMomentInASaveStaysInTheFutureForLongerThanItCan) {
+TEST_F(Clocks, NoMomentInASaveStaysInTheFutureForLongerThanItCan) {
     constexpr int ahead = evening + 300 * day;
     auto account = json::To<Ref<UserData>>(files::ReadText("tests/unit/player_data/stored_account.json"));
     const auto stillAhead = [&](int now) {
@@ -120,7 +134,8 @@ TEST(UserData, NoMomentInASaveStaysInTheFutureForLongerThanItCan) {
     EXPECT_GT(stillAhead(1'000'000'000).size(), 20u) << "a clock from before the game says nothing of the stamps";
 }
 
-TEST(UserData, WhatMayLieAheadIsTakenBackOnlyBeyondThat) {
+TEST_F(Clocks, WhatMayLieAheadIsTakenBackOnlyBeyondThat) {
+    tables->MapConfig<config::FlashSaleEventConfig>(R"({"info": {"a": {"timeEnd": 30, "maxTimeAppear": 480}}})");
     auto account = Account();
     auto hero = account->GetCurrentCharacterData();
     const auto after = [&](int& stamp, int ahead) {
@@ -131,13 +146,13 @@ TEST(UserData, WhatMayLieAheadIsTakenBackOnlyBeyondThat) {
     auto& sale = *hero->flashSaleEventData;
     EXPECT_EQ(after(account->lastTimeShowAskForSave, 3600), 3600) << "this day has begun";
     EXPECT_EQ(after(account->lastTimeShowAskForSave, day), -20 * 3600 - 1) << "yesterday";
-    EXPECT_EQ(after(sale.endTime, 6 * 3600), 6 * 3600);
-    EXPECT_LT(after(sale.endTime, 2 * day), 0);
-    EXPECT_EQ(after(sale.nexTimeAppear, 11 * day), 11 * day);
-    EXPECT_LT(after(sale.nexTimeAppear, 12 * day), 0);
+    EXPECT_EQ(after(sale.endTime, 30 * 3600), 30 * 3600);
+    EXPECT_LT(after(sale.endTime, 3 * day), 0);
+    EXPECT_EQ(after(sale.nexTimeAppear, 20 * day), 20 * day);
+    EXPECT_LT(after(sale.nexTimeAppear, 21 * day), 0);
 }
 
-TEST(UserData, WhoWaitsWaitsNoLongerWhenTheClockIsSetBack) {
+TEST_F(Clocks, WhoWaitsWaitsNoLongerWhenTheClockIsSetBack) {
     auto account = Account();
     auto hero = account->GetCurrentCharacterData();
     hero->craftingData->CraftItem(1, 1, evening - 60);
@@ -150,8 +165,20 @@ TEST(UserData, WhoWaitsWaitsNoLongerWhenTheClockIsSetBack) {
     EXPECT_EQ(hero->craftingData->items[1].startTime, evening - 7 * 3600);
 }
 
-TEST(UserData, PaidDaysRunInFullUnderAWrongClockAndNoDayBeginsTwice) {
-    for (int wrong : {-400 * day, -13 * day, -5 * 3600, 3600, 6 * day, 30 * day}) {
+TEST_F(Clocks, PaidDaysRunInFullUnderAWrongClockAndNoDayBeginsTwice) {
+    struct Mistake {
+        int wrong;
+        int first = 0;  // it was set in two steps
+        int slow = 0;   // it still is when it has been put right
+    };
+    for (auto [wrong, first, slow] : {Mistake{-400 * day},
+                                      {-13 * day},
+                                      {-5 * 3600},
+                                      {3600},
+                                      {6 * day},
+                                      {30 * day},
+                                      {-13 * day, -10 * day},
+                                      {-13 * day, 0, 300}}) {
         auto account = Account();
         auto hero = account->GetCurrentCharacterData();
         const auto look = [&](int now) {  // as the game does every second
@@ -163,11 +190,12 @@ TEST(UserData, PaidDaysRunInFullUnderAWrongClockAndNoDayBeginsTwice) {
         };
         auto& paid = *hero->doubleExpBoughtData;
         look(evening);
+        if (first != 0) look(evening + first + 1);
         look(evening + wrong + 1);
         paid.Purchase(evening + wrong + 2, 2);
         look(evening + wrong + 2);
-        EXPECT_FALSE(look(evening + 3)) << wrong;  // it is right again
-        EXPECT_TRUE(paid.IsRunning(evening + 3)) << wrong;
+        EXPECT_FALSE(look(evening + 3 - slow)) << wrong;  // it is right again
+        EXPECT_TRUE(paid.IsRunning(evening + 3 - slow)) << wrong;
         EXPECT_TRUE(look(evening + day)) << wrong;
         EXPECT_TRUE(paid.IsRunning(evening + day)) << wrong;
         EXPECT_TRUE(look(evening + 3 * day)) << wrong;

@@ -145,6 +145,10 @@ TEST_F(Sales, ASaleClosesUntilTheNextOneIsDue) {
     SetTime(sale.nexTimeAppear);
     EXPECT_TRUE(FlashSaleEventUtilities::IsEnableEvent(*hero));
     EXPECT_TRUE(FlashSaleEventNotify().IsNotify("Main"));
+
+    Table<config::FlashSaleEventConfig>(R"({"info": {"a": {"timeEnd": 72}}})");
+    hero->flashSaleEventData->GenerateNewData({1}, now + 72 * hour, now + 200 * hour);
+    EXPECT_TRUE(FlashSaleEventUtilities::IsRunning(*hero)) << "a long one";
 }
 
 // ---- Double value
