@@ -124,9 +124,9 @@ Result RunBattles(double minutes) {
 
     SetPlace("the recorded battle");
     // Played backwards, a battle has other ones behind it, and finds its objects at other addresses.
-    bool held = PlayInOwnProcess(PlayRecordedBout) && Series{count, 60}.Play(note) &&
-                Series{count, 60, true}.Play(compare) && Series{count, 20}.Play(tally) &&
-                Series{count, 144}.Play(tally);
+    bool held = PlayInOwnProcess(PlayRecordedBout) && PlayInOwnProcess(PlayKnownDuels) &&
+                Series{count, 60}.Play(note) && Series{count, 60, true}.Play(compare) &&
+                Series{count, 20}.Play(tally) && Series{count, 144}.Play(tally);
     return {held,
             fmt::format("{} battles of {:.0f} minutes, {} won, {} repeated exactly, {} at other picture rates",
                         figures.played, figures.seconds / 60, figures.won, figures.repeated, figures.atOtherRates)};

@@ -1,9 +1,4 @@
 // Duels between equals of all classes, each led by his own mind, at several levels and with all kinds of skills.
-#include "game/app/signals.h"
-#include "game/battle/board/dungeon_service.h"
-#include "game/battle/board/dungeon_signals.h"
-#include "game/dungeon/run/dungeon_context.h"
-#include "game/dungeon/stages/dungeon.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/duel/duel_mode.h"
 #include "game/player_data/gear/worn_equipment.h"
@@ -14,6 +9,7 @@
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 #include "tests/runner/run.h"
+#include "tests/soak/bouts/bout.h"
 #include "tests/soak/road/raised_hero.h"
 #include "tests/soak/soak.h"
 #include <cmath>
@@ -25,7 +21,6 @@ namespace soak {
 namespace {
 
 using namespace runner;
-using battle::DungeonService;
 using dungeon::DungeonResult;
 using engine::Make, engine::Ref;
 using player_data::UserDataUtils;
@@ -33,7 +28,6 @@ using player_data::UserDataUtils;
 constexpr int heroes = 4;
 constexpr int levels[] = {20, 35, 50, 65, 80};
 constexpr int starsOfChampion = 150;
-constexpr double longestDuel = 150;
 constexpr double mostWon = 0.65;  // by one class over another
 
 using Hero = Ref<player_data::MainCharacterData>;
@@ -87,22 +81,11 @@ Loadouts Raise(int group, int level, int count) {
 double Duel(const Hero& left, const Hero& right, Figures& figures) {
     const auto rank = online::StarRank::ParseFromRawStars(starsOfChampion);
     auto pair = Make<online::ArenaModeParameter>(left, right, rank.tier, rank.division, 0, "Bot_Wanderer_1");
-    app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<online::ArenaModeLogic>(pair));
-    WaitUntilLoaded();
-    DungeonService::Signals()->Get<battle::SetEnableAISignal>()->Dispatch(true);
-    auto stages = DungeonService::GetEntry<dungeon::Dungeon>(battle::DungeonBlackBoardName::DUNGEON_MONITOR);
-    const double begin = SecondsPlayed();
-    const bool isDecided = WaitUntil([&] { return stages->Result() != DungeonResult::Undefined; }, longestDuel);
-    if (!isDecided) Fail("it doesn't end: " + Snapshot());
-    const double seconds = SecondsPlayed() - begin;
-    figures.seconds += seconds;
-    figures.shortest = std::min(figures.shortest, seconds);
+    const DuelEnd end = PlayDuel(pair);
+    figures.seconds += end.seconds;
+    figures.shortest = std::min(figures.shortest, end.seconds);
     ++figures.duels;
-    const bool won = stages->Result() == DungeonResult::Completed;
-    const bool isLate = !won && Battle::HealthOf(DungeonService::MainCharacter()) > 0;
-    LeaveDungeon();
-    WaitUntilLeft();
-    return won ? 1 : isLate ? 0.5 : 0;
+    return end.result == DungeonResult::Completed ? 1 : end.stands ? 0.5 : 0;
 }
 
 void MeetAll(int level, int duelsOfAPair, Wins& won, Figures& figures) {

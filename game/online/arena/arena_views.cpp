@@ -4,6 +4,7 @@
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
+#include "game/online/arena/duel_rules.h"
 #include "game/online/duel/duel_mode.h"
 #include "game/online/backend/character_storage.h"
 #include "game/online/request_notices.h"
@@ -136,9 +137,12 @@ static void PlayReplay(const ArenaLeaderboardRowData& row) {
 
 void ArenaLeaderboardContainer::Click(Ref<ArenaLeaderboardRowData> row) {
     if (!row->ArenaReplayData) return ViewUser(*row);
+    const bool isTrue = row->ArenaReplayData->rules == RulesOfDuels();
     ShowConfirmPopupParameter question(
-        LocalizationText::GetString("VIEW_REPLAY_NOTI"), LocalizationText::GetString("VIEW_USER_INFO"),
-        LocalizationText::GetString("VIEW_REPLAY"), [row] { ViewUser(*row); }, [row] { PlayReplay(*row); }, true);
+        LocalizationText::GetString(isTrue ? "VIEW_REPLAY_NOTI" : "REPLAY_OUTDATED"),
+        LocalizationText::GetString("VIEW_USER_INFO"),
+        isTrue ? LocalizationText::GetString("VIEW_REPLAY") : LocalizationText::BTN_CLOSE, [row] { ViewUser(*row); },
+        isTrue ? Callback<>([row] { PlayReplay(*row); }) : Callback<>(), true);
     SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch(question);
 }
 

@@ -52,6 +52,7 @@ class ArenaReplayData : public Object {
     FIELD(Ref<ArenaResultData>, arenaResultData);
     FIELD(Ref<online::SelectArenaRuneParameter>, SelectArenaRuneParameter);
     FIELD(int, randomSeed) = 0;
+    FIELD(std::string, rules);  // by which it was fought (duel_rules.h); older records don't know
 };
 
 // A duel that has begun and whose result the server doesn't know yet.

@@ -19,6 +19,7 @@
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
+#include "game/online/arena/duel_rules.h"
 #include "game/online/duel/duel_interface.h"
 #include "game/online/duel/duel_mode.h"
 #include "game/online/duel/duel_report.h"
@@ -78,6 +79,7 @@ protected:
     Ref<ArenaReplayData> Replay(const Ref<ArenaResultData>& result) const {
         auto handedOver = Service::Get<DuelArenaStaticData>();
         auto replay = Make<ArenaReplayData>();
+        replay->rules = RulesOfDuels();
         replay->randomSeed = handedOver->battleRandomSeed;
         replay->mainCharacterData = saveData;
         replay->opponentData = handedOver->GetArenaOpponentInfo()->MainCharacterData;

@@ -13,6 +13,7 @@
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/dungeon/stages/dungeon.h"
+#include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_functions.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/backend/character_storage.h"
@@ -206,6 +207,12 @@ const ScriptCommand replay(
         WaitUntilLoaded();
         WatchForTheFall();
     });
+
+const ScriptCommand older("duels_are_old", "all records, as if other rules had held then", [](const Words&) {
+    auto records = app::Service::Get<online::ArenaLeaderBoardCacheData>();
+    for (auto& row : records->GetRowDatas(online::ArenaPreparationTabType::RECORD))
+        if (row->ArenaReplayData) row->ArenaReplayData->rules.clear();
+});
 
 const ScriptCommand repeats("duel_repeats SECONDS [RATE]", "the replay ends as the duel did", [](const Words& words) {
     End before;

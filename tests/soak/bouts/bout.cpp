@@ -21,16 +21,6 @@ constexpr double longestBout = 600;
 constexpr double aftermath = 2;  // in which the fallen leave and the last shots land
 constexpr float leeway = 0.05f;
 
-class Hash {
-public:
-    void Add(std::uint32_t word) { value = (value ^ word) * 0x100000001b3; }
-    void Add(float number) { Add(std::bit_cast<std::uint32_t>(number)); }
-    void Add(std::string_view text) {
-        for (char letter : text) Add(std::uint32_t(letter));
-    }
-    std::uint64_t value = 0xcbf29ce484222325;
-};
-
 ActionType ButtonOf(char letter) {
     if (letter == 'a') return ActionType::ATTACK;
     if (letter == 'd') return ActionType::DASH;

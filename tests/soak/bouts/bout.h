@@ -1,8 +1,24 @@
 #pragma once
+#include "game/dungeon/stages/dungeon.h"
 #include "tests/runner/battle.h"
+#include <bit>
+
+namespace online {
+class ArenaModeParameter;
+}
 
 namespace soak {
 using namespace engine;
+
+class Hash {
+public:
+    void Add(std::uint32_t word) { value = (value ^ word) * 0x100000001b3; }
+    void Add(float number) { Add(std::bit_cast<std::uint32_t>(number)); }
+    void Add(std::string_view text) {
+        for (char letter : text) Add(std::uint32_t(letter));
+    }
+    std::uint64_t value = 0xcbf29ce484222325;
+};
 
 // A whole battle, written down so that it can be played again.
 struct Bout {
@@ -33,5 +49,20 @@ Outcome Play(const Bout& bout, double picturesASecond);
 // Plays the bout of tests/soak/bouts/recorded/, and fails the run unless it goes as it once did. It replaces tables
 // and templates for the rest of the process.
 void PlayRecordedBout();
+
+constexpr double longestDuel = 150;  // seconds
+
+struct DuelEnd {
+    dungeon::DungeonResult result;
+    double seconds;        // with its opening
+    bool stands;           // the player's hero
+    std::uint64_t deaths;  // the hash of who fell when, and after how many draws
+};
+
+// Each duellist is led by his own mind.
+DuelEnd PlayDuel(const Ref<online::ArenaModeParameter>& duel);
+
+// Fails the run, and says what is needed, unless `online::rulesOfFights` is the number of the rules.
+void PlayKnownDuels();
 
 }

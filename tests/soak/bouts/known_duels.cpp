@@ -1,0 +1,162 @@
+// Duels in which every class fights with all that it can bring: each of its skills, the passives of weapons, ancients,
+// pets and runes. How they end, the skills themselves and the tables of strength make the number of the rules.
+#include "engine/core/json.h"
+#include "engine/scene/assets.h"
+#include "game/app/signals.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
+#include "game/battle/hits/damage_system.h"
+#include "game/battle/skills/data/skill_config.h"
+#include "game/battle/world/entity_world.h"
+#include "game/config/dungeons/arena_config.h"
+#include "game/config/hero_config.h"
+#include "game/config/skill_stats.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/fighters/templates/model_setup.h"
+#include "game/online/arena/arena_state.h"
+#include "game/online/arena/duel_rules.h"
+#include "game/online/duel/duel_mode.h"
+#include "game/player_data/skill_data_utils.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/items/hero_skills.h"
+#include "tests/runner/battle.h"
+#include "tests/runner/game.h"
+#include "tests/runner/hands.h"
+#include "tests/runner/roster.h"
+#include "tests/runner/run.h"
+#include "tests/soak/bouts/bout.h"
+
+namespace soak {
+
+using namespace runner;
+using battle::DungeonService;
+using dungeon::DungeonResult;
+
+DuelEnd PlayDuel(const Ref<online::ArenaModeParameter>& duel) {
+    using battle::BattleUtils;
+    app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<online::ArenaModeLogic>(duel));
+    WaitUntilLoaded();
+    DungeonService::Signals()->Get<battle::SetEnableAISignal>()->Dispatch(true);
+    auto deaths = std::make_shared<Hash>();
+    battle::DamageCalculationSystem::ListenToEntityDeath([deaths](const Ref<battle::Entity>& dead) {
+        for (int number : {BattleUtils::frame, BattleUtils::count}) deaths->Add(std::uint32_t(number));
+        deaths->Add(dead->Group());
+    });
+    auto stages = DungeonService::GetEntry<dungeon::Dungeon>(battle::DungeonBlackBoardName::DUNGEON_MONITOR);
+    const double begin = SecondsPlayed();
+    if (!WaitUntil([&] { return stages->Result() != DungeonResult::Undefined; }, longestDuel))
+        Fail("it doesn't end: " + Snapshot());
+    const DuelEnd end{stages->Result(), SecondsPlayed() - begin, Battle::HealthOf(DungeonService::MainCharacter()) > 0,
+                      deaths->value};
+    LeaveDungeon();
+    WaitUntilLeft();
+    return end;
+}
+
+namespace {
+
+using Hero = Ref<player_data::MainCharacterData>;
+
+constexpr int duels = 12, classes = 4;
+
+template <class T>
+const T& Next(const std::vector<T>& all, int number) {
+    return all[std::size_t(number) % all.size()];
+}
+
+class Duellists {
+public:
+    Hero Get(int number) const {
+        const ShippedFighter& kind = heroes[std::size_t(number % classes)];
+        constexpr int buttons = 4, firstLevel = 30, step = 3;
+        const int level = firstLevel + step * number;
+        std::vector<int> skills;
+        for (int slot = 0; slot < buttons; ++slot)
+            skills.push_back(Next(kind.EquippableSkills(), number / classes * buttons + slot));
+        gameRandom.Seed(number);  // pets and gear are rolled with it
+        using player_data::UserDataUtils;
+        auto hero = UserDataUtils::CreateCharacter(kind.groupId, 1, player_data::CharacterCreationContext::Demo);
+        hero->SetExp(UserDataUtils::GetExpNeedToUpToLevel(kind.groupId, 1, level));
+        auto loadout = items::SkillDataUtils::GetSkillEquippedData(*hero, items::SkillPreset::PVE);
+        loadout->listActiveSkillEquipped = skills;
+        for (auto& passive : items::SkillDataUtils::GetListPassiveSkillAvailableWithLevel(kind.groupId, 1, level))
+            loadout->InvestPassiveSkill(passive->skillId, 1);
+        GiveWeaponWithPassive(*hero, Next(kind.weaponPassives, number));
+        GiveAncient(*hero, items::SkillConfigId(Next(ancients, number)->skillStatsId).skillId);
+        GivePetToTakeAlong(*hero, Next(pets, number));
+        return hero;
+    }
+
+private:
+    static std::vector<ShippedFighter> PlayersHeroes() {
+        auto all = ShippedHeroes();
+        std::erase_if(all, [](auto& hero) { return hero.IsForm(); });
+        return all;
+    }
+    const std::vector<ShippedFighter> heroes = PlayersHeroes(), pets = ShippedPets();
+    const std::vector<Ref<battle::SkillConfig>> ancients = ShippedAncientSkills();
+};
+
+// As a replay it has a seed and runes of its own.
+Ref<online::ArenaModeParameter> KnownDuel(const Duellists& duellists, int number) {
+    auto record = Make<online::ArenaReplayData>();
+    record->randomSeed = number;
+    record->arenaResultData = Make<online::ArenaResultData>();
+    const auto& runes = online::ArenaUtilities::GetArenaConfig()->GetArenaRuneInfos();
+    record->SelectArenaRuneParameter =
+        Make<online::SelectArenaRuneParameter>(Next(runes, number), Next(runes, number + 1));
+    const int rival = duels + (number + number / classes + 1) % duels;
+    auto duel =
+        Make<online::ArenaModeParameter>(duellists.Get(number), duellists.Get(rival), online::ArenaTier::CHAMPION);
+    return duel->Replay(record, true);
+}
+
+// Without what is only seen or heard.
+void AddSkills(Hash& hash, const std::vector<Ref<battle::SkillConfig>>& skills) {
+    using enum battle::EventType;
+    constexpr battle::EventType shows[] = {Vfx, VfxFollowBone, Material, Sfx, SfxRandomly, CameraFx};
+    for (auto& skill : skills) {
+        auto rules = skill->Clone();
+        std::erase_if(rules->eventFrameConfigs,
+                      [&](auto& frame) { return std::ranges::count(shows, frame->eventType); });
+        hash.Add(json::From(rules));
+    }
+}
+
+void AddAllSkills(Hash& hash) {
+    for (auto& fighters : {ShippedHeroes(), ShippedPets()})
+        for (auto& fighter : fighters)
+            for (auto* skills : {&fighter.activeSkills, &fighter.passiveSkills}) AddSkills(hash, *skills);
+    for (auto& path : Assets::Folder("Skills/Equipments")) {
+        const auto holder = Assets::Load<GameObject>(path);
+        AddSkills(hash, battle::ActiveSkillsOn(holder));
+        AddSkills(hash, battle::PassiveSkillsOn(holder));
+    }
+}
+
+void AddTables(Hash& hash) {
+    for (auto name : {"HeroConfig", "EquipmentConfig", "AncientEquipmentConfig", "MasteryConfig", "PetConfig",
+                      "RuneConfig", "SoulLinkConfig", "ArenaConfig"})
+        hash.Add(Assets::Load<TextAsset>(fmt::format("Config/{}", name))->text);
+}
+
+}
+
+void PlayKnownDuels() {
+    EnterMainScreen();
+    const Duellists duellists;
+    Hash hash;
+    AddAllSkills(hash);
+    AddTables(hash);
+    for (int number = 0; number < duels; ++number) {
+        SetPlace(fmt::format("known duel {}", number + 1));
+        const std::uint64_t deaths = PlayDuel(KnownDuel(duellists, number)).deaths;
+        for (int half : {0, 32}) hash.Add(std::uint32_t(deaths >> half));
+    }
+    SetPlace("the rules of fights");
+    if (hash.value != online::rulesOfFights)
+        Fail(fmt::format("they have changed: game/online/arena/duel_rules.h needs {:#x}", hash.value));
+}
+
+}
