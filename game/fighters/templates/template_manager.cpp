@@ -63,4 +63,8 @@ Ref<Entity> EntityTemplateManager::CreateItemDropped(const DropItemTemplateArgs&
     return entityWorld->CreateEntityFromTemplate(DropItemTemplate::Name, {dropItemArgs});
 }
 
+Ref<Entity> EntityTemplateManager::CreateProjectile(const std::vector<std::any>& argumentList) {
+    return entityWorld->CreateEntityFromTemplate(ProjectileTemplate::Name, argumentList);
+}
+
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/battle/templates/template_args.h"
+#include <any>
 
 namespace battle {
 
@@ -23,6 +24,7 @@ public:
     Ref<Entity> CreateBoss(Args args);
     Ref<Entity> CreatePet(Args args);
     Ref<Entity> CreateItemDropped(const DropItemTemplateArgs& dropItemArgs);
+    Ref<Entity> CreateProjectile(const std::vector<std::any>& argumentList);  // a Ref<GameObject> template, a Vector3
 
 private:
     Ref<EntityWorld> entityWorld;

@@ -17,7 +17,6 @@
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/skills/core/casting.h"
-#include "game/battle/templates/object_templates.h"
 #include "game/config/dungeons/dungeon_tables.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/fighters/templates/arcane_swap.h"
@@ -312,7 +311,7 @@ TEST_F(Templates, ShotsAndDroppedItemsAreEntitiesWithAPlace) {
     auto seed = GameObject::New("Seed");
     seed->Add<EffectGameObjectItem>();
     DungeonService::SetEntry(Board::VFX_POOL, Make<EffectPool>(std::vector<PrefabItem>{{"Seed", seed}}));
-    auto shot = DungeonService::World()->CreateEntityFromTemplate(ProjectileTemplate::Name, {seed, Vector3(5, 2, 0)});
+    auto shot = templates->CreateProjectile({seed, Vector3(5, 2, 0)});
     EXPECT_EQ(shot->Group(), "p");
     EXPECT_EQ(shot->GetComponent<CharacterMediatorComponent>()->Position(), Vector3(5, 2, 0));
 }
