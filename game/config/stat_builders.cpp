@@ -35,7 +35,7 @@ Ref<HeroLevelStats> PetData::GetHeroLevelStats() {
 
 Ref<EntityAbilities> PetData::GetTotalStats() {
     auto cap = configManager->GetConfig<HeroConfig>()->FindStatsCap(groupId, subId);
-    if (!cap) LogWarning("Not found stats cap for hero of group id: '{}' subId '{}'", groupId, subId);
+    if (!cap) Log("Not found stats cap for hero of group id: '{}' subId '{}'", groupId, subId);  // no pet has one
     auto block = Make<CapEntityAbilities>(groupId, subId, cap);
     if (GetHeroBasicStats()) AddRows(*block);  // a saved pet may be of a kind that the table no longer has
     for (auto& item : equipmentCollectDatas) EntityStatMapTool::BonusStatsFromEquipment(*item, *block);

@@ -280,7 +280,7 @@ TEST_F(ServiceTest, GuessesFromManyAddressesEndAndLeaveTheOwnerIn) {
     EXPECT_EQ((Device{*this, "a1"}.Auth("create", person).status), 200);
     house.reset();
     std::array<char, crypto_pwhash_STRBYTES> quick;
-    crypto_pwhash_str(quick.data(), "lantern", 7, crypto_pwhash_OPSLIMIT_MIN, crypto_pwhash_MEMLIMIT_MIN);
+    ASSERT_EQ(crypto_pwhash_str(quick.data(), "lantern", 7, crypto_pwhash_OPSLIMIT_MIN, crypto_pwhash_MEMLIMIT_MIN), 0);
     service::Database(File()).Do("UPDATE passwords SET hash = ?", quick.data());
     Restart();
 
