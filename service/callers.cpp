@@ -115,9 +115,12 @@ Caller::Ids Callers::IdsOf(std::string_view question, const Values&... values) {
 }
 
 Caller Callers::Find(const std::string& device) {
-    const std::string account = database.Text("SELECT account FROM devices WHERE device = ?", device).value_or("");
-    Caller caller{.device = device, .account = account};
-    caller.key = database.Text("SELECT secret FROM devices WHERE device = ?", device).value_or("");
+    Caller caller{.device = device, .account = ""};
+    if (Rows rows = database.Ask("SELECT account, secret FROM devices WHERE device = ?", device); rows.Next()) {
+        caller.account = rows.Text(0);
+        caller.key = rows.Text(1);
+    }
+    const std::string& account = caller.account;
     caller.devices = IdsOf("SELECT ?1 UNION SELECT device FROM account_devices WHERE account = ?2", device, account);
     caller.heroes = IdsOf(
         "SELECT hero FROM kept_heroes WHERE device = ?1 "
@@ -137,8 +140,9 @@ bool Callers::IsPlayedElsewhere(const std::string& account, const std::string& h
                                    heroId, account) > 0;
 }
 
-// He is his keepers', and everybody's who has ever been in an account with one of them. One who isn't here yet may come
-// from his first device, or by whoever has brought others from there: neither can prove to be his player.
+// He is his keepers', and everybody's who has been in an account with one of them since its password was last changed.
+// One who isn't here yet may come from his first device, or by whoever has brought others from there: neither can prove
+// to be his player.
 bool Callers::MayPlay(const std::string& device, const std::string& heroId) {
     const std::string origin(DeviceOf(heroId));
     if (!IsKey(origin) || IsBot(origin)) return false;
@@ -151,18 +155,28 @@ bool Callers::MayPlay(const std::string& device, const std::string& heroId) {
             origin, origin + '_', origin + char('_' + 1));
     const Caller::Ids friends = IdsOf(
         "SELECT ?1 UNION SELECT theirs.device FROM account_devices AS mine "
-        "JOIN account_devices AS theirs USING (account) WHERE mine.device = ?1",
+        "JOIN account_devices AS theirs USING (account) WHERE mine.device = ?1 AND NOT mine.former",
         device);
     return keepers.empty() || std::ranges::any_of(keepers, [&](auto& keeper) { return friends.contains(keeper); });
+}
+
+// Who has borrowed a hero keeps him while accounts still lead there from his first keeper, by others who keep him, too.
+void Callers::EndLoans() {
+    database.Do(
+        "WITH RECURSIVE rightful (hero, device, account) AS ("
+        "SELECT hero, device, '' FROM kept_heroes WHERE NOT borrowed "
+        "UNION SELECT hero, '', account_devices.account FROM rightful JOIN account_devices USING (device) "
+        "UNION SELECT kept_heroes.hero, kept_heroes.device, '' FROM rightful "
+        "JOIN account_devices AS borrower ON borrower.account = rightful.account AND NOT borrower.former "
+        "JOIN kept_heroes ON kept_heroes.hero = rightful.hero AND kept_heroes.device = borrower.device) "
+        "DELETE FROM kept_heroes WHERE (hero, device) IN "
+        "(SELECT hero, device FROM kept_heroes EXCEPT SELECT hero, device FROM rightful)");
 }
 
 bool Callers::Admit(const std::string& device, const std::string& secretHash) {
     Transaction transaction(database);
     database.Do("DELETE FROM account_devices WHERE device = ?", device);  // another may have signed in with it
-    database.Do(
-        "DELETE FROM kept_heroes WHERE device <> ?1 AND hero BETWEEN ?2 AND ?3 "
-        "AND hero IN (SELECT hero FROM kept_heroes WHERE device = ?1)",
-        device, device + '_', device + char('_' + 1));
+    EndLoans();
     const int found = database.Do("UPDATE devices SET secret = ?, account = '' WHERE device = ?", secretHash, device);
     transaction.Commit();
     return found > 0;
@@ -174,10 +188,14 @@ bool Callers::ChangePassword(const std::string& player, const std::string& passw
     Transaction transaction(database);
     const int found =
         database.Do("UPDATE passwords SET hash = ? WHERE kind = ? AND name = ?", hash, int(Kind::Player), player);
-    database.Do(
-        "UPDATE devices SET account = '' "
-        "WHERE account IN (SELECT account FROM credentials WHERE provider = 'games' AND subject = ?)",
-        player);
+    const std::string account = AccountOf("games", player);
+    if (!account.empty()) {
+        database.Do("DELETE FROM credentials WHERE provider = 'games' AND subject <> ? AND account = ?", player,
+                    account);  // a stranger may have given it another name
+        database.Do("UPDATE devices SET account = '' WHERE account = ?", account);
+        database.Do("UPDATE account_devices SET former = 1 WHERE account = ?", account);
+        EndLoans();
+    }
     transaction.Commit();
     return found > 0;
 }
@@ -286,8 +304,9 @@ value Callers::Enter(const Caller& caller, const std::string& account) {
                                      caller.device, caller.key) > 0;
     if (!isLetIn) throw noRight;  // while his password was checked, the operator has admitted another key
     database.Do(
-        "INSERT OR IGNORE INTO account_devices (account, device) SELECT ?1, ?2 "
-        "WHERE (SELECT count(*) FROM account_devices WHERE account = ?1) < ?3",
+        "INSERT INTO account_devices (account, device) SELECT ?1, ?2 "
+        "WHERE (SELECT count(*) FROM account_devices WHERE account = ?1 AND NOT former) < ?3 "
+        "ON CONFLICT (account, device) DO UPDATE SET former = 0",
         account, caller.device, mostDevices);
     return object{{"id", account}};
 }
@@ -299,7 +318,7 @@ std::string Callers::CheckPassword(Kind kind, const std::string& name, const std
     std::erase_if(tries, [&](const auto& entry) { return std::abs(now - entry.second.since) >= triesLife; });
     const std::optional<std::string> hash = HashFor(kind, name);
     if (!hash) throw wrongPassword;
-    const Caller::Ids his = IdsOf("SELECT device FROM account_devices WHERE account = ?",
+    const Caller::Ids his = IdsOf("SELECT device FROM account_devices WHERE account = ? AND NOT former",
                                   AccountOf(kind == Kind::Email ? "password" : "games", name));
     const bool isHis = his.contains(caller.device);
     auto mayTry = [&](const std::string& who, int most) {

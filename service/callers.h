@@ -46,6 +46,11 @@ struct Caller {
 // Devices prove themselves by a secret of their own and get a token for an hour; the first secret that is seen for a
 // device binds it. Accounts belong to people: an e-mail address with a password, or a player of the game services,
 // whose names and passwords are kept here too.
+//
+// A hero is kept by the device that showed him first, and borrowed by others that have been in an account with a
+// keeper. A new password ends what the old one opened: those who came by it have no part any longer in the save, nor in
+// heroes whom they have borrowed, until they sign in again. The account still has the heroes of all its devices, so
+// that its owner needs none of these.
 class Callers {
 public:
     Callers(Database& database, std::string guestDomain, Report report)
@@ -103,6 +108,7 @@ private:
     std::string AccountOf(std::string_view provider, const std::string& subject);
     std::string PlayerOf(const boost::json::object& request, std::int64_t now);
     bool MayPlay(const std::string& device, const std::string& heroId);
+    void EndLoans();
     template <class... Values>
     Caller::Ids IdsOf(std::string_view question, const Values&... values);
     bool IsPlayedElsewhere(const std::string& account, const std::string& heroId);

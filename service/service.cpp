@@ -46,8 +46,9 @@ constexpr const char* laterTables = R"(
     CREATE INDEX IF NOT EXISTS shares_of_device ON shares (device, place);
 )";
 
-// Former versions wrote down who had brought heroes from which device, and only some of their keepers.
-constexpr const char* formerRights = R"(
+// Heroes without a keeper go to the device where they began. At each start: docs/server.md takes their keepers away to
+// give them back. Former versions wrote down only some keepers, and who had brought heroes from which other device.
+constexpr const char* keepersForAll = R"(
     CREATE TABLE IF NOT EXISTS brought_heroes (device TEXT, origin TEXT, PRIMARY KEY (device, origin)) WITHOUT ROWID;
     INSERT OR IGNORE INTO kept_heroes (hero, device)
         SELECT hero, device FROM heroes
@@ -55,6 +56,13 @@ constexpr const char* formerRights = R"(
         ON origin = substr(hero, 1, instr(hero, '_') - 1)
         WHERE hero NOT IN (SELECT hero FROM kept_heroes);
     DELETE FROM brought_heroes;
+)";
+
+constexpr const char* loans = R"(
+    ALTER TABLE kept_heroes ADD COLUMN borrowed INTEGER DEFAULT 0;
+    UPDATE kept_heroes SET borrowed = 1 WHERE EXISTS (
+        SELECT 1 FROM kept_heroes AS first WHERE first.hero = kept_heroes.hero AND first.device <> kept_heroes.device
+        AND first.device = substr(first.hero, 1, instr(first.hero, '_') - 1));
 )";
 
 // The last 64th of the room takes nothing new, so that all can go on with what they have.
@@ -101,7 +109,10 @@ struct Service::House {
         if (version > 1) throw StorageError("a newer version of the service has made this database");
         if (version == 0) database.Run(schema);
         database.Run(laterTables);
-        database.Run(formerRights);
+        database.Run(keepersForAll);
+        if (!HasColumn("kept_heroes", "borrowed")) database.Run(loans);
+        if (!HasColumn("account_devices", "former"))
+            database.Run("ALTER TABLE account_devices ADD COLUMN former INTEGER DEFAULT 0");
         if (!HasColumn("duels", "start")) database.Run("ALTER TABLE duels ADD COLUMN start INTEGER");
         if (!HasColumn("devices", "came")) database.Run("ALTER TABLE devices ADD COLUMN came INTEGER");
         database.Do("INSERT OR IGNORE INTO facts (name, value) VALUES ('first_season', ?)", std::to_string(now));

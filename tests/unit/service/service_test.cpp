@@ -164,7 +164,7 @@ TEST_F(ServiceTest, WhoeverHadADeviceIsOutOnceAnotherKeyIsLetIn) {
 }
 
 TEST_F(ServiceTest, ANewPasswordEndsWhatTheOldOneOpened) {
-    Device kai{*this, "a1"}, thief{*this, "c3"};
+    Device kai{*this, "a1"}, thief{*this, "c3"}, accomplice{*this, "d4"};
     object player{{"name", "Kai"}, {"password", "lantern"}, {"create", true}};
     auto tokenFor = [&](const Device& device) {
         return boost::json::parse(device.Auth("player", player).body).as_object()["token"];
@@ -178,6 +178,18 @@ TEST_F(ServiceTest, ANewPasswordEndsWhatTheOldOneOpened) {
     const value spare = tokenFor(thief);
     EXPECT_EQ(signIn(thief, spare).status, 200);
     EXPECT_EQ(thief.Db("read", save).status, 200);
+    object alias{{"name", "Thief"}, {"password", "his"}, {"create", true}};
+    const value other = boost::json::parse(thief.Auth("player", alias).body).at("token");
+    EXPECT_EQ(thief.Auth("link", {{"token", other}}).status, 200);
+    EXPECT_EQ(kai.Bring("old_Kai_17"), 200) << "from a computer that was never here";
+    object own{{"provider", "password"}, {"email", "thief@example"}, {"password", "lantern"}};
+    EXPECT_EQ(thief.Auth("create", own).status, 200);
+    EXPECT_EQ(accomplice.Auth("signIn", own).status, 200);
+    for (const Device* device : {&thief, &accomplice}) {
+        EXPECT_EQ(device->Auth("signOut", {}).status, 200);
+        EXPECT_EQ(device->Bring("old_Kai_17"), 200);
+        EXPECT_EQ(device->Bring(device->hero), 200);
+    }
     address = "home";
     Device phone{*this, "b2"};
     player["password"] = "forgotten";
@@ -185,11 +197,17 @@ TEST_F(ServiceTest, ANewPasswordEndsWhatTheOldOneOpened) {
 
     service::Database database(File());
     EXPECT_TRUE(service::Callers(database, "", {}).ChangePassword("Kai", "new"));
-    EXPECT_EQ(thief.Db("read", save).status, 403);
     EXPECT_EQ(signIn(thief, spare).status, 403);
+    EXPECT_EQ(signIn(thief, other).status, 200) << "in an account of his own";
+    EXPECT_EQ(thief.Db("read", save).status, 403);
+    for (const Device* device : {&thief, &accomplice}) {
+        EXPECT_EQ(device->Bring("old_Kai_17"), 403);
+        EXPECT_EQ(device->Bring(device->hero), 200);
+    }
     player["password"] = "new";
     EXPECT_EQ(signIn(phone, tokenFor(phone)).status, 200) << "his wrong guesses were at the old one";
     EXPECT_EQ(phone.Db("read", save).status, 200);
+    EXPECT_EQ(phone.Bring("old_Kai_17"), 200) << "though his first device is gone";
 }
 
 TEST_F(ServiceTest, AnAccountOpensItsSaveOnEveryDeviceThatSignsIn) {
