@@ -16,7 +16,7 @@ namespace {
 using namespace battle;
 
 struct HeroControls : Fighters {
-    explicit HeroControls(int groupId = 1, std::vector<int> skills = {1001, 1002}) {
+    explicit HeroControls(int groupId = 1, std::vector<int> skills = {1001, 1003}) {
         DungeonService::SetEntry(DungeonBlackBoardName::INPUT_MAPPING_DATA, Make<InputMappingDataManager>());
         controls->Connect();
         controls->target = Hero(HeroArgs(groupId, 1, std::move(skills)));
@@ -208,7 +208,7 @@ TEST_F(HeroControls, WhoTapsBackAndDashWhileHeHoldsTheWayAheadGetsAwayAndThenRun
     }
 }
 
-TEST_F(HeroControls, ASkillTurnsWithWhoRunsAndWaitsForWhoJumps) {
+TEST_F(HeroControls, ASkillTurnsWithWhoRuns) {
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
     controls->Steer({1, 0});
     Tick(10);
@@ -218,13 +218,22 @@ TEST_F(HeroControls, ASkillTurnsWithWhoRunsAndWaitsForWhoJumps) {
     Tick(6);
     EXPECT_EQ(State(), "Skill");
     EXPECT_EQ(body->GetDirection(), Direction::Left);
-    controls->EndSteering();
-    Tick(100);
-    controls->Jump();
-    Tick(5);
-    controls->CastSkill(1);
-    Tick(80);
-    EXPECT_EQ(casts.back(), fighter->GetComponent<SkillComponent>()->equippedSkills->GetActive(2).skillId);
+}
+
+TEST_F(HeroControls, OnlyASkillThatNeedsTheGroundWaitsForWhoJumps) {
+    const auto body = fighter->GetComponent<CharacterMediatorComponent>();
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    std::map<std::string, bool> fromGround;
+    DungeonService::Observer()->ListenOnCastSkill(
+        [&](int, std::string skillId) { fromGround[skillId] = body->IsGrounded(); });
+    for (int skill : {0, 1}) {
+        controls->Jump();
+        Tick(5);
+        controls->CastSkill(skill);
+        Tick(100);
+    }
+    EXPECT_FALSE(fromGround.at(skills.GetActive(1).skillId));
+    EXPECT_TRUE(fromGround.at(skills.GetActive(2).skillId));
 }
 
 TEST_F(HeroControls, DashAndJumpTogetherAreADashJumpInEitherOrder) {
