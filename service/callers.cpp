@@ -164,13 +164,13 @@ bool Callers::MayPlay(const std::string& device, const std::string& heroId) {
 void Callers::EndLoans() {
     database.Do(
         "WITH RECURSIVE rightful (hero, device, account) AS ("
-        "SELECT hero, device, '' FROM kept_heroes WHERE NOT borrowed "
+        "SELECT hero, device, '' FROM kept_heroes "
+        "WHERE NOT borrowed AND hero IN (SELECT hero FROM kept_heroes WHERE borrowed) "
         "UNION SELECT hero, '', account_devices.account FROM rightful JOIN account_devices USING (device) "
         "UNION SELECT kept_heroes.hero, kept_heroes.device, '' FROM rightful "
         "JOIN account_devices AS borrower ON borrower.account = rightful.account AND NOT borrower.former "
         "JOIN kept_heroes ON kept_heroes.hero = rightful.hero AND kept_heroes.device = borrower.device) "
-        "DELETE FROM kept_heroes WHERE (hero, device) IN "
-        "(SELECT hero, device FROM kept_heroes EXCEPT SELECT hero, device FROM rightful)");
+        "DELETE FROM kept_heroes WHERE borrowed AND (hero, device) NOT IN (SELECT hero, device FROM rightful)");
 }
 
 bool Callers::Admit(const std::string& device, const std::string& secretHash) {
@@ -190,8 +190,8 @@ bool Callers::ChangePassword(const std::string& player, const std::string& passw
         database.Do("UPDATE passwords SET hash = ? WHERE kind = ? AND name = ?", hash, int(Kind::Player), player);
     const std::string account = AccountOf("games", player);
     if (!account.empty()) {
-        database.Do("DELETE FROM credentials WHERE provider = 'games' AND subject <> ? AND account = ?", player,
-                    account);  // a stranger may have given it another name
+        database.Do("DELETE FROM credentials WHERE account = ? AND (provider, subject) <> ('games', ?)", account,
+                    player);  // another way in may be a stranger's
         database.Do("UPDATE devices SET account = '' WHERE account = ?", account);
         database.Do("UPDATE account_devices SET former = 1 WHERE account = ?", account);
         EndLoans();

@@ -172,6 +172,9 @@ TEST_F(ServiceTest, ANewPasswordEndsWhatTheOldOneOpened) {
     auto signIn = [](const Device& device, const value& token) {
         return device.Auth("signIn", {{"provider", "games"}, {"token", token}});
     };
+    const object guest{{"provider", "password"}, {"email", "a1@guest.example"}, {"password", "123456"}};
+    EXPECT_EQ(kai.Auth("create", guest).status, 200);
+    EXPECT_EQ(kai.Auth("link", {{"token", tokenFor(kai)}}).status, 200);
     const std::string save =
         "usersData/" + std::string(boost::json::parse(signIn(kai, tokenFor(kai)).body).at("id").as_string());
     player.erase("create");
@@ -208,6 +211,8 @@ TEST_F(ServiceTest, ANewPasswordEndsWhatTheOldOneOpened) {
     EXPECT_EQ(signIn(phone, tokenFor(phone)).status, 200) << "his wrong guesses were at the old one";
     EXPECT_EQ(phone.Db("read", save).status, 200);
     EXPECT_EQ(phone.Bring("old_Kai_17"), 200) << "though his first device is gone";
+    EXPECT_EQ(kai.Auth("signIn", guest).status, 200);
+    EXPECT_EQ(kai.Db("read", save).status, 403) << "to whoever has taken it";
 }
 
 TEST_F(ServiceTest, AnAccountOpensItsSaveOnEveryDeviceThatSignsIn) {
