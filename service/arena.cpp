@@ -40,7 +40,8 @@ bool Duellist::MayHaveRevenge() const { return lossStreak == 1; }
 
 bool Duellist::IsBefore(const Duellist& other) const {
     auto key = [](const Duellist& d) {
-        return std::tuple(!d.IsChampion(), d.IsChampion() ? -d.rating : 0, -d.stars, -d.WinRate(), d.joined, d.hero);
+        return std::tuple(!d.IsChampion(), d.IsChampion() ? -d.rating : 0, -d.stars, -d.WinRate(), d.joined,
+                          std::string_view(d.hero));
     };
     return key(*this) < key(other);
 }

@@ -10,6 +10,7 @@ using boost::json::object;
 using boost::json::value;
 
 constexpr std::int64_t minute = 60 * 1000;
+constexpr std::int64_t day = 24 * 60 * minute;
 constexpr std::int64_t tokenLife = 60 * minute;
 constexpr std::int64_t identityLife = 10 * minute;
 constexpr std::int64_t triesLife = 15 * minute;
@@ -18,6 +19,7 @@ constexpr std::size_t mostRefusedKeys = 3;  // of one address that the log names
 constexpr int mostTries = 10;               // of a device, or an address
 constexpr int mostTriesOfStrangers = 100;   // together
 constexpr const char* strangers = "*";
+constexpr int mostNewDevices = 100;  // of one address in a day
 constexpr std::size_t mostTokens = 20'000;
 constexpr std::size_t longestDevice = 64;
 constexpr int mostAccounts = 50;  // that one device has been in
@@ -63,8 +65,7 @@ Answer Callers::IssueToken(const object& request, const std::string& address, st
         IsKey(device) && device.size() <= longestDevice && device.find('_') == device.npos && !IsBot(device);
     if (!isDevice) throw badRequest;
     const std::optional<std::string> known = database.Text("SELECT secret FROM devices WHERE device = ?", device);
-    if (!known)
-        database.Do("INSERT INTO devices (device, secret, account, came) VALUES (?, ?, '', ?)", device, hash, now);
+    if (!known) AddDevice(device, hash, address, now);
     if (known && *known != hash) {
         ReportRefused(device, hash, address, now);
         const object refusal{{"code", noRight.code}, {"name", noRight.name}, {"same", ProofOfServer(*known, secret)}};
@@ -75,6 +76,17 @@ Answer Callers::IssueToken(const object& request, const std::string& address, st
     tokens[token] = {device, hash, address, now + tokenLife};
     tokensByAge.push_back(token);
     return {200, boost::json::serialize(object{{"token", token}})};
+}
+
+// Each may bring a hundred heroes, whom a leaderboard or a search then has to look through.
+void Callers::AddDevice(const std::string& device, const std::string& hash, const std::string& address,
+                        std::int64_t now) {
+    DropEnded(newDevices, now);
+    if (!address.empty() && ++newDevices.try_emplace(address, Count{now + day}).first->second.count > mostNewDevices) {
+        report("an address has brought more new devices than one may in a day");
+        throw tooManyTries;
+    }
+    database.Do("INSERT INTO devices (device, secret, account, came) VALUES (?, ?, '', ?)", device, hash, now);
 }
 
 // Each key has a line of its own, or whoever runs the server would only read of the one that came first.

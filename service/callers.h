@@ -85,6 +85,10 @@ private:
         std::int64_t end;
         std::set<std::string> hashes = {};
     };
+    struct Count {
+        std::int64_t end;
+        int count = 0;
+    };
     enum class Kind { Email, Player };
     using Trial = std::pair<std::string, std::string>;  // of a password, by its hash, from a device or an address
 
@@ -112,6 +116,7 @@ private:
     template <class... Values>
     Caller::Ids IdsOf(std::string_view question, const Values&... values);
     bool IsPlayedElsewhere(const std::string& account, const std::string& heroId);
+    void AddDevice(const std::string& device, const std::string& hash, const std::string& address, std::int64_t now);
     void ReportRefused(const std::string& device, const std::string& hash, const std::string& address,
                        std::int64_t now);
     void DropOldTokens(std::int64_t now);
@@ -122,6 +127,7 @@ private:
     std::unordered_map<std::string, Token> tokens;
     std::deque<std::string> tokensByAge;
     std::unordered_map<std::string, Player> identityTokens;
+    std::unordered_map<std::string, Count> newDevices;  // by address
     std::unordered_map<std::string, Keys> refusedKeys;  // that the log has named, by address
     std::map<Trial, Tries> tries;                       // of wrong passwords
 };

@@ -17,8 +17,10 @@ constexpr std::int64_t shortestVictory = 5000;  // on average; the strongest her
 constexpr std::array<const char*, Raid::difficulties> difficultyNames = {"normal", "hard", "hell", "insane"};
 
 bool RaidRecord::IsBefore(const RaidRecord& other) const {
-    return std::tuple(-kills, playTime, joined, hero) <
-           std::tuple(-other.kills, other.playTime, other.joined, other.hero);
+    auto key = [](const RaidRecord& record) {
+        return std::tuple(-record.kills, record.playTime, record.joined, std::string_view(record.hero));
+    };
+    return key(*this) < key(other);
 }
 
 Raid::Raid(Database& database, const Seasons& seasons, Heroes& heroes)

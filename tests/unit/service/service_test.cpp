@@ -298,6 +298,16 @@ TEST_F(ServiceTest, HeroesStayTheirPlayersInAFolderOfAFormerVersion) {
     }
 }
 
+TEST_F(ServiceTest, AnAddressBringsNoEndOfNewDevices) {
+    address = "elsewhere";
+    int letIn = 0;
+    for (int i = 0; i < 150; ++i) letIn += !TokenOf("e" + std::to_string(i)).empty();
+    EXPECT_EQ(letIn, 100);
+    EXPECT_NE(TokenOf("e7"), "") << "who was here before";
+    now += 24 * 60 * minute;
+    EXPECT_NE(TokenOf("e149"), "");
+}
+
 TEST_F(ServiceTest, GuessesFromManyAddressesEndAndLeaveTheOwnerIn) {
     object person{{"provider", "password"}, {"email", "kai@example"}, {"password", "lantern"}};
     EXPECT_EQ((Device{*this, "a1"}.Auth("create", person).status), 200);
