@@ -22,8 +22,8 @@ constexpr int mostTaps = 2;
 
 // In steps
 constexpr int together = 5, untilBrokenOff = together + 2;
-constexpr int toDash = 1, toTurn = 2, toTurnInAir = 3;  // for which a press waits that couldn't be mended later
-constexpr int patience = 15, longPatience = 25;         // the latter for skills and turns
+constexpr int toDash = 1, toTurn = 2;            // for which a press waits that couldn't be mended later
+constexpr int patience = 15, longPatience = 25;  // the latter for skills and turns
 constexpr int lastTries = 3;
 constexpr int longPress = 15;
 
@@ -176,11 +176,10 @@ bool HeroInput::WaitsForMore() const {
     if (attack.isLast) return false;
     const int age = Since(move.pressed);
     if (move.button == Button::JUMP) return age <= toDash && target->GetComponent<MovementComponent>()->CanDash();
-    if (IsSkill(move.button)) return age <= toTurn;
-    if (stick.way != 0) return false;
-    if (!target->GetComponent<CharacterMediatorComponent>()->IsGrounded()) return age <= toTurnInAir;
     const auto& machine = target->GetComponent<CharacterStateMachineComponent>()->HeroStateMachine;
-    return age <= toTurn && !machine->TurnsOutOfDash();
+    const bool isGrounded = target->GetComponent<CharacterMediatorComponent>()->IsGrounded();
+    const bool canTurnLater = !IsSkill(move.button) && isGrounded && machine->TurnsOutOfDash();
+    return age <= toTurn && !canTurnLater;
 }
 
 // He is told anew in every second step, for what comes just as a skill ends he forgets.

@@ -27,6 +27,21 @@ struct HeroControls : Fighters {
         Tick(steps);
         return X() - from;
     }
+    // Of one who runs to the right and turns so many steps after the press.
+    float DashAndTurn(int steps, bool isInTheAir) {
+        controls->Steer({1, 0});
+        Tick(10);
+        if (isInTheAir) controls->Jump();
+        Tick(10);
+        controls->Dash();
+        Tick(steps);
+        controls->Steer({-1, 0});
+        Tick(4);
+        const float way = WayIn(10);
+        controls->EndSteering();
+        Tick(60);
+        return way;
+    }
 
     Ref<HeroInput> controls = Make<HeroInput>();
 };
@@ -268,6 +283,18 @@ TEST_F(HeroControls, ATurnThatBreaksOffTheOneDashInTheAirBringsNoOtherOnTheGroun
         controls->EndSteering();
         Tick(10);
     }
+}
+
+TEST_F(HeroControls, TheOneDashInTheAirGoesWhereARunnerTurnsWithIt) {
+    for (int steps : {0, 1, 2}) EXPECT_LT(DashAndTurn(steps, true), -1.5f) << steps;
+}
+
+struct StormcallerControls : HeroControls {
+    StormcallerControls() : HeroControls(3, {1001}) {}
+};
+
+TEST_F(StormcallerControls, HisFlashGoesWhereARunnerTurnsWithIt) {
+    for (int steps : {0, 1, 2}) EXPECT_LT(DashAndTurn(steps, false), -1.5f) << steps;
 }
 
 struct KnightControls : HeroControls {
