@@ -54,8 +54,10 @@ static void DropEnded(Map& map, std::int64_t now) {
 }
 
 bool Caller::MayMeet(std::string_view heroId) const {
-    return !heroes.contains(heroId) || isPlayedElsewhere(std::string(heroId));
+    return !heroes.contains(heroId) || keepers->IsPlayedElsewhere(account, std::string(heroId));
 }
+
+bool Caller::PlaysHero(std::string_view heroId) const { return keepers->MayPlay(device, std::string(heroId)); }
 
 Answer Callers::IssueToken(const object& request, const std::string& address, std::int64_t now) {
     std::string device = Member(request, "device");
@@ -94,8 +96,8 @@ void Callers::ReportRefused(const std::string& device, const std::string& hash, 
                             std::int64_t now) {
     const bool isFromTheGame = device.find_first_not_of("0123456789abcdef") == device.npos;  // no words of his own
     if (!isFromTheGame) return report("a device with another key than before is refused");
-    DropEnded(refusedKeys, now);
-    auto& named = refusedKeys.try_emplace(address, Keys{now + refusedKeysLife}).first->second.hashes;
+    DropEnded(refusals, now);
+    auto& named = refusals.try_emplace(address, Refusals{now + refusedKeysLife}).first->second.keys;
     if (named.size() < mostRefusedKeys) named.insert(hash);
     report((named.contains(hash) ? "the key " + NameOfKey(hash) : "one of many keys") +
            " is refused: if its player's game names this key, let it in by --admit " + device + ":" + hash);
@@ -119,76 +121,22 @@ std::optional<std::string> Callers::DeviceWith(std::string_view token, std::int6
     return isLetIn ? std::optional(device) : std::nullopt;  // the operator may have admitted another key since
 }
 
-template <class... Values>
-Caller::Ids Callers::IdsOf(std::string_view question, const Values&... values) {
-    Caller::Ids ids;
-    for (Rows rows = database.Ask(question, values...); rows.Next();) ids.insert(rows.Text(0));
-    return ids;
-}
-
 Caller Callers::Find(const std::string& device) {
-    Caller caller{.device = device, .account = ""};
+    Caller caller{.device = device, .keepers = &keepers};
     if (Rows rows = database.Ask("SELECT account, secret FROM devices WHERE device = ?", device); rows.Next()) {
         caller.account = rows.Text(0);
         caller.key = rows.Text(1);
     }
-    const std::string& account = caller.account;
-    caller.devices = IdsOf("SELECT ?1 UNION SELECT device FROM account_devices WHERE account = ?2", device, account);
-    caller.heroes = IdsOf(
-        "SELECT hero FROM kept_heroes WHERE device = ?1 "
-        "OR device IN (SELECT device FROM account_devices WHERE account = ?2)",
-        device, account);
-    caller.isPlayedElsewhere = [=, this](const std::string& heroId) { return IsPlayedElsewhere(account, heroId); };
-    caller.mayPlay = [=, this](const std::string& heroId) { return MayPlay(device, heroId); };
+    caller.devices = database.AllTexts("SELECT ?1 UNION SELECT device FROM account_devices WHERE account = ?2", device,
+                                       caller.account);
+    caller.heroes = keepers.HeroesOf(device, caller.account);
     return caller;
-}
-
-// By a friend: once they have signed in on each other's device, both may play each other's heroes. His copy came from
-// another account, and the device that sent it is still in one.
-bool Callers::IsPlayedElsewhere(const std::string& account, const std::string& heroId) {
-    return !account.empty() && database.Number(
-                                   "SELECT count(*) FROM last_players JOIN devices USING (device) WHERE hero = ?1 "
-                                   "AND last_players.account NOT IN ('', ?2) AND devices.account NOT IN ('', ?2)",
-                                   heroId, account) > 0;
-}
-
-// He is his keepers', and everybody's who has been in an account with one of them since its password was last changed.
-// One who isn't here yet may come from his first device, or by whoever has brought others from there: neither can prove
-// to be his player.
-bool Callers::MayPlay(const std::string& device, const std::string& heroId) {
-    const std::string origin(DeviceOf(heroId));
-    if (!IsKey(origin) || IsBot(origin)) return false;
-    const std::string last = heroId.ends_with('_') ? heroId + char('9' + 1) : heroId;
-    Caller::Ids keepers = IdsOf("SELECT device FROM kept_heroes WHERE hero BETWEEN ? AND ?", heroId, last);
-    if (keepers.empty())
-        keepers = IdsOf(
-            "SELECT device FROM devices WHERE device = ? "
-            "UNION SELECT device FROM kept_heroes WHERE hero BETWEEN ? AND ?",
-            origin, origin + '_', origin + char('_' + 1));
-    const Caller::Ids friends = IdsOf(
-        "SELECT ?1 UNION SELECT theirs.device FROM account_devices AS mine "
-        "JOIN account_devices AS theirs USING (account) WHERE mine.device = ?1 AND NOT mine.former",
-        device);
-    return keepers.empty() || std::ranges::any_of(keepers, [&](auto& keeper) { return friends.contains(keeper); });
-}
-
-// Who has borrowed a hero keeps him while accounts still lead there from his first keeper, by others who keep him, too.
-void Callers::EndLoans() {
-    database.Do(
-        "WITH RECURSIVE rightful (hero, device, account) AS ("
-        "SELECT hero, device, '' FROM kept_heroes "
-        "WHERE NOT borrowed AND hero IN (SELECT hero FROM kept_heroes WHERE borrowed) "
-        "UNION SELECT hero, '', account_devices.account FROM rightful JOIN account_devices USING (device) "
-        "UNION SELECT kept_heroes.hero, kept_heroes.device, '' FROM rightful "
-        "JOIN account_devices AS borrower ON borrower.account = rightful.account AND NOT borrower.former "
-        "JOIN kept_heroes ON kept_heroes.hero = rightful.hero AND kept_heroes.device = borrower.device) "
-        "DELETE FROM kept_heroes WHERE borrowed AND (hero, device) NOT IN (SELECT hero, device FROM rightful)");
 }
 
 bool Callers::Admit(const std::string& device, const std::string& secretHash) {
     Transaction transaction(database);
     database.Do("DELETE FROM account_devices WHERE device = ?", device);  // another may have signed in with it
-    EndLoans();
+    keepers.EndLoans();
     const int found = database.Do("UPDATE devices SET secret = ?, account = '' WHERE device = ?", secretHash, device);
     transaction.Commit();
     return found > 0;
@@ -206,20 +154,19 @@ bool Callers::ChangePassword(const std::string& player, const std::string& passw
                     player);  // another way in may be a stranger's
         database.Do("UPDATE devices SET account = '' WHERE account = ?", account);
         database.Do("UPDATE account_devices SET former = 1 WHERE account = ?", account);
-        EndLoans();
+        keepers.EndLoans();
     }
     transaction.Commit();
     return found > 0;
 }
 
-value Callers::Authenticate(std::string_view operation, const object& request, Caller caller, std::int64_t now,
-                            std::unique_lock<std::mutex>& lock) {
-    if (operation == "create") return CreateEmailAccount(request, caller, lock);
-    if (operation == "signIn") return SignIn(request, caller, now, lock);
-    if (operation == "player") return SignInPlayer(request, caller, now, lock);
-    if (operation == "link") return Link(request, caller, now);
+value Callers::Authenticate(std::string_view operation, const Attempt& attempt) {
+    if (operation == "create") return CreateEmailAccount(attempt);
+    if (operation == "signIn") return SignIn(attempt);
+    if (operation == "player") return SignInPlayer(attempt);
+    if (operation == "link") return Link(attempt);
     if (operation == "signOut") {
-        database.Do("UPDATE devices SET account = '' WHERE device = ?", caller.device);
+        database.Do("UPDATE devices SET account = '' WHERE device = ?", attempt.caller.device);
         return nullptr;
     }
     throw Denied{404, 1, "NotFound"};
@@ -232,82 +179,79 @@ void Callers::CheckGuest(const std::string& email, const Caller& caller) const {
     if (isGuest && email.substr(0, at) != caller.device) throw noRight;
 }
 
-value Callers::CreateEmailAccount(const object& request, const Caller& caller, std::unique_lock<std::mutex>& lock) {
-    std::string email = Member(request, "email");
-    std::string password = Member(request, "password");
-    CheckGuest(email, caller);
+value Callers::CreateEmailAccount(const Attempt& attempt) {
+    std::string email = Member(attempt.request, "email");
+    std::string password = Member(attempt.request, "password");
+    CheckGuest(email, attempt.caller);
     if (!AccountOf("password", email).empty()) throw emailUsed;
-    std::string hash = HashPassword(password, lock);
+    std::string hash = HashPassword(password, attempt.lock);
     Transaction transaction(database);
     if (!AccountOf("password", email).empty()) throw emailUsed;
-    std::string account = NewAccount("password", email, caller);
+    std::string account = NewAccount("password", email, attempt.caller);
     database.Do("INSERT INTO passwords (kind, name, hash) VALUES (?, ?, ?)", int(Kind::Email), email, hash);
-    value user = Enter(caller, account);
+    value user = Enter(attempt.caller, account);
     transaction.Commit();
     return user;
 }
 
-value Callers::SignIn(const object& request, const Caller& caller, std::int64_t now,
-                      std::unique_lock<std::mutex>& lock) {
-    std::string provider = Member(request, "provider");
+value Callers::SignIn(const Attempt& attempt) {
+    std::string provider = Member(attempt.request, "provider");
     std::string subject;
     if (provider == "password") {
-        subject = Member(request, "email");
-        CheckGuest(subject, caller);
-        CheckPassword(Kind::Email, subject, Member(request, "password"), caller, now, lock);
+        subject = Member(attempt.request, "email");
+        CheckGuest(subject, attempt.caller);
+        CheckPassword(Kind::Email, subject, attempt);
     } else if (provider == "games") {
-        subject = PlayerOf(request, now);
+        subject = PlayerOf(attempt);
     } else if (provider == "anonymous") {
-        subject = caller.device;
+        subject = attempt.caller.device;
     } else {
         throw badRequest;
     }
     Transaction transaction(database);
     std::string account = AccountOf(provider, subject);
-    if (account.empty()) account = NewAccount(provider, subject, caller);
-    value user = Enter(caller, account);
+    if (account.empty()) account = NewAccount(provider, subject, attempt.caller);
+    value user = Enter(attempt.caller, account);
     transaction.Commit();
     return user;
 }
 
 // Whoever has the right password creates his account again, since the answer was lost. For all others the name is
 // taken.
-std::string Callers::CheckIsRepeated(const std::string& name, const std::string& password, const Caller& caller,
-                                     std::int64_t now, std::unique_lock<std::mutex>& lock) {
+std::string Callers::CheckIsRepeated(const std::string& name, const Attempt& attempt) {
     try {
-        return CheckPassword(Kind::Player, name, password, caller, now, lock);
+        return CheckPassword(Kind::Player, name, attempt);
     } catch (const Denied& denied) {
         if (denied.code == wrongPassword.code) throw otherCredentials;
         throw;
     }
 }
 
-value Callers::SignInPlayer(const object& request, const Caller& caller, std::int64_t now,
-                            std::unique_lock<std::mutex>& lock) {
-    std::string name = Member(request, "name");
-    std::string password = Member(request, "password");
-    const value* create = request.if_contains("create");
+value Callers::SignInPlayer(const Attempt& attempt) {
+    std::string name = Member(attempt.request, "name");
+    const value* create = attempt.request.if_contains("create");
     std::string hash;
     if (create && create->is_bool() && create->get_bool()) {
-        hash = HashPassword(password, lock);
+        hash = HashPassword(Member(attempt.request, "password"), attempt.lock);
         int added = database.Do("INSERT OR IGNORE INTO passwords (kind, name, hash) VALUES (?, ?, ?)",
                                 int(Kind::Player), name, hash);
-        if (!added) hash = CheckIsRepeated(name, password, caller, now, lock);
+        if (!added) hash = CheckIsRepeated(name, attempt);
     } else {
-        hash = CheckPassword(Kind::Player, name, password, caller, now, lock);
+        hash = CheckPassword(Kind::Player, name, attempt);
     }
-    DropEnded(identityTokens, now);
+    DropEnded(identityTokens, attempt.now);
     std::string token = RandomId();
-    identityTokens[token] = {name, hash, now + identityLife};
+    identityTokens[token] = {name, hash, attempt.now + identityLife};
     return object{{"token", token}};
 }
 
-value Callers::Link(const object& request, const Caller& caller, std::int64_t now) {
-    if (caller.account.empty()) throw noRight;
-    std::string name = PlayerOf(request, now);
+value Callers::Link(const Attempt& attempt) {
+    const std::string& account = attempt.caller.account;
+    if (account.empty()) throw noRight;
+    std::string name = PlayerOf(attempt);
     std::string owner = AccountOf("games", name);
     if (!owner.empty()) throw credentialUsed;
-    database.Do("INSERT INTO credentials (provider, subject, account) VALUES ('games', ?, ?)", name, caller.account);
+    database.Do("INSERT INTO credentials (provider, subject, account) VALUES ('games', ?, ?)", name, account);
     return nullptr;
 }
 
@@ -325,13 +269,14 @@ value Callers::Enter(const Caller& caller, const std::string& account) {
 
 // Nobody can lock the owner out of a device where he has played, nor of his home while another one plays there: their
 // tries are their own.
-std::string Callers::CheckPassword(Kind kind, const std::string& name, const std::string& password,
-                                   const Caller& caller, std::int64_t now, std::unique_lock<std::mutex>& lock) {
+std::string Callers::CheckPassword(Kind kind, const std::string& name, const Attempt& attempt) {
+    const auto& [request, caller, now, lock] = attempt;
+    const std::string password = Member(request, "password");
     std::erase_if(tries, [&](const auto& entry) { return std::abs(now - entry.second.since) >= triesLife; });
     const std::optional<std::string> hash = HashFor(kind, name);
     if (!hash) throw wrongPassword;
-    const Caller::Ids his = IdsOf("SELECT device FROM account_devices WHERE account = ? AND NOT former",
-                                  AccountOf(kind == Kind::Email ? "password" : "games", name));
+    const Texts his = database.AllTexts("SELECT device FROM account_devices WHERE account = ? AND NOT former",
+                                        AccountOf(kind == Kind::Email ? "password" : "games", name));
     const bool isHis = his.contains(caller.device);
     auto mayTry = [&](const std::string& who, int most) {
         return ++tries.try_emplace({*hash, who}, Tries{0, now}).first->second.count <= most;
@@ -348,7 +293,7 @@ std::optional<std::string> Callers::HashFor(Kind kind, const std::string& name) 
     return database.Text("SELECT hash FROM passwords WHERE kind = ? AND name = ?", int(kind), name);
 }
 
-bool Callers::IsAtHome(const Caller& caller, const Caller::Ids& devices) const {
+bool Callers::IsAtHome(const Caller& caller, const Texts& devices) const {
     return !caller.address.empty() && std::ranges::any_of(tokens, [&](const auto& entry) {
         return entry.second.address == caller.address && devices.contains(entry.second.device);
     });
@@ -368,9 +313,9 @@ std::string Callers::AccountOf(std::string_view provider, const std::string& sub
         .value_or("");
 }
 
-std::string Callers::PlayerOf(const object& request, std::int64_t now) {
-    auto found = identityTokens.find(Member(request, "token"));
-    if (found == identityTokens.end() || found->second.end <= now) throw wrongPassword;
+std::string Callers::PlayerOf(const Attempt& attempt) {
+    auto found = identityTokens.find(Member(attempt.request, "token"));
+    if (found == identityTokens.end() || found->second.end <= attempt.now) throw wrongPassword;
     const Player& player = found->second;
     if (HashFor(Kind::Player, player.name) != player.hashOfPassword) throw wrongPassword;  // it was changed
     return player.name;

@@ -1,9 +1,9 @@
 #pragma once
 #include "service/database.h"
+#include "service/keepers.h"
 #include "service/service.h"
 #include <boost/json.hpp>
 #include <deque>
-#include <functional>
 #include <mutex>
 #include <set>
 #include <unordered_map>
@@ -26,31 +26,23 @@ inline constexpr Denied otherCredentials{409, 6, "AccountExistsWithDifferentCred
 
 // Who calls: a device, and the account that it has signed in to, if any.
 struct Caller {
-    using Ids = std::set<std::string, std::less<>>;
-
     std::string device;
-    std::string account;
+    std::string account = {};
     std::string address = {};
     std::string key = {};  // the hash of the secret by which the device is known
-    Ids devices = {};      // its own, and all that have signed in to the same account
-    Ids heroes = {};       // whom they keep
-    std::function<bool(const std::string& heroId)> mayPlay = {}, isPlayedElsewhere = {};
+    Texts devices = {};    // its own, and all that have signed in to the same account
+    Texts heroes = {};     // whom they keep
+    Keepers* keepers = nullptr;
 
-    // A hero keeps the id of his first device wherever a save takes him. Here he belongs to whoever showed him first,
-    // for anybody can say that he has brought him along. "device_name_" stands for all heroes of that name.
     bool Owns(std::string_view deviceId) const { return devices.contains(deviceId); }
+    bool PlaysHero(std::string_view heroId) const;
     bool MayMeet(std::string_view heroId) const;  // others, but not himself on another device
-    bool PlaysHero(std::string_view heroId) const { return mayPlay(std::string(heroId)); }
 };
 
 // Devices prove themselves by a secret of their own and get a token for an hour; the first secret that is seen for a
 // device binds it. Accounts belong to people: an e-mail address with a password, or a player of the game services,
-// whose names and passwords are kept here too.
-//
-// A hero is kept by the device that showed him first, and borrowed by others that have been in an account with a
-// keeper. A new password ends what the old one opened: those who came by it have no part any longer in the save, nor in
-// heroes whom they have borrowed, until they sign in again. The account still has the heroes of all its devices, so
-// that its owner needs none of these.
+// whose names and passwords are kept here too. A new password leaves the account with its save and the heroes of all
+// its devices, but these are out until they sign in again.
 class Callers {
 public:
     Callers(Database& database, std::string guestDomain, Report report)
@@ -60,9 +52,14 @@ public:
     std::optional<std::string> DeviceWith(std::string_view token, std::int64_t now);
     Caller Find(const std::string& device);
 
-    // One of the operations "auth/…", or Denied. Passwords are hashed with the lock released.
-    boost::json::value Authenticate(std::string_view operation, const boost::json::object& request, Caller caller,
-                                    std::int64_t now, std::unique_lock<std::mutex>& lock);
+    // One of the operations "auth/…", or Denied
+    struct Attempt {
+        const boost::json::object& request;
+        Caller caller;
+        std::int64_t now;
+        std::unique_lock<std::mutex>& lock;  // released while a password is hashed
+    };
+    boost::json::value Authenticate(std::string_view operation, const Attempt& attempt);
 
     // The operator's side; false for somebody who was never here
     bool Admit(const std::string& device, const std::string& secretHash);
@@ -81,9 +78,9 @@ private:
         std::string name, hashOfPassword;
         std::int64_t end;
     };
-    struct Keys {
+    struct Refusals {
         std::int64_t end;
-        std::set<std::string> hashes = {};
+        std::set<std::string> keys = {};  // that the log has named
     };
     struct Count {
         std::int64_t end;
@@ -92,44 +89,36 @@ private:
     enum class Kind { Email, Player };
     using Trial = std::pair<std::string, std::string>;  // of a password, by its hash, from a device or an address
 
-    boost::json::value CreateEmailAccount(const boost::json::object& request, const Caller& caller,
-                                          std::unique_lock<std::mutex>& lock);
-    boost::json::value SignIn(const boost::json::object& request, const Caller& caller, std::int64_t now,
-                              std::unique_lock<std::mutex>& lock);
-    boost::json::value SignInPlayer(const boost::json::object& request, const Caller& caller, std::int64_t now,
-                                    std::unique_lock<std::mutex>& lock);
-    boost::json::value Link(const boost::json::object& request, const Caller& caller, std::int64_t now);
+    boost::json::value CreateEmailAccount(const Attempt& attempt);
+    boost::json::value SignIn(const Attempt& attempt);
+    boost::json::value SignInPlayer(const Attempt& attempt);
+    boost::json::value Link(const Attempt& attempt);
     boost::json::value Enter(const Caller& caller, const std::string& account);
 
-    bool IsAtHome(const Caller& caller, const Caller::Ids& devices) const;  // where one of them plays
-    std::optional<std::string> HashFor(Kind kind, const std::string& name);
-    std::string CheckPassword(Kind kind, const std::string& name, const std::string& password, const Caller& caller,
-                              std::int64_t now, std::unique_lock<std::mutex>& lock);  // its hash
-    std::string CheckIsRepeated(const std::string& name, const std::string& password, const Caller& caller,
-                                std::int64_t now, std::unique_lock<std::mutex>& lock);
+    std::string CheckPassword(Kind kind, const std::string& name, const Attempt& attempt);  // its hash
+    std::string CheckIsRepeated(const std::string& name, const Attempt& attempt);
+    bool IsAtHome(const Caller& caller, const Texts& devices) const;  // where one of them plays
     void CheckGuest(const std::string& email, const Caller& caller) const;
-    std::string NewAccount(std::string_view provider, const std::string& subject, const Caller& caller);
+    std::string PlayerOf(const Attempt& attempt);
+    std::optional<std::string> HashFor(Kind kind, const std::string& name);
     std::string AccountOf(std::string_view provider, const std::string& subject);
-    std::string PlayerOf(const boost::json::object& request, std::int64_t now);
-    bool MayPlay(const std::string& device, const std::string& heroId);
-    void EndLoans();
-    template <class... Values>
-    Caller::Ids IdsOf(std::string_view question, const Values&... values);
-    bool IsPlayedElsewhere(const std::string& account, const std::string& heroId);
+    std::string NewAccount(std::string_view provider, const std::string& subject, const Caller& caller);
+
     void AddDevice(const std::string& device, const std::string& hash, const std::string& address, std::int64_t now);
     void ReportRefused(const std::string& device, const std::string& hash, const std::string& address,
                        std::int64_t now);
     void DropOldTokens(std::int64_t now);
 
     Database& database;
+    Keepers keepers{database};
     std::string guestDomain;
     Report report;
     std::unordered_map<std::string, Token> tokens;
     std::deque<std::string> tokensByAge;
     std::unordered_map<std::string, Player> identityTokens;
-    std::unordered_map<std::string, Count> newDevices;  // by address
-    std::unordered_map<std::string, Keys> refusedKeys;  // that the log has named, by address
-    std::map<Trial, Tries> tries;                       // of wrong passwords
+    std::unordered_map<std::string, Count> newDevices;   // by address
+    std::unordered_map<std::string, Refusals> refusals;  // by address
+    std::map<Trial, Tries> tries;                        // of wrong passwords
 };
 
 }

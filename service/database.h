@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <map>
 #include <optional>
+#include <set>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -39,6 +40,8 @@ private:
     sqlite3_stmt* statement;
 };
 
+using Texts = std::set<std::string, std::less<>>;
+
 // One SQLite file, for one thread at a time. Values are always bound, never written into a statement's text.
 class Database {
 public:
@@ -65,6 +68,12 @@ public:
     std::optional<std::string> Text(std::string_view sql, const Values&... values) {  // of the first row
         Rows rows = Ask(sql, values...);
         return rows.Next() ? std::optional(rows.Text(0)) : std::nullopt;
+    }
+    template <class... Values>
+    Texts AllTexts(std::string_view sql, const Values&... values) {  // of all rows
+        Texts texts;
+        for (Rows rows = Ask(sql, values...); rows.Next();) texts.insert(rows.Text(0));
+        return texts;
     }
     template <class... Values>
     std::int64_t Number(std::string_view sql, const Values&... values) {  // 0 without a row

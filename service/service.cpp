@@ -2,6 +2,7 @@
 #include "service/arena.h"
 #include "service/json.h"
 #include "service/raid.h"
+#include "service/tables.h"
 #include "service/tree.h"
 #include <sodium.h>
 #include <algorithm>
@@ -12,58 +13,6 @@ namespace service {
 
 using boost::json::object;
 using boost::json::value;
-
-constexpr const char* schema = R"(
-    CREATE TABLE facts (name TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID;
-    CREATE TABLE devices (device TEXT PRIMARY KEY, secret TEXT, account TEXT) WITHOUT ROWID;
-    CREATE TABLE account_devices (account TEXT, device TEXT, PRIMARY KEY (account, device)) WITHOUT ROWID;
-    CREATE TABLE credentials (provider TEXT, subject TEXT, account TEXT, PRIMARY KEY (provider, subject)) WITHOUT ROWID;
-    CREATE TABLE passwords (kind INTEGER, name TEXT, hash TEXT, PRIMARY KEY (kind, name)) WITHOUT ROWID;
-    CREATE TABLE tree (path TEXT PRIMARY KEY, json TEXT);
-    CREATE TABLE claims (path TEXT PRIMARY KEY, id TEXT) WITHOUT ROWID;
-    CREATE TABLE gift_uses (code TEXT, user TEXT, code_group INTEGER, PRIMARY KEY (code, user)) WITHOUT ROWID;
-    CREATE TABLE heroes (realm INTEGER, hero TEXT, country TEXT, class INTEGER, level INTEGER, power INTEGER,
-                         PRIMARY KEY (realm, hero)) WITHOUT ROWID;
-    CREATE TABLE duellists (season INTEGER, hero TEXT, stars INTEGER, rating INTEGER, wins INTEGER, losses INTEGER,
-                            win_streak INTEGER, loss_streak INTEGER, joined INTEGER,
-                            PRIMARY KEY (season, hero)) WITHOUT ROWID;
-    CREATE TABLE duels (hero TEXT PRIMARY KEY, id TEXT, season INTEGER, opponent TEXT, reply TEXT) WITHOUT ROWID;
-    CREATE TABLE raiders (season INTEGER, hero TEXT, joined INTEGER, PRIMARY KEY (season, hero)) WITHOUT ROWID;
-    CREATE TABLE raid_records (season INTEGER, difficulty INTEGER, hero TEXT, battles INTEGER, kills INTEGER,
-                               play_time INTEGER, PRIMARY KEY (season, difficulty, hero)) WITHOUT ROWID;
-    CREATE TABLE raid_battles (hero TEXT PRIMARY KEY, season INTEGER, difficulty INTEGER, start INTEGER) WITHOUT ROWID;
-    PRAGMA user_version = 1;
-)";
-
-constexpr const char* laterTables = R"(
-    CREATE TABLE IF NOT EXISTS offers (realm INTEGER, hero TEXT, other TEXT, number INTEGER,
-                                       PRIMARY KEY (realm, hero, other)) WITHOUT ROWID;
-    CREATE TABLE IF NOT EXISTS kept_heroes (hero TEXT, device TEXT, PRIMARY KEY (hero, device)) WITHOUT ROWID;
-    CREATE INDEX IF NOT EXISTS kept_heroes_of_device ON kept_heroes (device);
-    CREATE INDEX IF NOT EXISTS accounts_of_device ON account_devices (device);
-    CREATE TABLE IF NOT EXISTS last_players (hero TEXT PRIMARY KEY, device TEXT, account TEXT) WITHOUT ROWID;
-    CREATE TABLE IF NOT EXISTS shares (path TEXT, device TEXT, place TEXT, PRIMARY KEY (path, device)) WITHOUT ROWID;
-    CREATE INDEX IF NOT EXISTS shares_of_device ON shares (device, place);
-)";
-
-// Heroes without a keeper go to the device where they began. At each start: docs/server.md takes their keepers away to
-// give them back. Former versions wrote down only some keepers, and who had brought heroes from which other device.
-constexpr const char* keepersForAll = R"(
-    CREATE TABLE IF NOT EXISTS brought_heroes (device TEXT, origin TEXT, PRIMARY KEY (device, origin)) WITHOUT ROWID;
-    INSERT OR IGNORE INTO kept_heroes (hero, device)
-        SELECT hero, device FROM heroes
-        JOIN (SELECT device, device AS origin FROM devices UNION SELECT device, origin FROM brought_heroes)
-        ON origin = substr(hero, 1, instr(hero, '_') - 1)
-        WHERE hero NOT IN (SELECT hero FROM kept_heroes);
-    DELETE FROM brought_heroes;
-)";
-
-constexpr const char* loans = R"(
-    ALTER TABLE kept_heroes ADD COLUMN borrowed INTEGER DEFAULT 0;
-    UPDATE kept_heroes SET borrowed = 1 WHERE EXISTS (
-        SELECT 1 FROM kept_heroes AS first WHERE first.hero = kept_heroes.hero AND first.device <> kept_heroes.device
-        AND first.device = substr(first.hero, 1, instr(first.hero, '_') - 1));
-)";
 
 // The last 64th of the room takes nothing new, so that all can go on with what they have.
 constexpr std::int64_t partsOfRoom = 64;
@@ -105,24 +54,11 @@ struct Service::House {
 
     std::int64_t FirstStart(std::int64_t now) {
         Transaction transaction(database);
-        std::int64_t version = database.Number("PRAGMA user_version");
-        if (version > 1) throw StorageError("a newer version of the service has made this database");
-        if (version == 0) database.Run(schema);
-        database.Run(laterTables);
-        database.Run(keepersForAll);
-        if (!HasColumn("kept_heroes", "borrowed")) database.Run(loans);
-        if (!HasColumn("account_devices", "former"))
-            database.Run("ALTER TABLE account_devices ADD COLUMN former INTEGER DEFAULT 0");
-        if (!HasColumn("duels", "start")) database.Run("ALTER TABLE duels ADD COLUMN start INTEGER");
-        if (!HasColumn("devices", "came")) database.Run("ALTER TABLE devices ADD COLUMN came INTEGER");
+        PrepareTables(database);
         database.Do("INSERT OR IGNORE INTO facts (name, value) VALUES ('first_season', ?)", std::to_string(now));
         std::int64_t start = database.Number("SELECT CAST(value AS INTEGER) FROM facts WHERE name = 'first_season'");
         transaction.Commit();
         return start;
-    }
-
-    bool HasColumn(std::string_view table, std::string_view column) {
-        return database.Number("SELECT count(*) FROM pragma_table_info(?) WHERE name = ?", table, column) > 0;
     }
 
     void Sow(const std::string& seed) {
@@ -277,7 +213,7 @@ Answer Service::House::Route(const Request& request, std::unique_lock<std::mutex
     Caller caller = callers.Find(*device);
     caller.address = request.address;
     const object asked = MembersOf(request.body, {"provider", "email", "password", "token", "name", "create"});
-    value answer = callers.Authenticate(pieces[2], asked, std::move(caller), request.now, lock);
+    value answer = callers.Authenticate(pieces[2], {asked, std::move(caller), request.now, lock});
     return {200, boost::json::serialize(answer)};
 }
 

@@ -260,14 +260,7 @@ void Tree::KeepSnapshot(Heroes::Realm realm, const Caller& caller, const Keys& k
     }
     Store(PathOf(keys), text);
     heroes.Keep(realm, std::string(keys.back()), hero);
-    const std::string_view first = DeviceOf(keys.back());
-    if (!caller.heroes.contains(keys.back()))
-        database.Do(
-            "INSERT INTO kept_heroes (hero, device, borrowed) "
-            "VALUES (?1, ?2, EXISTS (SELECT 1 FROM kept_heroes WHERE hero = ?1))",
-            keys.back(), caller.Owns(first) ? first : caller.device);
-    database.Do("INSERT OR REPLACE INTO last_players (hero, device, account) VALUES (?, ?, ?)", keys.back(),
-                caller.device, caller.account);
+    caller.keepers->Note(caller, std::string(keys.back()));
 }
 
 // Of a past season that the hero has joined, once.

@@ -106,9 +106,9 @@ static void Serve(const Options& options, const std::filesystem::path& database)
     const std::int64_t room = std::int64_t(options.room) << 30;
     service::Service backend({database, seed, GuestDomain(), room, report}, Now());
     if (!options.feed.empty()) std::cout << backend.ImportGiftCodes(Contents(options.feed)) << " new gift codes\n";
-    auto handle = [&](service::WebServer::Request request) {
-        return backend.Handle({std::move(request.method), std::move(request.target), std::move(request.body), Now(),
-                               std::move(request.address)});
+    auto handle = [&](service::Request request) {
+        request.now = Now();
+        return backend.Handle(std::move(request));
     };
     service::WebServer server(options.host, options.port, room ? room / 10 : INT64_MAX, handle, report);
     std::cout << "Lantern Road's service listens on " << options.host << ":" << server.Port() << std::endl;

@@ -210,7 +210,7 @@ private:
         const std::string asker = address.empty() ? ProofIn(request) : address;
         Lane& lane = ChecksPassword(request.target(), request.body()) ? passwords : hall;
         exchange.job = std::make_shared<Job>(
-            Request{request.method_string(), request.target(), std::move(request.body()), address});
+            Request{request.method_string(), request.target(), std::move(request.body()), 0, address});
         co_return co_await Handled(exchange, asker, lane);
     }
 

@@ -11,13 +11,7 @@ namespace service {
 // slow ones never keep others out. Passwords take long to check and have a thread of their own.
 class WebServer {
 public:
-    struct Request {
-        std::string method;
-        std::string target;
-        std::string body;
-        std::string address;  // of whoever asks, where it is known
-    };
-    using Handle = std::function<Answer(Request)>;
+    using Handle = std::function<Answer(Request)>;  // without its time
 
     // Port 0 is any that is free. One address may send `mostOfADay` bytes in a day.
     WebServer(const std::string& host, int port, std::int64_t mostOfADay, Handle handle, Report report);

@@ -155,7 +155,7 @@ TEST_F(ServiceTest, WhoeverHadADeviceIsOutOnceAnotherKeyIsLetIn) {
     callers.Admit("a1", service::HashOf("a1new"));
     std::mutex mutex;
     std::unique_lock lock(mutex);
-    EXPECT_THROW(callers.Authenticate("signIn", person, signingIn, now, lock), service::Denied);
+    EXPECT_THROW(callers.Authenticate("signIn", {person, signingIn, now, lock}), service::Denied);
     EXPECT_EQ(TokenOf("a1"), "");
     EXPECT_EQ(Ask("GET", "/" + taken.token + "/currentTimeInMillis").status, 401);
     Device kai{*this, "a1", TokenOf("a1", "new")};

@@ -1,0 +1,27 @@
+#pragma once
+#include "service/database.h"
+#include <string>
+
+namespace service {
+
+struct Caller;
+
+// Who may play which hero. His id names his first device wherever a save takes him, and everybody can read it off a
+// leaderboard. So he belongs to the device that showed him here first, his keeper, and may be played by all who have
+// been in an account with it. Whoever plays him without being in one any longer has borrowed him, and keeps him, too,
+// until that account gets a new password.
+class Keepers {
+public:
+    explicit Keepers(Database& database) : database(database) {}
+
+    Texts HeroesOf(const std::string& device, const std::string& account);
+    bool MayPlay(const std::string& device, const std::string& heroId);  // "device_name_" is all heroes of that name
+    bool IsPlayedElsewhere(const std::string& account, const std::string& heroId);  // by a friend
+    void Note(const Caller& caller, const std::string& heroId);                     // whom he has just shown
+    void EndLoans();  // to whom no account leads any longer
+
+private:
+    Database& database;
+};
+
+}
