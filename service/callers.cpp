@@ -183,10 +183,10 @@ value Callers::CreateEmailAccount(const Attempt& attempt) {
     std::string email = Member(attempt.request, "email");
     std::string password = Member(attempt.request, "password");
     CheckGuest(email, attempt.caller);
-    if (!AccountOf("password", email).empty()) throw emailUsed;
+    if (HashFor(Kind::Email, email)) throw emailUsed;
     std::string hash = HashPassword(password, attempt.lock);
     Transaction transaction(database);
-    if (!AccountOf("password", email).empty()) throw emailUsed;
+    if (HashFor(Kind::Email, email)) throw emailUsed;
     std::string account = NewAccount("password", email, attempt.caller);
     database.Do("INSERT INTO passwords (kind, name, hash) VALUES (?, ?, ?)", int(Kind::Email), email, hash);
     value user = Enter(attempt.caller, account);

@@ -211,6 +211,7 @@ TEST_F(ServiceTest, ANewPasswordEndsWhatTheOldOneOpened) {
     EXPECT_EQ(signIn(phone, tokenFor(phone)).status, 200) << "his wrong guesses were at the old one";
     EXPECT_EQ(phone.Db("read", save).status, 200);
     EXPECT_EQ(phone.Bring("old_Kai_17"), 200) << "though his first device is gone";
+    EXPECT_EQ(kai.Auth("create", guest).status, 409) << "a game asks this first";
     EXPECT_EQ(kai.Auth("signIn", guest).status, 200);
     EXPECT_EQ(kai.Db("read", save).status, 403) << "to whoever has taken it";
 }
