@@ -48,7 +48,7 @@ public:
     // ---- The battle that runs, or ran last
     void SetBattleModeLogic(Ref<battle::IBattleModeLogic> logic) { battleModeLogic = std::move(logic); }
     const Ref<battle::IBattleModeLogic>& GetBattleModeLogic() const { return battleModeLogic; }
-    int lastAdventureDungeonId = -1;
+    int lastAdventureDungeonId = -1;  // the last place on each road, for its map; what is played, the mode knows
     int lastBloodyDungeonId = -1;
     int lastRaidDungeonId = -1;
     int lastDailyChalllengeDungeonId = -1;

@@ -28,8 +28,8 @@ DungeonDataManager::DungeonDataManager()
       dungeonDamageTaken(Make<DungeonDamageTaken>()),
       dungeonObjectiveManager(Make<DungeonObjectiveManager>()),
       dungeonMonsterKilledManager(Make<DungeonMonsterKilledManager>()) {
-    auto state = Service::Get<GameStaticData>();
-    if (state && state->GetBattleModeLogic()) mainCharacterData = state->GetBattleModeLogic()->MainCharacterData();
+    if (auto state = Service::Get<GameStaticData>()) mode = state->GetBattleModeLogic();
+    if (mode) mainCharacterData = mode->MainCharacterData();
     if (auto signals = DungeonService::Signals())
         signals->Get<OnChangeMaxHealthSignal>()->Add(this, &DungeonDataManager::SetMaxHp);
 }
@@ -62,15 +62,17 @@ void DungeonDataManager::Update(float deltaTime) {
 
 std::string DungeonDataManager::GetDisplayName() const { return mainCharacterData->displayName; }
 
-// ---- The campaign
+int DungeonDataManager::GetNode() const { return mode->CurrentlyEnterDungeonId(); }
 
-int DungeonDataManager::GetNode() const { return Service::Get<GameStaticData>()->lastAdventureDungeonId; }
+// ---- The campaign
 
 Ref<config::DungeonConfig> DungeonDataManager::GetDungeonConfig() const {
     return config::GetConfig<config::DungeonConfig>();
 }
 
-Ref<config::Dungeon> DungeonDataManager::GetDungeon() const { return GetDungeonConfig()->GetDungeonInfo(GetNode()); }
+Ref<config::Dungeon> DungeonDataManager::GetDungeon() const {
+    return Cast<config::Dungeon>(mode->CurrentlyEnterDungeonInfo());
+}
 
 bool DungeonDataManager::IsTutorial() const {
     auto tutorial = GetDungeonConfig()->GetTutorialDungeon();

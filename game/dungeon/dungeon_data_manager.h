@@ -6,6 +6,9 @@
 #include "game/records/items/item_types.h"
 #include <set>
 
+namespace battle {
+class IBattleModeLogic;
+}
 namespace config {
 class BloodyTowerFloorInfo;
 class Dungeon;
@@ -21,7 +24,8 @@ namespace dungeon {
 class DungeonDataManager : public RegionObject {
 public:
     using Rewards = std::vector<Ref<player_data::ItemInfo>>;
-    DungeonDataManager();  // for the hero of the battle mode
+    DungeonDataManager();  // for the battle mode, its dungeon and its hero
+    int GetNode() const;   // the id of the dungeon that is played
 
     // ---- Setting up. Bonuses are shares: 0.3 adds 30 %.
     float GetMaxHp() const { return mainMaxHp; }  // the hero's
@@ -75,9 +79,8 @@ public:
     bool IsDelayShowUIWinUntilRelease() const { return isDelayShowWinUIUntilRelease; }
 
     // ---- What a node of the campaign has earned
-    int GetNode() const;
     Ref<config::DungeonConfig> GetDungeonConfig() const;
-    Ref<config::Dungeon> GetDungeon() const;
+    Ref<config::Dungeon> GetDungeon() const;  // none in other modes
     bool IsTutorial() const;
     int DungeonMaxMonster() const;  // as many as its goals ask for
     int CalculateDungeonDamageTakenToPoint() const;
@@ -105,6 +108,7 @@ private:
     };
     Earned Calculate(std::string_view what, int most, float bonusShare) const;
 
+    Ref<battle::IBattleModeLogic> mode;
     Ref<dungeon::DungeonPlayTime> dungeonPlayTime;
     Ref<DungeonDamageTaken> dungeonDamageTaken;
     Ref<DungeonObjectiveManager> dungeonObjectiveManager;

@@ -1,8 +1,6 @@
 #include "game/dungeon/hell_mode.h"
 #include "engine/scene/assets.h"
 #include "engine/scene/context.h"
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/board/dungeon_service.h"
@@ -150,13 +148,12 @@ bool HellModeLogic::IsJustRemoveOldestLocation() const {
 }
 
 void InitHellModeLogicCommand::Execute() {
-    auto game = app::Service::Get<app::GameStaticData>();
-    auto logic =
-        Make<HellModeLogic>(config::GetConfig<config::DungeonConfig>(), game->GetBattleModeLogic()->MainCharacterData(),
-                            config::GetConfig<config::GameConfigConstant>()->config.hellModeMaxTombstone);
+    auto mode = DungeonService::Binder()->Get<IBattleModeLogic>();
+    auto logic = Make<HellModeLogic>(config::GetConfig<config::DungeonConfig>(), mode->MainCharacterData(),
+                                     config::GetConfig<config::GameConfigConstant>()->config.hellModeMaxTombstone);
     DungeonService::Binder()->BindValue<HellModeLogic>(logic);
     DungeonService::SetEntry(DungeonBlackBoardName::HELL_MODE_LOGIC, logic);
-    logic->OnDungeonStart(game->lastAdventureDungeonId);
+    logic->OnDungeonStart(mode->CurrentlyEnterDungeonId());
     DungeonService::World()->systemManager->SetSystem(Make<HellModeEntitySystem>(logic), GameLoopType::Update,
                                                       systemLayer);
 }

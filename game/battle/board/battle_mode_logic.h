@@ -108,9 +108,9 @@ public:
     virtual items::SkillPreset GetPreset() const { return items::SkillPreset::PVE; }
     virtual bool IsReplay() const { return false; }  // of a battle fought before
     virtual bool CountsForGoals() const { return !IsReplay(); }
-    virtual int CurrentlyEnterDungeonId() const = 0;
-    virtual Ref<config::IDungeonInfo> CurrentlyEnterDungeonInfo() const = 0;
-    virtual Ref<config::IDungeonInfo> FindDungeonInfo(int id) const = 0;  // none when its table lacks it
+    virtual Ref<config::IDungeonInfo> CurrentlyEnterDungeonInfo() const = 0;  // the same for the whole run
+    int CurrentlyEnterDungeonId() const;                                      // of that record; -1 when there is none
+    virtual Ref<config::IDungeonInfo> FindDungeonInfo(int id) const = 0;      // none when its table lacks it
     virtual Ref<config::Stage> GetStageInfo(int stageId) const = 0;
 
     // ---- Setting up

@@ -1,7 +1,6 @@
 #include "game/devtools/ai_test/ai_test.h"
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_field.h"
 #include "game/battle/board/dungeon_service.h"
@@ -32,8 +31,6 @@ using app::SignalManager;
 using config::ScenarioDifficulty;
 
 constexpr int testDungeonId = 5001, testFloor = 1;
-
-app::GameStaticData& State() { return *Service::Get<app::GameStaticData>(); }
 
 // The record is only the test's, and takes the difficulty that was chosen last.
 Ref<config::Dungeon> TestDungeon(ScenarioDifficulty difficulty) {
@@ -108,15 +105,11 @@ class TestAIFinishSetupDungeonCmd : public dungeon::BaseFinishSetupDungeonCmd {
 
 TestAIBattleModeLogic::TestAIBattleModeLogic(TestAIInMode mode, ScenarioDifficulty difficulty, const std::string& from)
     : TryModeLogic(TestDungeon(difficulty), player_data::UserDataUtils::GetMainCharacterData(), BackTo(from)),
-      mode(mode) {
-    if (mode == TestAIInMode::BloodyTower) {
-        dungeonInfo = config::GetConfig<config::BloodyTowerConfig>()->GetBloodyTowerFloorInfo(testFloor);
-        assetsPath = Make<dungeon::BloodyTowerEnvironmentAssetsPath>(dungeonInfo);
-        State().lastBloodyDungeonId = dungeonInfo->id;
-    } else {
-        dungeonInfo = TestDungeon(difficulty);
-        State().lastAdventureDungeonId = dungeonInfo->id;
-    }
+      mode(mode),
+      dungeonInfo(TryModeLogic::CurrentlyEnterDungeonInfo()) {
+    if (mode != TestAIInMode::BloodyTower) return;
+    dungeonInfo = config::GetConfig<config::BloodyTowerConfig>()->GetBloodyTowerFloorInfo(testFloor);
+    assetsPath = Make<dungeon::BloodyTowerEnvironmentAssetsPath>(dungeonInfo);
 }
 
 battle::BattleMode TestAIBattleModeLogic::BattleMode() const {
@@ -131,7 +124,6 @@ Ref<config::MonsterData> TestAIBattleModeLogic::GenerateMonsterData(int groupId,
 }
 
 void TestAIBattleModeLogic::ProtectMapBindingContext(Context& context) {
-    State().lastAdventureDungeonId = dungeonInfo->id;
     auto& steps = dungeon::BeginSetup(context);
     steps.To<dungeon::InitBattleEnvirnomentCmd>();
     dungeon::AddWorldSteps(steps);

@@ -12,7 +12,6 @@ public:
                           const std::string& from = "AIPrepareScene");
 
     battle::BattleMode BattleMode() const override;
-    int CurrentlyEnterDungeonId() const override { return dungeonInfo->id; }
     Ref<config::IDungeonInfo> CurrentlyEnterDungeonInfo() const override { return dungeonInfo; }
     Ref<config::IDungeonInfo> FindDungeonInfo(int) const override { return dungeonInfo; }
     std::vector<std::string> MonstersBesideTheLayout() const override { return {}; }

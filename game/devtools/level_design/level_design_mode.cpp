@@ -88,7 +88,7 @@ class TestLevelDesignFinishSetupDungeonCmd : public BaseFinishSetupDungeonCmd {
 }
 
 TestLevelDesignModeLogic::TestLevelDesignModeLogic(const Ref<config::Dungeon>& dungeonInfo)
-    : table(Table()), dungeonInfo(dungeonInfo) {
+    : BasicModeLogic(dungeonInfo), table(Table()), dungeonInfo(dungeonInfo) {
     assetsPath = Make<TestLevelDesignBattleEnvironmentAssetsPath>(dungeonInfo);
     interfaceLogic = Make<TestLevelDesignBattleInterfaceLogic>(dungeonInfo);
     winLogic = Make<OnTestLevelDesignWinLogic>();

@@ -17,8 +17,6 @@ public:
 
     battle::BattleMode BattleMode() const override { return battle::BattleMode::Adventure; }
     Ref<player_data::MainCharacterData> MainCharacterData() const override;
-    int CurrentlyEnterDungeonId() const override { return dungeonInfo->id; }
-    Ref<config::IDungeonInfo> CurrentlyEnterDungeonInfo() const override { return dungeonInfo; }
     Ref<config::IDungeonInfo> FindDungeonInfo(int) const override { return dungeonInfo; }
     Ref<config::Stage> GetStageInfo(int stageId) const override;  // stage 0, or an empty one, for an unknown one
 

@@ -84,8 +84,7 @@ void AdventureBattleInterfaceLogic::DungeonPausePopupExit() {
 }
 
 void AdventureBattleInterfaceLogic::DungeonLosePopupClickExit() {
-    const int nodeId = app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId;
-    app::SignalManager::Get<lobby::ShowNodeInfoPopupSignal>()->Dispatch(nodeId, true);
+    app::SignalManager::Get<lobby::ShowNodeInfoPopupSignal>()->Dispatch(dungeonInfo->id, true);
 }
 
 // ---- The mode
@@ -94,19 +93,11 @@ AdventureModeLogic::AdventureModeLogic(const Ref<config::Dungeon>& dungeon)
     : AdventureModeLogic(dungeon, player_data::UserDataUtils::GetMainCharacterData()) {}
 
 AdventureModeLogic::AdventureModeLogic(const Ref<config::Dungeon>& dungeon, Ref<player_data::MainCharacterData> data)
-    : dungeon(dungeon), mainCharacterData(std::move(data)) {
+    : BasicModeLogic(dungeon), dungeon(dungeon), mainCharacterData(std::move(data)) {
     assetsPath = Make<AdventureBattleEnvironmentAssetsPath>(dungeon);
     interfaceLogic = Make<AdventureBattleInterfaceLogic>(dungeon);
     winLogic = Make<OnAdventureWinLogic>(mainCharacterData);
     loseLogic = Make<OnAdventureLoseLogic>(mainCharacterData);
-}
-
-int AdventureModeLogic::CurrentlyEnterDungeonId() const {
-    return app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId;
-}
-
-Ref<config::IDungeonInfo> AdventureModeLogic::CurrentlyEnterDungeonInfo() const {
-    return Campaign()->GetDungeonInfo(CurrentlyEnterDungeonId());
 }
 
 Ref<config::IDungeonInfo> AdventureModeLogic::FindDungeonInfo(int id) const { return Campaign()->GetDungeonInfo(id); }
@@ -114,7 +105,7 @@ Ref<config::IDungeonInfo> AdventureModeLogic::FindDungeonInfo(int id) const { re
 Ref<config::Stage> AdventureModeLogic::GetStageInfo(int stageId) const { return Campaign()->GetStageInfo(stageId); }
 
 void AdventureModeLogic::MapBindingContext(Context& context) {
-    app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId = dungeon->id;
+    if (IsPlaceOnMap()) app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId = dungeon->id;
     ProtectMapBindingContext(context);
 }
 
@@ -140,8 +131,7 @@ void AdventureModeLogic::ProtectMapBindingContext(Context& context) {
 }
 
 Ref<config::MonsterData> AdventureModeLogic::GenerateMonsterData(int groupId, int subId, int level) {
-    double statScale = Campaign()->GetDungeonInfo(CurrentlyEnterDungeonId())->statScale;
-    return CampaignMonsterData(groupId, subId, level, dungeon->GetDifficulty(), statScale);
+    return CampaignMonsterData(groupId, subId, level, dungeon->GetDifficulty(), dungeon->statScale);
 }
 
 void AdventureModeLogic::SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>& hero,

@@ -48,8 +48,6 @@ public:
 
     battle::BattleMode BattleMode() const override { return battle::BattleMode::Adventure; }
     Ref<player_data::MainCharacterData> MainCharacterData() const override { return mainCharacterData; }
-    int CurrentlyEnterDungeonId() const override;
-    Ref<config::IDungeonInfo> CurrentlyEnterDungeonInfo() const override;
     Ref<config::IDungeonInfo> FindDungeonInfo(int id) const override;
     Ref<config::Stage> GetStageInfo(int stageId) const override;
 
@@ -62,6 +60,7 @@ public:
 
 protected:
     virtual void ProtectMapBindingContext(Context& context);  // binds the set-up
+    virtual bool IsPlaceOnMap() const { return true; }        // where the map opens next
 
 private:
     Ref<config::Dungeon> dungeon;

@@ -48,9 +48,11 @@ public:
     Ref<items::PetCollectData> GetPetCollectData(Hero& hero) const override;
 };
 
-// A mode whose parts stay the same for the whole run. Each mode sets those that have no value here in its constructor.
+// A mode whose dungeon and parts stay the same for the whole run. Each mode sets the parts that have no value here in
+// its constructor.
 class BasicModeLogic : public IBattleModeLogic {
 public:
+    Ref<config::IDungeonInfo> CurrentlyEnterDungeonInfo() const override { return entered; }
     Ref<IBattleEnvironmentAssetsPath> BattleEnvironmentAssetsPath() const override { return assetsPath; }
     Ref<IEquippedEquipmentVisualInfo> EquippedEquipmentVisualInfo() const override { return visualInfo; }
     Ref<IBattleInterfaceLogic> GetDungeonInterfaceLogic() const override { return interfaceLogic; }
@@ -59,12 +61,17 @@ public:
     Ref<IOnBattleLoseLogic> OnDungeonLoseLogic() const override { return loseLogic; }
 
 protected:
+    explicit BasicModeLogic(Ref<config::IDungeonInfo> entered) : entered(std::move(entered)) {}
+
     Ref<IBattleEnvironmentAssetsPath> assetsPath;
     Ref<IEquippedEquipmentVisualInfo> visualInfo = Make<DefaultEquippedEquipmentVisualInfo>();
     Ref<IBattleInterfaceLogic> interfaceLogic;
     Ref<IDungeonStartLogic> startLogic = Make<DefaultDungeonStartLogic>();
     Ref<IOnBattleWinLogic> winLogic;
     Ref<IOnBattleLoseLogic> loseLogic;
+
+private:
+    const Ref<config::IDungeonInfo> entered;
 };
 
 }

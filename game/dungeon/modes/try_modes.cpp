@@ -2,9 +2,7 @@
 #include "engine/core/guard.h"
 #include "game/analytics/shop_events.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/localization.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/battle_utils.h"
@@ -119,18 +117,6 @@ class CharacterTestFinishSetupDungeonCmd : public CosmeticTestFinishSetupDungeon
 
 // ---- Its ends
 
-// A try is no place on the map: when its scene ends, the last real one counts again.
-class PlaceOnMap : public Component {
-    RECORD(PlaceOnMap, Component)
-    int place = -1;
-
-protected:
-    void OnDestroy() override {
-        if (auto& state = app::Service::Get<app::GameStaticData>()) state->lastAdventureDungeonId = place;
-    }
-};
-Registered<PlaceOnMap> placeOnMap;
-
 Callback<> ToMainScene(Callback<> onArrival) {
     return [onArrival] { SignalManager::Get<lobby::CheckAndLoadMainSceneSignal>()->Dispatch(true, onArrival, 0); };
 }
@@ -197,9 +183,7 @@ void OnCharacterTestLoseLogic::OnExcute(DungeonLoseReason reason) {
 
 TryModeLogic::TryModeLogic(const Ref<config::Dungeon>& dungeon, Ref<player_data::MainCharacterData> hero,
                            Callback<> onLeave)
-    : AdventureModeLogic(dungeon, std::move(hero)),
-      difficulty(dungeon->GetDifficulty()),
-      placeBefore(app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId) {
+    : AdventureModeLogic(dungeon, std::move(hero)) {
     interfaceLogic = Make<TryBattleInterfaceLogic>(dungeon, std::move(onLeave));
     winLogic = Make<OnCharacterTestWinLogic>();
     loseLogic = Make<OnCharacterTestLoseLogic>();
@@ -214,7 +198,7 @@ std::vector<std::string> TryModeLogic::MonstersBesideTheLayout() const {
 }
 
 Ref<config::MonsterData> TryModeLogic::GenerateMonsterData(int groupId, int subId, int level) {
-    return CampaignMonsterData(groupId, subId, level, difficulty, 1);
+    return CampaignMonsterData(groupId, subId, level, CurrentlyEnterDungeonInfo()->GetDifficulty());
 }
 
 CommandBinding& BeginTrySetup(Context& context) {
@@ -231,7 +215,6 @@ CommandBinding& BeginTrySetup(Context& context) {
 }
 
 void TryModeLogic::ProtectMapBindingContext(Context& context) {
-    GameObject::New("PlaceOnMap")->Add<PlaceOnMap>()->place = placeBefore;
     auto& steps = BeginTrySetup(context);
     if (IsHeroOnTrial()) steps.To<CharacterTestFinishSetupDungeonCmd>();
     else steps.To<CosmeticTestFinishSetupDungeonCmd>();

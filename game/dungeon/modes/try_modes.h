@@ -65,11 +65,8 @@ public:
 protected:
     TryModeLogic(const Ref<config::Dungeon>& dungeon, Ref<player_data::MainCharacterData> hero, Callback<> onLeave);
     void ProtectMapBindingContext(Context& context) override;
+    bool IsPlaceOnMap() const override { return false; }
     virtual bool IsHeroOnTrial() const { return false; }  // which is reported
-
-private:
-    config::ScenarioDifficulty difficulty;
-    const int placeBefore;  // on the map
 };
 
 // With a hero who is no part of the account.

@@ -36,8 +36,6 @@ using player_data::Methods;
 using player_data::SoulChangeSources;
 using Field = DailyChallengeConfig::Dungeon;
 
-Ref<app::GameStaticData> State() { return app::Service::Get<app::GameStaticData>(); }
-
 // ---- The interface
 
 class DailyChallengeBattleInterfaceLogic : public IDungeonInterfaceLogic {
@@ -165,7 +163,8 @@ Ref<config::HeroLevelStats> DailyChalllengeModeFindMonsterLevelStats::HeroLevelS
 
 DailyChallengeModeLogic::DailyChallengeModeLogic(const Ref<Field>& info, Ref<player_data::MainCharacterData> hero,
                                                  std::vector<int> samples)
-    : dungeonInfo(info),
+    : BasicModeLogic(info),
+      dungeonInfo(info),
       mainCharacterData(std::move(hero)),
       sampleIds(std::move(samples)),
       dailyChallengeConfig(DailyChallengeUtils::GetConfig()) {
@@ -174,7 +173,7 @@ DailyChallengeModeLogic::DailyChallengeModeLogic(const Ref<Field>& info, Ref<pla
     winLogic = Make<OnDailyChallengeWinLogic>(info);
     loseLogic = Make<OnDailyChallengeLoseLogic>(info);
     RebuildStageIdsBySampleIds();
-    State()->lastDailyChalllengeDungeonId = dungeonInfo->id;
+    app::Service::Get<app::GameStaticData>()->lastDailyChalllengeDungeonId = info->id;
 }
 
 void DailyChallengeModeLogic::RebuildStageIdsBySampleIds() {
@@ -185,8 +184,6 @@ void DailyChallengeModeLogic::RebuildStageIdsBySampleIds() {
     }
     dungeonInfo->SetStageIds(std::move(stageIds));
 }
-
-int DailyChallengeModeLogic::CurrentlyEnterDungeonId() const { return State()->lastDailyChalllengeDungeonId; }
 
 Ref<config::IDungeonInfo> DailyChallengeModeLogic::FindDungeonInfo(int id) const {
     return dailyChallengeConfig->FindDungeonById(id);

@@ -42,8 +42,6 @@ public:
 
     battle::BattleMode BattleMode() const override { return battle::BattleMode::DailyChallenge; }
     Ref<player_data::MainCharacterData> MainCharacterData() const override { return mainCharacterData; }
-    int CurrentlyEnterDungeonId() const override;
-    Ref<config::IDungeonInfo> CurrentlyEnterDungeonInfo() const override { return dungeonInfo; }
     Ref<config::IDungeonInfo> FindDungeonInfo(int id) const override;
     Ref<config::Stage> GetStageInfo(int stageId) const override;
     const std::vector<int>& GetRoundIds() const { return sampleIds; }

@@ -1,6 +1,4 @@
 #include "game/lobby/challenge/challenge_utils.h"
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/config/remote/remote_settings.h"
 #include "game/dungeon/dungeon_data_manager.h"
@@ -72,7 +70,7 @@ Ref<ChallengeEndParameters> DailyChallengeUtils::GenerateEndParameter(ScenarioDi
     auto end = Make<ChallengeEndParameters>();
     end->name = run->GetDisplayName();
     end->expBefore = player_data::UserDataUtils::GetMainCharacterData()->GetExp();
-    end->dungeonId = app::Service::Get<app::GameStaticData>()->lastDailyChalllengeDungeonId;
+    end->dungeonId = run->GetNode();
     end->damageTaken = run->GetDamageTaken();
     end->battleTime = run->GetTimePlayed();
     end->rewards = run->GetRewards();

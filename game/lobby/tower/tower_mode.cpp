@@ -65,12 +65,13 @@ class BloodyTowerWinButtonContainer : public Component {
     FIELD(Ref<GameObject>, btn_tower);
     FIELD(Ref<Label>, lb_keys);
     FIELD(Ref<Table>, table);
+    int nextFloor = 0;
 
     void SetActiveButton(bool active) {
         btn_tower->SetActive(active);
         btn_next->SetActive(active && NextFloorIsValid());
         if (btn_next->ActiveSelf())
-            lb_keys->text = fmt::format("-{}", Tower()->GetBloodyTowerFloorInfo(NextFloor())->staminaRequire);
+            lb_keys->text = fmt::format("-{}", Tower()->GetBloodyTowerFloorInfo(nextFloor)->staminaRequire);
         table->Reposition();
     }
 
@@ -81,19 +82,13 @@ protected:
     }
 
 private:
-    static Ref<BloodyTowerFloorInfo> GetCurrentFloor() { return Tower()->FindFloorById(State()->lastBloodyDungeonId); }
-
-    static int NextFloor() { return GetCurrentFloor()->floor + 1; }
-
-    static bool NextFloorIsValid() {
-        if (!GetCurrentFloor()) return false;
-        const int next = NextFloor();
-        return BloodyTowerUtils::Progress()->GetBloodyTowerFloorData(next) &&
-               next <= BloodyTowerUtils::GetHighestFloorPlayable() && Tower()->HasFloor(next) &&
-               BloodyTowerUtils::IsEnoughLevel(next);
+    bool NextFloorIsValid() const {
+        return BloodyTowerUtils::Progress()->GetBloodyTowerFloorData(nextFloor) &&
+               nextFloor <= BloodyTowerUtils::GetHighestFloorPlayable() && Tower()->HasFloor(nextFloor) &&
+               BloodyTowerUtils::IsEnoughLevel(nextFloor);
     }
 
-    void Next() { SignalManager::Get<lobby::CheckEnterBloodyTowerFloorSignal>()->Dispatch(NextFloor()); }
+    void Next() { SignalManager::Get<lobby::CheckEnterBloodyTowerFloorSignal>()->Dispatch(nextFloor); }
 };
 const Registered<BloodyTowerWinButtonContainer> registered;
 
@@ -119,6 +114,7 @@ public:
     void InstantiateButtonInWinPopup(const Ref<GameObject>& parent) override {
         buttonContainer = ui_services::Utils::InstantiatePrefab<BloodyTowerWinButtonContainer>(
             "GUIPrefabs/Dungeon/BloodyTowerWinButtonContainer", parent);
+        buttonContainer->nextFloor = info->floor + 1;
     }
     void SetActiveButtonInWinPopup(bool active) override { buttonContainer->SetActiveButton(active); }
     bool IsEnableWatchAdsToDoubleReward() const override { return false; }
@@ -229,7 +225,7 @@ Ref<config::HeroLevelStats> BloodyTowerModeFindMonsterLevelStats::HeroLevelStats
 
 // ---- The mode
 
-BloodyTowerModeLogic::BloodyTowerModeLogic(const Ref<BloodyTowerFloorInfo>& info) : info(info) {
+BloodyTowerModeLogic::BloodyTowerModeLogic(const Ref<BloodyTowerFloorInfo>& info) : BasicModeLogic(info), info(info) {
     auto hero = player_data::UserDataUtils::GetMainCharacterData();
     assetsPath = Make<BloodyTowerEnvironmentAssetsPath>(info);
     interfaceLogic = Make<BloodyTowerModeBattleInterfaceLogic>(info);
@@ -239,15 +235,6 @@ BloodyTowerModeLogic::BloodyTowerModeLogic(const Ref<BloodyTowerFloorInfo>& info
 
 Ref<player_data::MainCharacterData> BloodyTowerModeLogic::MainCharacterData() const {
     return player_data::UserDataUtils::GetMainCharacterData();
-}
-
-int BloodyTowerModeLogic::CurrentlyEnterDungeonId() const { return State()->lastBloodyDungeonId; }
-
-Ref<config::IDungeonInfo> BloodyTowerModeLogic::CurrentlyEnterDungeonInfo() const {
-    const int id = CurrentlyEnterDungeonId();
-    auto floor = FindDungeonInfo(id);
-    if (!floor) Raise(ErrorKind::MissingKey, fmt::format("BloodyTowerConfig does not contain floor of id {}", id));
-    return floor;
 }
 
 Ref<config::IDungeonInfo> BloodyTowerModeLogic::FindDungeonInfo(int id) const { return Tower()->FindFloorById(id); }

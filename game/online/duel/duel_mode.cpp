@@ -150,8 +150,8 @@ class ArenaModeFinishSetupDungeonCmd : public dungeon::BaseFinishSetupDungeonCmd
 // ---- The mode
 
 ArenaModeLogic::ArenaModeLogic(Ref<ArenaModeParameter> parameter)
-    : Parameter(std::move(parameter)), arenaDungeonInfo(Make<ArenaDungeonInfo>()), stage(Make<config::Stage>()) {
-    assetsPath = Make<ArenaEnvironmentAssetsPath>(arenaDungeonInfo, stage);
+    : BasicModeLogic(Make<ArenaDungeonInfo>()), Parameter(std::move(parameter)), stage(Make<config::Stage>()) {
+    assetsPath = Make<ArenaEnvironmentAssetsPath>(CurrentlyEnterDungeonInfo(), stage);
     interfaceLogic = Make<ArenaModeBattleInterfaceLogic>(Parameter);
     startLogic = Make<ArenaDungeonStartLogic>(Parameter);
     winLogic = Make<OnDuelArenaWinLogic>(Parameter);
@@ -165,7 +165,7 @@ ArenaModeLogic::ArenaModeLogic(Ref<ArenaModeParameter> parameter)
                                fmt::format("{}_{}", LosingCondition::COUNTDOWN_TIMER, seconds)};
     stage->ProcessGoals();
     stage->ProcessLosingConditions();
-    arenaDungeonInfo->stageIds = {stage->id};
+    CurrentlyEnterDungeonInfo()->stageIds = {stage->id};
 }
 
 void ArenaModeLogic::FitOutDuellist(const Ref<battle::Entity>& fighter, bool isOpponent) const {

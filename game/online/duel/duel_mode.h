@@ -42,7 +42,7 @@ public:
 
 class ArenaEnvironmentAssetsPath : public battle::IBattleEnvironmentAssetsPath {
 public:
-    ArenaEnvironmentAssetsPath(Ref<ArenaDungeonInfo> info, Ref<config::Stage> stage)
+    ArenaEnvironmentAssetsPath(Ref<config::IDungeonInfo> info, Ref<config::Stage> stage)
         : arenaDungeonInfo(std::move(info)), stage(std::move(stage)) {}
     std::string CameraPath() const override { return "MapConfig/Camera/camera_1"; }
     std::string TerrainPath() const override;  // with the season's banner
@@ -57,7 +57,7 @@ public:
     static Vector3 EnemySpawnPosition();
 
 private:
-    Ref<ArenaDungeonInfo> arenaDungeonInfo;
+    Ref<config::IDungeonInfo> arenaDungeonInfo;
     Ref<config::Stage> stage;
 };
 
@@ -74,9 +74,7 @@ public:
     Ref<player_data::MainCharacterData> MainCharacterData() const override { return Parameter->leftData; }
     items::SkillPreset GetPreset() const override { return items::SkillPreset::PVP; }
     bool IsReplay() const override { return Parameter->IsReplay(); }
-    int CurrentlyEnterDungeonId() const override { return arenaDungeonInfo->id; }
-    Ref<config::IDungeonInfo> CurrentlyEnterDungeonInfo() const override { return arenaDungeonInfo; }
-    Ref<config::IDungeonInfo> FindDungeonInfo(int) const override { return arenaDungeonInfo; }
+    Ref<config::IDungeonInfo> FindDungeonInfo(int) const override { return CurrentlyEnterDungeonInfo(); }
     Ref<config::Stage> GetStageInfo(int) const override { return stage; }
 
     void FitOutDuellist(const Ref<battle::Entity>& fighter, bool isOpponent) const override;
@@ -90,7 +88,6 @@ public:
     const Ref<ArenaModeParameter> Parameter;
 
 private:
-    Ref<ArenaDungeonInfo> arenaDungeonInfo;
     Ref<config::Stage> stage;
 };
 

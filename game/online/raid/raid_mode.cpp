@@ -123,7 +123,8 @@ private:
 // ---- The mode
 
 RaidBossModeLogic::RaidBossModeLogic(const Ref<RaidRoom>& roomInfo, const Ref<RaidTeamData>& teamData)
-    : roomInfo(roomInfo),
+    : BasicModeLogic(roomInfo),
+      roomInfo(roomInfo),
       teamData(teamData),
       monsterStatsLogic(Make<online::RaidMonsterStatsLogic>(*teamData->MainCharacterData)) {
     assetsPath = Make<RaidBossEnvironmentAssetsPath>(roomInfo);
@@ -133,14 +134,6 @@ RaidBossModeLogic::RaidBossModeLogic(const Ref<RaidRoom>& roomInfo, const Ref<Ra
 }
 
 Ref<player_data::MainCharacterData> RaidBossModeLogic::MainCharacterData() const { return teamData->MainCharacterData; }
-int RaidBossModeLogic::CurrentlyEnterDungeonId() const { return State()->lastRaidDungeonId; }
-
-Ref<config::IDungeonInfo> RaidBossModeLogic::CurrentlyEnterDungeonInfo() const {
-    const int id = CurrentlyEnterDungeonId();
-    auto room = FindDungeonInfo(id);
-    if (!room) Raise(ErrorKind::MissingKey, fmt::format("RaidBossConfig does not contain room of id {}", id));
-    return room;
-}
 
 Ref<config::IDungeonInfo> RaidBossModeLogic::FindDungeonInfo(int id) const {
     return RaidUtils::GetConfig()->FindRoomById(id);

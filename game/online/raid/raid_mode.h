@@ -45,8 +45,6 @@ public:
 
     battle::BattleMode BattleMode() const override { return battle::BattleMode::RaidBoss; }
     Ref<player_data::MainCharacterData> MainCharacterData() const override;
-    int CurrentlyEnterDungeonId() const override;
-    Ref<config::IDungeonInfo> CurrentlyEnterDungeonInfo() const override;
     Ref<config::IDungeonInfo> FindDungeonInfo(int id) const override;
     Ref<config::Stage> GetStageInfo(int stageId) const override;
 

@@ -68,11 +68,12 @@ TEST_F(AdventureMode, EachModeAllowsItsOwnBoostItems) {
 
     SetUseBoostItem(BoostItemType::HpPotion, false);
     EXPECT_EQ(used(BattleMode::BloodyTower), "-----");
-    state->SetBattleModeLogic(Make<AdventureModeLogic>(nullptr, nullptr));
-    state->lastAdventureDungeonId = campaign->GetDungeonInfo(1, 1, ScenarioDifficulty::HARD)->id;
-    EXPECT_EQ(used(BattleMode::RaidBoss), "x----");
-    state->lastAdventureDungeonId = campaign->GetDungeonInfo(1, 1, ScenarioDifficulty::HELL)->id;
-    EXPECT_EQ(used(BattleMode::RaidBoss), "-----");
+    for (auto [difficulty, marks] :
+         {std::pair{ScenarioDifficulty::HARD, "x----"}, {ScenarioDifficulty::HELL, "-----"}}) {
+        auto node = campaign->GetDungeonInfo(1, 1, difficulty);
+        state->SetBattleModeLogic(Make<AdventureModeLogic>(node, nullptr));
+        EXPECT_EQ(used(BattleMode::RaidBoss), marks);
+    }
 
     SetUseBoostItem(BoostItemType::HpPotion, true);
     SetUseBoostItem(BoostItemType::AutoTicket, false);

@@ -1,5 +1,3 @@
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/camera/camera_component.h"
@@ -7,6 +5,7 @@
 #include "game/battle/world/entity_world.h"
 #include "game/config/dungeon_config.h"
 #include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/modes/adventure_mode.h"
 #include "game/dungeon/stages/mimic_logic.h"
 #include "game/dungeon/stages/spawned_monsters.h"
 #include "tests/unit/fighters/fighters.h"
@@ -26,8 +25,9 @@ struct Statistics : battle::Fighters {
         node->averageTime = 60;
         stage = campaign->GetStageInfo(node->stageIds[0]);
         stage->goals = {"KillAllEnemy.5"};
-        app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId = node->id;
-        hero = Hero();
+        auto fighter = HeroArgs(1);
+        SetMode(Make<AdventureModeLogic>(node, fighter->MainCharacterData));
+        hero = Hero(fighter);
         Begin();
     }
 
