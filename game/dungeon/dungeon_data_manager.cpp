@@ -74,11 +74,6 @@ Ref<config::Dungeon> DungeonDataManager::GetDungeon() const {
     return Cast<config::Dungeon>(mode->CurrentlyEnterDungeonInfo());
 }
 
-bool DungeonDataManager::IsTutorial() const {
-    auto tutorial = GetDungeonConfig()->GetTutorialDungeon();
-    return tutorial && tutorial->id == GetNode();
-}
-
 int DungeonDataManager::DungeonMaxMonster() const {
     int monsters = 0;
     for (int stageId : GetDungeon()->stageIds)
@@ -157,21 +152,19 @@ void DungeonDataManager::Describe(DungeonWinParameter& result) const {
     result.battleTime = GetTimePlayed();
 }
 
-Ref<DungeonWinParameter> DungeonDataManager::GenerateWinParameter() const {
-    int damage = IsTutorial() ? 0 : GetDamageTaken();
-    int time = IsTutorial() ? 0 : GetTimePlayed();
+Ref<DungeonWinParameter> DungeonDataManager::GenerateWinParameter(int damageTaken, int seconds) const {
     float allowedLoss = float(GetDungeonConfig()->GetDungeonConfigConstant().ruleStarHpThreshold);
-    float loss = mainMaxHp == 0 ? 0 : float(damage) / mainMaxHp;
+    float loss = mainMaxHp == 0 ? 0 : float(damageTaken) / mainMaxHp;
 
     auto result = Make<DungeonWinParameter>(StarRuleList{
         Make<CompleteAllObjectiveStarRule>(),
-        Make<ClearWithinTimeStarRule>(float(GetDungeon()->averageTime), float(time)),
+        Make<ClearWithinTimeStarRule>(float(GetDungeon()->averageTime), float(seconds)),
         Make<DamageTakenStarRule>(allowedLoss, loss),
     });
     Describe(*result);
     result->dungeonId = GetNode();
-    result->damageTaken = damage;
-    result->battleTime = time;
+    result->damageTaken = damageTaken;
+    result->battleTime = seconds;
     CalculateExp(result->expCollected, result->expBonus);
     CalculateSoul(result->soulCollected, result->soulBonus);
     result->rewards = ListReward;

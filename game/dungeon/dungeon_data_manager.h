@@ -81,8 +81,7 @@ public:
     // ---- What a node of the campaign has earned
     Ref<config::DungeonConfig> GetDungeonConfig() const;
     Ref<config::Dungeon> GetDungeon() const;  // none in other modes
-    bool IsTutorial() const;
-    int DungeonMaxMonster() const;  // as many as its goals ask for
+    int DungeonMaxMonster() const;            // as many as its goals ask for
     int CalculateDungeonDamageTakenToPoint() const;
     int CalculateDungeonItemUsedToPoint() const;
     int CalculateDungeonTimePlayToPoint() const;
@@ -90,7 +89,10 @@ public:
     void CalculateExp(int& baseExp, int& bonusExp) const;
     void CalculateSoul(int& baseSoul, int& bonusSoul) const;
     Ref<config::MemoryShardInfo> GetShardDrop() const;  // a draw; mostly none
-    Ref<DungeonWinParameter> GenerateWinParameter() const;
+    Ref<DungeonWinParameter> GenerateWinParameter() const {
+        return GenerateWinParameter(GetDamageTaken(), GetTimePlayed());
+    }
+    Ref<DungeonWinParameter> GenerateWinParameter(int damageTaken, int seconds) const;
 
     // ---- And a floor of the tower
     static constexpr float towerStarSeconds = 150;

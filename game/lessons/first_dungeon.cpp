@@ -37,6 +37,7 @@
 #include "game/dungeon/setup/spawning.h"
 #include "game/dungeon/stages/dungeon_systems.h"
 #include "game/lessons/lessons.h"
+#include "game/lessons/tutorial_mode.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/player_data/world_map_utils.h"
 #include "game/ui_services/common_popups.h"
@@ -267,10 +268,7 @@ Routine FadeInOutScreen(std::function<void()> inTheDark) {
     co_yield Fade(Settings().bossAppearFadeOutDuration, 1, 0);
 }
 
-void ShowMainScreen() {
-    app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId = -1;  // it is no place on the map
-    SignalManager::Get<lobby::ShowMainScenePopupSignal>()->Dispatch();
-}
+void ShowMainScreen() { SignalManager::Get<lobby::ShowMainScenePopupSignal>()->Dispatch(); }
 
 void LeaveForMainScene() {
     Report(CombatTutorialStep::finishBattle);
@@ -293,8 +291,7 @@ public:
     }
 
     bool Condition(TutorialKey) const override {
-        auto dungeon = config::GetConfig<config::DungeonConfig>()->GetTutorialDungeon();
-        return dungeon && dungeon->id == app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId;
+        return bool(Cast<TutorialModeLogic>(app::Service::Get<app::GameStaticData>()->GetBattleModeLogic()));
     }
 
 private:

@@ -14,8 +14,8 @@
 #include "game/config/remote/config_files.h"
 #include "game/doors/main_scene_entry.h"
 #include "game/doors/popup_notify.h"
-#include "game/dungeon/modes/adventure_mode.h"
 #include "game/dungeon/run/dungeon_context.h"
+#include "game/lessons/tutorial_mode.h"
 #include "game/live/event_utilities.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_heroes.h"
@@ -132,10 +132,7 @@ class TapToPlayCmd : public Command {
     }
 
     static void EnterFirstDungeon() {
-        auto first = config::GetConfig<config::DungeonConfig>()->GetTutorialDungeon();
-        auto standIn = player_data::UserDataUtils::GetTutorialMainCharacterData();
-        app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(
-            Make<dungeon::AdventureModeLogic>(first, standIn));
+        app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<tutorial::TutorialModeLogic>());
     }
 
     void ValidateOrFallBack() {

@@ -48,10 +48,19 @@ public:
         const Ref<dungeon::DungeonConfigInspector>& inspector) const = 0;
 };
 
+// The texts of the pause, by their keys.
+struct PauseWords {
+    const char* goOn = "PAUSE_CONTINUE";
+    const char* leave = "DUNGEON_GIVE_UP";
+    const char* question = "DUNGEON_GIVE_UP_CONFIRM";  // before he leaves, if he is warned
+};
+
 // A mode's share in the interface and in the popups that end a run.
 class IBattleInterfaceLogic : public Object {
 public:
     virtual void Instantiate() = 0;
+    virtual bool CanBePaused() const { return true; }
+    virtual PauseWords WordsOfPause() const { return {}; }
     virtual void InstantiateButtonInWinPopup(const Ref<GameObject>& parent) = 0;
     virtual void SetActiveButtonInWinPopup(bool active) = 0;
     virtual bool IsEnableWatchAdsToDoubleReward() const = 0;
@@ -127,6 +136,7 @@ public:
     virtual Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) = 0;
     virtual float KeennessOfMinds() const { return 1; }  // how much of the usual chance to act they take
     virtual void SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>&, const HealthComponent&) {}
+    virtual void SendResurrectionMetric() const {}
 
     // ---- The end
     virtual bool IsCanResurrection() const = 0;

@@ -63,6 +63,12 @@ const app::Feature feature("ai test", BindAITest);
 
 // ---- The set-up
 
+class TestFieldAssetsPath : public dungeon::AdventureBattleEnvironmentAssetsPath {
+public:
+    using AdventureBattleEnvironmentAssetsPath::AdventureBattleEnvironmentAssetsPath;
+    std::string TerrainPath() const override { return "MapConfig/AI_Test/AI_Test"; }
+};
+
 // Keeps the run's clock going where no stages do.
 class TestAISystem : public battle::EntitySystemWithTime {
     void Process(float deltaTime) override {
@@ -107,9 +113,12 @@ TestAIBattleModeLogic::TestAIBattleModeLogic(TestAIInMode mode, ScenarioDifficul
     : TryModeLogic(TestDungeon(difficulty), player_data::UserDataUtils::GetMainCharacterData(), BackTo(from)),
       mode(mode),
       dungeonInfo(TryModeLogic::CurrentlyEnterDungeonInfo()) {
-    if (mode != TestAIInMode::BloodyTower) return;
-    dungeonInfo = config::GetConfig<config::BloodyTowerConfig>()->GetBloodyTowerFloorInfo(testFloor);
-    assetsPath = Make<dungeon::BloodyTowerEnvironmentAssetsPath>(dungeonInfo);
+    if (mode == TestAIInMode::BloodyTower) {
+        dungeonInfo = config::GetConfig<config::BloodyTowerConfig>()->GetBloodyTowerFloorInfo(testFloor);
+        assetsPath = Make<dungeon::BloodyTowerEnvironmentAssetsPath>(dungeonInfo);
+    } else {
+        assetsPath = Make<TestFieldAssetsPath>(TestDungeon(difficulty));
+    }
 }
 
 battle::BattleMode TestAIBattleModeLogic::BattleMode() const {

@@ -139,7 +139,7 @@ void DungeonItemDropSystem::DamageCalculationSystemOnEntityDeathEvent(Ref<Entity
     if (entity->Group() != BattleUtils::ENEMY_GROUP) return;
     if (entity->GetComponent<HealthComponent>()->deathReason != DeathReason::Normally) return;
     if (entity->GetComponent<SkillComponent>()->isSpawnByOther) return;
-    if (!RunData()->IsTutorial()) DropEquipment(entity);
+    DropEquipment(entity);
     DropSoulToMainCharacter(entity->GetComponent<CachingComponent>()->GetBodyPosition(), 0);
 }
 

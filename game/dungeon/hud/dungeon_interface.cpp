@@ -99,8 +99,7 @@ bool BattleInterfaceView::IsSeen() const {
 
 bool BattleInterfaceView::CanBePaused() const {
     if (Game().IsInLoadingScene() || Game().isPaused || !IsSeen()) return false;
-    auto run = RunData();
-    return run && !run->IsTutorial();
+    return RunData() && Game().GetBattleModeLogic()->GetDungeonInterfaceLogic()->CanBePaused();
 }
 
 void BattleInterfaceView::ListenPause() {
@@ -132,8 +131,7 @@ void DungeonInterfaceView::OnCreate() {
 
 void DungeonInterfaceView::Init(const Ref<IDungeonInterfaceLogic>& interfaceLogic) {
     dungeonInterfaceLogic = interfaceLogic;
-    btn_pause->SetActive(!RunData()->IsTutorial() ||
-                         Game().GetBattleModeLogic()->BattleMode() != BattleMode::Adventure);
+    btn_pause->SetActive(interfaceLogic->CanBePaused());
     AddControls("GUIPrefabs/UserButtonInputController", inputContainer)->Get<UserButtonInputLayout>()->Init();
     Utils::AddChild("GUIPrefabs/Dungeon/MainCharacterInfoContainer", mainCharacterInfoContainer);
     Utils::AddChild("GUIPrefabs/Dungeon/BossInfoContainer", bossInfoContainer);
@@ -169,11 +167,14 @@ void DungeonInterfaceView::OnEnterStage() {
 void DungeonInterfaceView::OnFrame() {
     BattleInterfaceView::OnFrame();
     if (auto run = RunData()) lb_time->text = app::TimeUtils::TimeToString(run->GetTimePlayed(), false);
-    const bool isTimed = !RunData() || !RunData()->IsTutorial();
-    lb_time->alpha = isTimed ? 1 : 0;
     MakeRoomForCountdown();
     FadeTitle();
     if (isDecided) StepAside();
+}
+
+void DungeonInterfaceView::HideStageInfo(bool hide) {
+    wg_info->gameObject->SetActive(!hide);
+    lb_time->gameObject->SetActive(!hide);
 }
 
 void DungeonInterfaceView::MakeRoomForCountdown() {

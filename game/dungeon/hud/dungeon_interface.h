@@ -115,7 +115,7 @@ class DungeonInterfaceView : public BattleInterfaceView {
 
     void HideMainCharacterInfo(bool hide) { mainCharacterInfoContainer->SetActive(!hide); }
     void HideObjective(bool hide) { objectiveContainer->SetActive(!hide); }
-    void HideStageInfo(bool hide) { wg_info->gameObject->SetActive(!hide); }
+    void HideStageInfo(bool hide);  // with the clock
     void DisableTopRightContainer() { topRightContainer->SetActive(false); }
 
     Ref<DungeonObjectiveView> dungeonObjectiveView;

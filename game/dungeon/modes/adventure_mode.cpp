@@ -58,10 +58,6 @@ std::string AdventureBattleInterfaceLogic::GetStageDesc() const {
                        dungeonInfo->stageIds.size());
 }
 
-bool AdventureBattleInterfaceLogic::EnableStartWarning() const {
-    return dungeonInfo->GetMode() != DungeonMode::TUTORIAL;
-}
-
 std::string AdventureBattleInterfaceLogic::StartWarningMainText() const {
     return items::Utils::GetMapName(*Campaign()->GetMapInfo(dungeonInfo->mapId));
 }
@@ -127,8 +123,10 @@ void AdventureModeLogic::ProtectMapBindingContext(Context& context) {
     steps.To<LastDeadMonsterPositionTrackingCommand>();
     steps.To<InitHellModeLogicCommand>();
     steps.To<InitDropItemSystemCmd>();
-    steps.To<AdventureModeFinishSetupDungeonCmd>();
+    AddLastStep(steps);
 }
+
+void AdventureModeLogic::AddLastStep(CommandBinding& steps) const { steps.To<AdventureModeFinishSetupDungeonCmd>(); }
 
 Ref<config::MonsterData> AdventureModeLogic::GenerateMonsterData(int groupId, int subId, int level) {
     return CampaignMonsterData(groupId, subId, level, dungeon->GetDifficulty(), dungeon->statScale);
@@ -138,6 +136,10 @@ void AdventureModeLogic::SendUseHpPotionMetric(const Ref<player_data::MainCharac
                                                const HealthComponent& health) {
     services::SendPlayerProgressionUseHpPotionInDungeonMode({hero, CurrentlyEnterDungeonId()}, int(health.CurHealth()),
                                                             int(health.MaxHealth()));
+}
+
+void AdventureModeLogic::SendResurrectionMetric() const {
+    services::SendPlayerProgressionRessurectInDungeonMode({MainCharacterData(), dungeon->id});
 }
 
 bool AdventureModeLogic::IsCanResurrection() const {

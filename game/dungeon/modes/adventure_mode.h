@@ -23,7 +23,7 @@ public:
 
     std::string GetDungeonName() const override;
     std::string GetStageDesc() const override;
-    bool EnableStartWarning() const override;
+    bool EnableStartWarning() const override { return true; }
     std::string StartWarningMainText() const override;
     std::string StartWarningSubText() const override;
 
@@ -54,12 +54,14 @@ public:
     void MapBindingContext(Context& context) override;
     Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) override;
     void SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>& hero, const HealthComponent& health) override;
+    void SendResurrectionMetric() const override;
 
     bool IsCanResurrection() const override;
     int KeyRequire() const override;
 
 protected:
     virtual void ProtectMapBindingContext(Context& context);  // binds the set-up
+    virtual void AddLastStep(CommandBinding& steps) const;    // of the set-up
     virtual bool IsPlaceOnMap() const { return true; }        // where the map opens next
 
 private:

@@ -214,10 +214,11 @@ CommandBinding& BeginTrySetup(Context& context) {
     return steps;
 }
 
-void TryModeLogic::ProtectMapBindingContext(Context& context) {
-    auto& steps = BeginTrySetup(context);
-    if (IsHeroOnTrial()) steps.To<CharacterTestFinishSetupDungeonCmd>();
-    else steps.To<CosmeticTestFinishSetupDungeonCmd>();
+void TryModeLogic::ProtectMapBindingContext(Context& context) { AddLastStep(BeginTrySetup(context)); }
+void TryModeLogic::AddLastStep(CommandBinding& steps) const { steps.To<CosmeticTestFinishSetupDungeonCmd>(); }
+
+void CharacterTestModeLogic::AddLastStep(CommandBinding& steps) const {
+    steps.To<CharacterTestFinishSetupDungeonCmd>();
 }
 
 CosmeticTestModeLogic::CosmeticTestModeLogic(const Ref<config::Dungeon>& dungeon, const CosmeticTestData& looks,

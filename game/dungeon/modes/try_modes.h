@@ -66,7 +66,7 @@ protected:
     TryModeLogic(const Ref<config::Dungeon>& dungeon, Ref<player_data::MainCharacterData> hero, Callback<> onLeave);
     void ProtectMapBindingContext(Context& context) override;
     bool IsPlaceOnMap() const override { return false; }
-    virtual bool IsHeroOnTrial() const { return false; }  // which is reported
+    void AddLastStep(CommandBinding& steps) const override;
 };
 
 // With a hero who is no part of the account.
@@ -76,7 +76,7 @@ public:
         : TryModeLogic(FirstDungeon(), std::move(hero), std::move(onLeave)) {}
 
 private:
-    bool IsHeroOnTrial() const override { return true; }
+    void AddLastStep(CommandBinding& steps) const override;  // which reports the try
 };
 
 // With the selected hero in other looks. It leads back to the gallery or to the main screen.

@@ -103,10 +103,9 @@ class DungeonPausePopup : public BasePopup {
     FIELD(Ref<app::LocalizedLabel>, lb_exit);
 
     void Show() {
-        const bool isReplay = RunningMode()->IsReplay();
-        lb_continue->key = isReplay ? "REPLAY_WATCH_ON" : "PAUSE_CONTINUE";
-        const bool isDuel = RunningMode()->BattleMode() == BattleMode::Arena;  // which doesn't ask again
-        lb_exit->key = isReplay ? "REPLAY_LEAVE" : isDuel ? "DUEL_GIVE_UP" : "DUNGEON_GIVE_UP";
+        const PauseWords words = RunningMode()->GetDungeonInterfaceLogic()->WordsOfPause();
+        lb_continue->key = words.goOn;
+        lb_exit->key = words.leave;
         SetActive(true);
     }
     bool EnableBack() override { return true; }
@@ -132,9 +131,8 @@ private:
         PlaySfx(UISfx::HIDE_POPUP);
         auto mode = RunningMode()->GetDungeonInterfaceLogic();
         if (!mode->WarningWhenClickExitInPopupPause()) return mode->DungeonPausePopupExit();
-        const bool paysWhoFalls = RunningMode()->BattleMode() == BattleMode::DailyChallenge;
-        AskToGiveUp(paysWhoFalls ? "CHALLENGE_GIVE_UP_CONFIRM" : "DUNGEON_GIVE_UP_CONFIRM",
-                    {this, &DungeonPausePopup::Show}, {mode, &IBattleInterfaceLogic::DungeonPausePopupExit});
+        AskToGiveUp(mode->WordsOfPause().question, {this, &DungeonPausePopup::Show},
+                    {mode, &IBattleInterfaceLogic::DungeonPausePopupExit});
     }
 
     void Setting() {

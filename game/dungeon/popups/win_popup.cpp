@@ -120,10 +120,9 @@ void AdventureWinButtonContainer::OnCreate() {
 }
 
 void AdventureWinButtonContainer::SetActiveButton(bool active) {
-    bool shown = active && !RunData()->IsTutorial();
-    btn_worldMap->SetActive(shown);
-    btn_retry->SetActive(shown);
-    btn_next->SetActive(shown && NextNodeIsValid());
+    btn_worldMap->SetActive(active);
+    btn_retry->SetActive(active);
+    btn_next->SetActive(active && NextNodeIsValid());
     table->Reposition();
     btn_worldMap->GetAbove<Table>()->Reposition();
 }

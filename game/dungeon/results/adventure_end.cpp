@@ -45,7 +45,7 @@ void OnAdventureWinLogic::OnExcute() {
     auto data = RunData();
     auto signals = DungeonService::Signals();
     Prepare();
-    if (!data->IsTutorial()) Win();
+    Win();
     SaveNow();
     auto cinematic = Make<DungeonWinCinematicData>(*data, *parameter);
     signals->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
@@ -60,10 +60,6 @@ void OnAdventureWinLogic::Prepare() {
             Saturated(std::int64_t(parameter->soulBonus) + hellMode->OnDungeonWin(parameter->dungeonId));
     DungeonService::World()->systemManager->GetSystem<DungeonItemDropSystem>()->AutoPickAllEquipmentOfCurrentStage();
     parameter->rewards = data->GetRewards();
-    if (!data->IsTutorial()) return;
-    parameter->expCollected = parameter->expBonus = 0;
-    parameter->soulCollected = parameter->soulBonus = 0;
-    parameter->rewards.clear();
 }
 
 static void CountForAnniversary() {

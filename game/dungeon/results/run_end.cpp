@@ -266,9 +266,7 @@ class MainCharacterResurrectionSuccessCmd : public Command {
         RunSignal<SetEnableWarningMaskSignal>()->Dispatch(true);
         RunData()->ResurrectionSuccess();
         VORNCoroutiner::StartCoroutine(RaiseMainCharacter(&ResumeRun));
-        if (battleModeLogic->BattleMode() == BattleMode::Adventure)
-            services::SendPlayerProgressionRessurectInDungeonMode(
-                {battleModeLogic->MainCharacterData(), RunData()->GetNode()});
+        battleModeLogic->SendResurrectionMetric();
     }
 
     static void ResumeRun() {

@@ -51,8 +51,6 @@ static std::optional<Sound> SoundOfMap() {
     return {};
 }
 
-bool AdventureModeFinishSetupDungeonCmd::DestroyLoadingScreen() { return !RunData()->IsTutorial(); }
-
 void AdventureModeFinishSetupDungeonCmd::PlayBgm() {
     if (auto music = SoundOfMap<ui_services::MusicScene>()) Service::Get<SoundManager>()->playMusic(*music, 0);
 }

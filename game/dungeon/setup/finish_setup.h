@@ -20,7 +20,6 @@ protected:
 
 class AdventureModeFinishSetupDungeonCmd : public BaseFinishSetupDungeonCmd {
 protected:
-    bool DestroyLoadingScreen() override;  // the tutorial lifts its own
     void PlayBgm() override;
     void PlayAmbience() override;
     void OnExcute() override;

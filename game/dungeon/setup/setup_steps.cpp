@@ -82,11 +82,8 @@ void LoadingStep::Finish() {
 void InitBattleEnvirnomentCmd::Begin() {
     auto paths = Mode()->BattleEnvironmentAssetsPath();
     auto cache = DungeonService::ConfigCache();
-    bool isAITest = Mode()->BattleMode() == BattleMode::AI_Mode;
-
     Need(paths->CameraPath(), [cache](Template camera) { cache->mainCamera = Copy(camera); });
-    Need(isAITest ? "MapConfig/AI_Test/AI_Test" : paths->TerrainPath(),
-         [cache](Template terrain) { cache->dungeonVisual = Copy(terrain); });
+    Need(paths->TerrainPath(), [cache](Template terrain) { cache->dungeonVisual = Copy(terrain); });
     Need(paths->PrefabConfigMonsterSpawnPath(), [cache, paths](Template layout) {
         auto inspector = layout->Get<DungeonConfigInspector>();
         cache->dungeonConfig = paths->DungeonConfigAdapter(inspector);

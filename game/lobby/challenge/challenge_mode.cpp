@@ -58,6 +58,7 @@ public:
     void SetActiveButtonInWinPopup(bool active) override { buttonContainer->SetActiveButton(active); }
     bool IsEnableWatchAdsToDoubleReward() const override { return false; }
     bool WarningWhenClickExitInPopupPause() const override { return true; }
+    battle::PauseWords WordsOfPause() const override { return {.question = "CHALLENGE_GIVE_UP_CONFIRM"}; }
     void DungeonPausePopupExit() override { BackToChallenge(); }
     void DungeonLosePopupClickExit() override { BackToChallenge(); }
 

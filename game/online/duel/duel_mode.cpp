@@ -93,6 +93,10 @@ public:
     void SetActiveButtonInWinPopup(bool) override {}
     bool IsEnableWatchAdsToDoubleReward() const override { return false; }
     bool WarningWhenClickExitInPopupPause() const override { return false; }
+    battle::PauseWords WordsOfPause() const override {
+        if (parameter->IsReplay()) return {.goOn = "REPLAY_WATCH_ON", .leave = "REPLAY_LEAVE"};
+        return {.leave = "DUEL_GIVE_UP"};
+    }
     void DungeonLosePopupClickExit() override { ShowArena(); }
 
     // Whoever leaves a duel has lost it.
