@@ -80,15 +80,17 @@ void HeroConfig::Map() {
     addSkills(passiveSkillStats, passiveSkills);
 }
 
+static int SubIdInTables(int groupId, int subId) { return IsArcaneForm(groupId, subId) ? 1 : subId; }
+
 Ref<HeroLevelStats> HeroConfig::FindHeroBasicStats(int groupId, int subId, int wanted) const {
-    auto key = RowKey({groupId, groupId == 3 && subId == 2 ? 1 : subId, wanted});
+    auto key = RowKey({groupId, SubIdInTables(groupId, subId), wanted});
     for (auto* rows : {&level_1_1, &level_3_1, &level_2_1, &level_4_1})
         if (auto* row = rows->Find(key)) return *row;
     LogError("Not found stats Hero: {}", key);
     return {};
 }
 Ref<StatsCap> HeroConfig::FindStatsCap(int groupId, int subId) const {
-    return RowOf(statsCaps, RowKey({groupId, groupId == 3 && subId == 2 ? 1 : subId}));
+    return RowOf(statsCaps, RowKey({groupId, SubIdInTables(groupId, subId)}));
 }
 
 static const LevelRows& CurveOf(const OrderedMap<LevelRows>& curves, int groupId, int subId) {

@@ -6,8 +6,17 @@
 
 namespace config {
 
-// The hero classes by their group ids.
+// The hero classes by their group ids. docs/fighters.md has the names that players know.
 ENUM(CharacterName, Undefined = -2147483648, Max = 1, Dodid, Revad, Char4)
+
+// Orin's arcane form: a skill turns him into a fighter of his group that has a sub-id and skills of its own.
+constexpr int arcaneFormGroup = int(CharacterName::Revad), arcaneFormSubId = 2, arcaneFormSkill = 1008;
+constexpr const char *arcaneFormSkillId = "3_1_1008", *arcaneFormModel = "3_2";  // as the model's name begins
+constexpr const char *arcaneDash = "3_2_10", *arcaneRay = "3_2_1001", *arcaneBlast = "3_2_1002";
+constexpr bool IsArcaneForm(int groupId, int subId) { return groupId == arcaneFormGroup && subId == arcaneFormSubId; }
+
+// Mara's, which frees her from anything that holds her.
+constexpr const char* blessingOfDawn = "4_1_1007";
 
 // What the tables of heroes and monsters share. Rows are keyed 3_1 (group, sub-id), 3_1_10 (with level) or 3_1_1005
 // (with skill).
@@ -47,8 +56,7 @@ class HeroConfig : public AbsHeroConfig {
     FIELD(OrderedMap<Ref<HeroLevelStats>>, level_3_1);
     FIELD(OrderedMap<Ref<HeroLevelStats>>, level_4_1);
 
-    // Stats and experience. The second form of group 3 shares level rows and caps with the first; a list that doesn't
-    // exist is empty.
+    // Stats and experience. The arcane form shares Orin's level rows and caps; a list that doesn't exist is empty.
     Ref<HeroLevelStats> FindHeroBasicStats(int groupId, int subId, int level) const override;
     Ref<StatsCap> FindStatsCap(int groupId, int subId) const;
     const LevelRows& GetListUserExp(int groupId, int subId) const;

@@ -70,7 +70,7 @@ void SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(Hero& hero,
     for (auto& row : Heroes()->GetAllCharacterActiveSkillStats(hero.groupId, hero.subId)) {
         const int slot = int(equipped.size()) + 1;
         if (free < 1 || !IsUnlotSkillSlot(hero, slot)) return;
-        if (slot == ultimateSlot && !IsUltimateSkill(std::to_string(row->skillId))) continue;
+        if (slot == ultimateSlot && !IsUltimateSkill(row->skillId)) continue;
         if (std::ranges::count(equipped, row->skillId)) continue;
         loadout->EquipSkill(row->skillId, slot - 1);
         --free;

@@ -252,8 +252,8 @@ void Battle::LoadFighters() {
     std::ranges::copy(AncientSkillsOf(*plan.hero), std::back_inserter(holders));
     holders.push_back(TemplateOf(*plan.hero));
     auto& equipped = plan.hero->pvePresetData->skillEquippedData->listActiveSkillEquipped;
-    if (plan.hero->groupId == 3 && std::ranges::count(equipped, arcaneFormSkill))
-        holders.push_back(Stored(GetCharacterPrefabPath(3, 2)));
+    if (plan.hero->groupId == config::arcaneFormGroup && std::ranges::count(equipped, config::arcaneFormSkill))
+        holders.push_back(Stored(GetCharacterPrefabPath(config::arcaneFormGroup, config::arcaneFormSubId)));
     if (auto* pet = PetOf(plan.hero).GetPetInfo()) holders.push_back(Stored(pet->GetPath()));
     std::ranges::copy(monsters, std::back_inserter(holders));
     std::vector<std::string> paths;

@@ -13,7 +13,6 @@ class MainCharacterData;
 
 namespace runner {
 
-constexpr int arcaneFormSkill = 1008;  // of hero group 3
 using namespace engine;
 
 struct BattlePlan {

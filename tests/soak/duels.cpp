@@ -52,7 +52,7 @@ Hero Learn(bool chooses) {
         loadout->ResetListSkillEquipped();
         for (bool ultimate : {false, true})
             for (int skill : skills)
-                if (items::IsUltimateSkill(std::to_string(skill)) == ultimate &&
+                if (items::IsUltimateSkill(skill) == ultimate &&
                     loadout->listActiveSkillEquipped.size() < (ultimate ? 4 : 3))
                     loadout->EquipSkill(skill, int(loadout->listActiveSkillEquipped.size()));
     }

@@ -7,13 +7,14 @@
 #include "game/battle/movement/requests.h"
 #include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/world/entity_world.h"
+#include "game/config/hero_config.h"
 
 namespace battle {
 
 namespace {
 
 // These can be cast under any control effect.
-bool IsWhiteListed(std::string_view skillId) { return skillId == "4_1_1007" || skillId == "4001_1_2"; }
+bool IsWhiteListed(std::string_view skillId) { return skillId == config::blessingOfDawn || skillId == "4001_1_2"; }
 
 // Turns what a character is told into what it holds.
 struct Latching {

@@ -222,7 +222,7 @@ void Character3Sub2StateMachine::Build() {
 
 Character4StateMachine::Character4StateMachine(const FighterParts& fighter, const Ref<EquippedSkills>& equippedSkills)
     : HeroStateMachine(Unbuilt(), fighter, equippedSkills) {
-    BuildWithBaseMoves({.jumpToFallAnimationOffset = 0.4f}, WhiteList::One("4_1_1007"));
+    BuildWithBaseMoves({.jumpToFallAnimationOffset = 0.4f}, WhiteList::One(config::blessingOfDawn));
 }
 
 MonsterStateMachine::MonsterStateMachine(const FighterParts& fighter) : HeroStateMachine(Unbuilt(), fighter, nullptr) {
@@ -243,7 +243,7 @@ Ref<HeroStateMachine> CreateHeroStateMachine(int groupId, int subId, const Fight
         case config::CharacterName::Dodid: return Make<Character2StateMachine>(fighter, equippedSkills);
         case config::CharacterName::Revad:
             if (subId == 1) return Make<Character3StateMachine>(fighter, equippedSkills);
-            if (subId == 2) return Make<Character3Sub2StateMachine>(fighter, equippedSkills);
+            if (subId == config::arcaneFormSubId) return Make<Character3Sub2StateMachine>(fighter, equippedSkills);
             Raise(ErrorKind::NotSupported, fmt::format("Undefined state machine for char of group 3 sub {}", subId));
         case config::CharacterName::Char4: return Make<Character4StateMachine>(fighter, equippedSkills);
         default: Raise(ErrorKind::NotSupported, fmt::format("Undefined state machine for char of group {}", groupId));

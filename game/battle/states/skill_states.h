@@ -2,6 +2,7 @@
 #include "game/battle/states/action_state.h"
 #include "game/battle/terms/action_timing.h"
 #include "game/battle/terms/character_state.h"
+#include "game/config/hero_config.h"
 
 // Casting, suffering a control effect, and the decorators that lead there and to death from any other state.
 namespace battle {
@@ -79,9 +80,9 @@ private:
 // The arcane form of hero group 3: its dash can be broken off, and the ray follows the blast while either is held.
 class Character3SkillDecorator : public StateDecorator {
 public:
-    static inline const std::string ARCANE_DASH_SKILL_ID = "3_2_10";
-    static inline const std::string ARCANE_RAY_SKILL_ID = "3_2_1001";
-    static inline const std::string ARCANE_BLAST_SKILL_ID = "3_2_1002";
+    static inline const std::string ARCANE_DASH_SKILL_ID = config::arcaneDash;
+    static inline const std::string ARCANE_RAY_SKILL_ID = config::arcaneRay;
+    static inline const std::string ARCANE_BLAST_SKILL_ID = config::arcaneBlast;
 
     Character3SkillDecorator(Ref<app::State> origin, const FighterParts& fighter)
         : StateDecorator(std::move(origin), fighter) {}

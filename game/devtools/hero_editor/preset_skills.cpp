@@ -62,7 +62,7 @@ void PvpTestActiveSkill::UpdateRune(TextInput& input, SkillRuneType rune) {
 void PvpTestActiveSkill::UpdateOrder() {
     const int place = ToNumber<int>(order->text);
     const int id = activeSkillStat->skillId;
-    if (place >= 1 && (place == items::SkillDataUtils::ultimateSlot) == items::IsUltimateSkill(std::to_string(id)))
+    if (place >= 1 && (place == items::SkillDataUtils::ultimateSlot) == items::IsUltimateSkill(id))
         Loadout(mainCharacterData).EquipSkill(id, place - 1);
     UpdateData();
 }

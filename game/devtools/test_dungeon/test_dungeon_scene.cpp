@@ -384,7 +384,7 @@ void TestDungeonScene::GenerateData() {
     std::vector<Ref<config::CharacterActiveSkillStat>> skills =
         SkillDataUtils::GetListActiveSkillAvailableWithLevel(tools->groupdId, tools->subId, tools->level);
     std::ranges::stable_sort(skills, {}, [&](auto& skill) { return tools->GetActiveSkillOrder(skill->Id()); });
-    auto isUltimate = [](auto& skill) { return IsUltimateSkill(std::to_string(skill->skillId)); };
+    auto isUltimate = [](auto& skill) { return IsUltimateSkill(skill->skillId); };
     const auto ultimates = std::ranges::stable_partition(skills, std::not_fn(isUltimate));
 
     auto loadout = Loadout(*UserDataUtils::GetMainCharacterData());

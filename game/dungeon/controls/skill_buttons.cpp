@@ -63,7 +63,7 @@ const Bindings bindings("potion button", BindPotionButton);
 
 }
 
-bool HoldsFirstSkill(const Ref<Entity>& hero) { return ModelOf(hero)->name.starts_with("3_2"); }
+bool HoldsFirstSkill(const Ref<Entity>& hero) { return ModelOf(hero)->name.starts_with(config::arcaneFormModel); }
 
 void SkillChargeView::InitCharge(int count) {
     for (int i = 0; i < int(charge.size()); ++i) charge[i]->gameObject->SetActive(i < count);

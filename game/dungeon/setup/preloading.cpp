@@ -97,11 +97,10 @@ void PreloadSkillPrefab::LoadMonster() {
 }
 
 void PreloadSkillPrefab::LoadArcaneForm() {
-    constexpr int group = 3, arcaneSubId = 2, arcaneFormSkill = 1008;
-    if (hero->groupId != group) return;
+    if (hero->groupId != config::arcaneFormGroup) return;
     auto loadout = items::SkillDataUtils::GetSkillEquippedData(*hero, battleModeLogic->GetPreset());
-    if (std::ranges::count(loadout->listActiveSkillEquipped, arcaneFormSkill) > 0)
-        LoadCharacter(GetCharacterPrefabPath(group, arcaneSubId), false);
+    if (std::ranges::count(loadout->listActiveSkillEquipped, config::arcaneFormSkill) > 0)
+        LoadCharacter(GetCharacterPrefabPath(config::arcaneFormGroup, config::arcaneFormSubId), false);
 }
 
 void PreloadSkillPrefab::LoadPet() {

@@ -35,7 +35,7 @@ using player_data::MainCharacterData;
 
 const Ref<IBattleModeLogic>& Mode() { return app::Service::Get<app::GameStaticData>()->GetBattleModeLogic(); }
 
-bool IsArcaneForm(const config::AbsHeroData& data) { return data.groupId == 3 && data.subId == 2; }
+bool IsArcaneForm(const config::AbsHeroData& data) { return config::IsArcaneForm(data.groupId, data.subId); }
 
 auto PassivesOfLevel(const config::AbsHeroData& data) {
     return items::SkillDataUtils::GetListPassiveSkillAvailableWithLevel(data.groupId, data.subId, data.level);

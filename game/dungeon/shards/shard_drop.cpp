@@ -36,7 +36,6 @@ using lobby::ShowCollectNewShardPOpupSignal;
 
 constexpr float cameraOffDelay = 0.7f;
 constexpr float rightOfMiddle = 0.55f;
-const std::string arcaneFormId = "3_1_1008";
 
 Ref<ui_services::SoundManager> Sound() { return app::Service::Get<ui_services::SoundManager>(); }
 Ref<Camera> BattleView() { return CameraComponent::OfBattle()->camera; }
@@ -63,7 +62,8 @@ void StopHero() {
     auto character = hero->GetComponent<SkillComponent>()->character;
     character->InterruptChannelingSkill();
     character->InterruptOngoingModifiers();
-    if (character->IsSkillOngoing(arcaneFormId)) character->InterruptSkill(arcaneFormId);  // its model wouldn't last
+    if (character->IsSkillOngoing(config::arcaneFormSkillId))
+        character->InterruptSkill(config::arcaneFormSkillId);  // its model wouldn't last
     states->HeroStateMachine->ChangeToIdleState();
     states->SetEnable(false);
     auto movement = hero->GetComponent<MovementComponent>();

@@ -12,6 +12,7 @@
 #include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/skills/fighter/skill_timers.h"
 #include "game/battle/world/entity_world.h"
+#include "game/config/hero_config.h"
 #include "game/fighters/generic/skill_parts.h"
 #include "game/fighters/templates/arcane_swap.h"
 #include "game/ui_services/sound_manager.h"
@@ -19,8 +20,6 @@
 namespace battle {
 
 namespace {
-
-const std::string arcaneRayId = "3_2_1001";
 
 ActionType CastActionOf(int slot) {
     using enum ActionType;
@@ -127,7 +126,7 @@ private:
         constexpr int lastSlot = 9;
         const auto& equipped = entity->GetComponent<SkillComponent>()->equippedSkills;
         for (int slot = 1; slot <= std::min(lastSlot, equipped->GetActiveCount()); ++slot)
-            if (equipped->GetActive(slot).skillId == arcaneRayId) return slot;
+            if (equipped->GetActive(slot).skillId == config::arcaneRay) return slot;
         return 1;
     }
 
@@ -146,7 +145,7 @@ private:
     }
 
     void LeaveForm() {
-        Guard(LogLevel::Error, [this] { character->InterruptSkill(arcaneRayId); });
+        Guard(LogLevel::Error, [this] { character->InterruptSkill(config::arcaneRay); });
         casterPositionAtFinish = character->Position();
         if (swap) swap->SwapToOriginal();
         FollowWithCamera();

@@ -17,14 +17,15 @@
 #include "game/player_data/skill_data_utils.h"
 
 namespace battle {
+using config::arcaneFormGroup;
+using config::arcaneFormSkill;
+using config::arcaneFormSubId;
 using items::SkillConfigId;
 
 namespace {
 
 constexpr float framesPerSecond = 30;
 constexpr double leastTimeScale = 0.001;
-constexpr int arcaneGroup = int(config::CharacterName::Revad), arcaneSub = 2;
-constexpr int arcaneFormSkill = 1008;
 
 // A jump out of a dash takes off at once.
 class DashJumpFrameAdjustment : public FrameAdjustment {
@@ -73,8 +74,9 @@ private:
     FighterParts fighter;
     const HeroLoadout& loadout;
     const int group = loadout.heroData->groupId, sub = loadout.heroData->subId;
-    const bool isArcaneForm = group == arcaneGroup && sub == arcaneSub;
-    const bool hasSecondJump = group == arcaneGroup && sub == 1;
+    const bool isOrin = group == arcaneFormGroup;
+    const bool isArcaneForm = config::IsArcaneForm(group, sub);
+    const bool hasSecondJump = isOrin && !isArcaneForm;
     const Ref<config::HeroConfig> heroes = config::GetConfig<config::HeroConfig>();
     const Ref<AttackComponent> attack = entity->GetComponent<AttackComponent>();
 
@@ -117,11 +119,12 @@ Ref<HeroStateMachine> HeroAssembly::Build() {
 }
 
 void HeroAssembly::AddArcaneSkills(const Ref<PreloadPool>& preloadPool) {
-    const std::string path = GetCharacterPrefabPath(arcaneGroup, arcaneSub);
+    const std::string path = GetCharacterPrefabPath(arcaneFormGroup, arcaneFormSubId);
     auto model = preloadPool ? preloadPool->FindPrefabByPath(path) : nullptr;
     if (!model) return;  // it is only loaded for battles in which somebody can take the form
     std::ranges::copy(ActiveSkillsOn(model), std::back_inserter(skillData->skillConfigs));
-    std::ranges::copy(heroes->GetAllCharacterActiveSkillStats(arcaneGroup, arcaneSub), std::back_inserter(activeStats));
+    std::ranges::copy(heroes->GetAllCharacterActiveSkillStats(arcaneFormGroup, arcaneFormSubId),
+                      std::back_inserter(activeStats));
     std::ranges::copy(PassiveSkillsOn(model), std::back_inserter(skillData->skillConfigs));
 }
 
@@ -163,11 +166,11 @@ void HeroAssembly::EquipActiveSkills() {
         const std::string skillId = SkillConfigId(group, sub, skillNumber).ParseConfigId();
         if (!isArcaneForm || HasSkill(skillId)) equipped->AddActive(Equip(skillId));
     }
-    if (group == arcaneGroup && std::ranges::count(loadout.activeSkills, arcaneFormSkill) > 0) {
-        auto& ofTheForm = heroes->GetAllCharacterActiveSkillStats(arcaneGroup, arcaneSub);
+    if (isOrin && std::ranges::count(loadout.activeSkills, arcaneFormSkill) > 0) {
+        auto& ofTheForm = heroes->GetAllCharacterActiveSkillStats(arcaneFormGroup, arcaneFormSubId);
         equipped->AddActive(Equip(ofTheForm.at(0)->Id().ParseConfigId()));
         equipped->AddActive(Equip(ofTheForm.at(1)->Id().ParseConfigId()));
-        equipped->AddActive(Equip(heroes->Dash(arcaneGroup, arcaneSub)));
+        equipped->AddActive(Equip(heroes->Dash(arcaneFormGroup, arcaneFormSubId)));
     }
     for (auto& ancient : loadout.ancients) equipped->AddAncient(Equip(ancient.skillId));
 }
@@ -202,9 +205,9 @@ void HeroAssembly::AllowPassivesOf(int groupId, int subId) {
 
 void HeroAssembly::AllowPassives() {
     AllowPassivesOf(group, sub);
-    if (group == arcaneGroup) {
-        AllowPassivesOf(arcaneGroup, arcaneSub);
-        Allow(heroes->Dash(arcaneGroup, arcaneSub));
+    if (isOrin) {
+        AllowPassivesOf(arcaneFormGroup, arcaneFormSubId);
+        Allow(heroes->Dash(arcaneFormGroup, arcaneFormSubId));
     }
     for (auto& passive : loadout.heroData->ShowPassiveSkillsFromWeapons()) {
         auto name = ToEnum<items::WeaponPassiveSkillName>(passive.name);
@@ -216,8 +219,8 @@ void HeroAssembly::AllowPassives() {
 
 void HeroAssembly::RequireCooldownOf(const config::CharacterActiveSkillStat& stat) {
     Ref<config::HeroData> caster = loadout.heroData;
-    if (group == arcaneGroup && stat.subId == arcaneSub)
-        caster = Make<config::HeroData>(arcaneGroup, arcaneSub, caster->level, config::GetConfigManager());
+    if (config::IsArcaneForm(group, stat.subId))
+        caster = Make<config::HeroData>(arcaneFormGroup, arcaneFormSubId, caster->level, config::GetConfigManager());
     SkillConfigId cooldownId(group, stat.subId, stat.skillId);
     double arcane = config::SkillRuneValue(stat.skillId, heroes, loadout.levels, caster).Arcane();
     float seconds = float(loadout.ReducedCooldown(cooldownId, arcane, *attack));

@@ -86,7 +86,7 @@ SkillConfigs PassiveSkillsOn(const Ref<GameObject>& model) {
 AnimationScales AnimationScalesOf(const BaseHeroTemplateArgs& args, const AttackComponent& attack) {
     auto& data = *args.heroData;
     auto combos = config::GetConfig<config::HeroConfig>()->ListCombos(data.groupId, data.subId);
-    bool isArcaneForm = data.groupId == int(config::CharacterName::Revad) && data.subId == 2;
+    bool isArcaneForm = config::IsArcaneForm(data.groupId, data.subId);
     Players players(args.instance);
 
     AnimationScales scales;

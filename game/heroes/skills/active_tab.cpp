@@ -33,8 +33,8 @@ std::string Text(std::string_view key) { return LocalizationText::GetString(key)
 // Tables are written in decimals, which doubles fall just short of.
 int Percent(double share) { return ToWhole(share * 100 + 1e-6); }
 
-bool IsBlessing(const Skill& skill) { return skill.groupId == 4 && skill.skillId == 1007; }
-bool IsArcaneForm(const Skill& skill) { return skill.groupId == 3 && skill.skillId == 1008; }
+bool IsBlessing(const Skill& skill) { return skill.Id().ParseConfigId() == config::blessingOfDawn; }
+bool IsArcaneForm(const Skill& skill) { return skill.Id().ParseConfigId() == config::arcaneFormSkillId; }
 
 struct WeaponBonus {
     int level = 0;  // 0: his weapon adds nothing to the skill
@@ -102,8 +102,10 @@ void ShowGain(Label& label, bool isFixedText, std::string text) {
 std::string FillInPower(const std::string& description, const Skill& skill, float power) {
     if (IsBlessing(skill)) return Format(description, GetCharacter4Skill7ConfigValue() * power, power);
     if (!IsArcaneForm(skill)) return Format(description, power, power);
-    auto powerOf = [&](int id) { return float(Heroes()->GetCharacterActiveSkillStat({3, 2, id})->scalePower * power); };
-    return Format(description, powerOf(1001), powerOf(1002));
+    auto powerOf = [&](const char* id) {
+        return float(Heroes()->GetCharacterActiveSkillStat(items::SkillConfigId(id))->scalePower * power);
+    };
+    return Format(description, powerOf(config::arcaneRay), powerOf(config::arcaneBlast));
 }
 
 }

@@ -23,7 +23,7 @@ constexpr Vector2 touchSize{90, 90};
 
 auto& Constants() { return config::GetConfig<config::GameConfigConstant>()->config; }
 int SkillIdOf(const SkillItemView& cell) { return cell.characterActiveSkillStat->skillId; }
-bool IsUltimate(const SkillItemView& cell) { return items::IsUltimateSkill(std::to_string(SkillIdOf(cell))); }
+bool IsUltimate(const SkillItemView& cell) { return items::IsUltimateSkill(SkillIdOf(cell)); }
 
 class ShowSwapSkillPopupCmd : public BaseShowPopupCmd {
     Inject<MainCharacterData> hero;

@@ -40,13 +40,15 @@ void ActiveSkillRuneData::SetRunLevel(SkillRuneType rune, int level) {
     }
 }
 
-bool IsUltimateSkill(std::string_view skillIdText) {
-    return skillIdText.find("1007") != skillIdText.npos || skillIdText.find("1008") != skillIdText.npos;
+// Newer tables may have others, such as 11007.
+bool IsUltimateSkill(int skillId) {
+    const std::string digits = std::to_string(skillId);
+    return digits.find("1007") != digits.npos || digits.find("1008") != digits.npos;
 }
 
 void SkillEquippedData::EquipSkill(int skillId, int index) {
     auto& slots = listActiveSkillEquipped;
-    if (IsUltimateSkill(std::to_string(skillId))) {
+    if (IsUltimateSkill(skillId)) {
         if (slots.size() == ordinarySlots) slots.push_back(skillId);
         else if (slots.size() == ordinarySlots + 1) slots.back() = skillId;
         return;

@@ -22,7 +22,7 @@ struct PassiveSkillLevelData {
     FIELD(int, level) = 0;
 };
 
-bool IsUltimateSkill(std::string_view skillIdText);
+bool IsUltimateSkill(int skillId);
 
 // One loadout. Asking for a level adds an entry of 0 where there is none; investing checks no budget.
 class SkillEquippedData : public Object {

@@ -13,6 +13,7 @@
 #include "game/battle/skills/modifiers/debuffs.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/world/entity_world.h"
+#include "game/config/hero_config.h"
 #include "game/fighters/generic/melee_variants.h"
 #include "game/fighters/generic/ramming_skills.h"
 #include "game/fighters/templates/model_setup.h"
@@ -129,7 +130,7 @@ public:
 
     void LeaveFormMeanwhile() {
         constexpr float longer = 60;
-        const std::string formSkill = fmt::format("{}_1_{}", trial.fighter.groupId, arcaneFormSkill);
+        const std::string formSkill = config::arcaneFormSkillId;
         auto character = CharacterOf(caster);
         TakeForm();
         Reading before;
@@ -173,7 +174,7 @@ private:
         std::vector<int> equipped;
         for (int number : hero.EquippableSkills())
             if (hero.subId == 1 && (number == tried || equipped.empty())) equipped = {number};
-        if (hero.subId != 1) equipped = {arcaneFormSkill};
+        if (hero.subId != 1) equipped = {config::arcaneFormSkill};
         auto record = Battle::NewHero(hero.groupId, hero.levels.back(), equipped);
         if (trial.skill && trial.skill->skillStatsId.starts_with("0_0_")) GiveAncient(*record, tried);
         if (!trial.weaponPassive.empty()) GiveWeaponWithPassive(*record, trial.weaponPassive);

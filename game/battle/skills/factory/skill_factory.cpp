@@ -17,9 +17,7 @@ namespace {
 
 using items::SkillConfigId;
 
-constexpr int arcaneFormSkill = 1008;
-
-bool IsArcaneForm(const SkillConfigId& id) { return id.characterGroupId == 3 && id.characterSubId == 2; }
+bool IsOfArcaneForm(const SkillConfigId& id) { return config::IsArcaneForm(id.characterGroupId, id.characterSubId); }
 bool IsWeaponPassive(int skillNumber) { return skillNumber >= 500 && skillNumber <= 599; }
 bool IsAncientNumber(int skillNumber) { return skillNumber >= 7000 && skillNumber <= 7999; }
 
@@ -88,7 +86,7 @@ float DefaultSkillFactory::GuardedBonusTimeScale(const SkillConfig& skillConfig)
 
 SkillConfigId DefaultSkillFactory::OwnIdOf(const std::string& skillId) const {
     SkillConfigId asked(skillId);
-    int subId = IsArcaneForm(asked) ? asked.characterSubId : setup.heroData->subId;
+    int subId = IsOfArcaneForm(asked) ? asked.characterSubId : setup.heroData->subId;
     return {setup.heroData->groupId, subId, asked.skillId};
 }
 
@@ -263,7 +261,7 @@ float HeroSkillFactory::BonusTimeScale(const SkillConfig& skillConfig) {
 }
 
 float HeroSkillFactory::AdjustScalePower(const SkillConfigId& id, float scalePower) {
-    if (IsArcaneForm(id)) return float(RunePower(arcaneFormSkill)) * scalePower;
+    if (IsOfArcaneForm(id)) return float(RunePower(config::arcaneFormSkill)) * scalePower;
     std::string text = id.ParseConfigId();
     if (setup.heroConfig->IsSignatureSkill(text))
         return config::SignatureSkillValue(id, setup.heroConfig, characterSkillData);
@@ -274,7 +272,7 @@ float HeroSkillFactory::AdjustScalePower(const SkillConfigId& id, float scalePow
 
 // It counts with each hit, and those of the arcane form's ray and flame have no end.
 float HeroSkillFactory::AdjustSkillPower(const SkillConfigId& id, float skillPower) {
-    if (IsArcaneForm(id) || setup.heroConfig->IsSignatureSkill(id.ParseConfigId())) return skillPower;
+    if (IsOfArcaneForm(id) || setup.heroConfig->IsSignatureSkill(id.ParseConfigId())) return skillPower;
     return setup.attackComponent->CurSkillDamage() + skillPower;
 }
 

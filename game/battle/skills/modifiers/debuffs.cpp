@@ -122,10 +122,8 @@ void ShockModifier::OnTargetTakingDamage(float damage) {
 
 namespace {
 
-constexpr std::string_view neverSilenced = "3_2_1001";
-
 bool CanBeSilenced(const std::string& skillId) {
-    if (skillId.empty() || skillId == neverSilenced) return false;
+    if (skillId.empty() || skillId == config::arcaneRay) return false;
     if (items::SkillConfigId(skillId).IsAncient()) return true;
     auto heroes = config::GetConfig<config::HeroConfig>();
     if (heroes->IsSignatureSkill(skillId) || heroes->IsPassiveSkill(skillId)) return false;
