@@ -15,6 +15,7 @@ namespace http = beast::http;
 using net::ip::tcp;
 using std::chrono::seconds;
 using Clock = std::chrono::steady_clock;
+using HttpRequest = http::request<http::string_body>;
 
 constexpr std::size_t mostConnections = 800;
 constexpr std::size_t mostOfOneAddress = 64;    // several players may share one
@@ -43,6 +44,42 @@ static Answer Refuse(const beast::error_code& error) {
     if (!isWrong || error == http::error::end_of_stream) throw beast::system_error(error);
     return Refuse(http::status::bad_request, "BadRequest");
 }
+
+// ---- Who asks
+
+static std::string HouseholdOf(const net::ip::address& address) {
+    if (address.is_v4() || address.to_v6().is_v4_mapped()) return address.to_string();
+    net::ip::address_v6::bytes_type bytes = address.to_v6().to_bytes();
+    std::fill(bytes.begin() + 7, bytes.end(), 0);  // one household has all of these
+    return net::ip::address_v6(bytes).to_string();
+}
+
+// None for this machine's own, where a proxy may stand for all players.
+static std::string AddressOf(const tcp::socket& socket) {
+    const net::ip::address theirs = socket.remote_endpoint().address();
+    return theirs == socket.local_endpoint().address() ? "" : HouseholdOf(theirs);
+}
+
+// The proxy adds what it knows at the end; what stands before that the caller may have written.
+static std::string ToldByProxy(const HttpRequest& request) {
+    const auto [first, end] = request.equal_range("X-Forwarded-For");
+    if (first == end) return "";
+    std::string_view told = std::prev(end)->value();
+    told.remove_prefix(told.rfind(',') + 1);
+    told.remove_prefix(std::min(told.find_first_not_of(' '), told.size()));
+    beast::error_code error;
+    const net::ip::address address = net::ip::make_address(told, error);
+    return error ? "" : HouseholdOf(address);
+}
+
+// The token, or that by which one is asked for.
+static std::string ProofIn(const HttpRequest& request) {
+    const std::string target = request.target();
+    const std::size_t end = target.find('/', 1);
+    return end == target.npos ? request.body() : target.substr(0, end);
+}
+
+// ---- The server
 
 class WebServer::House {
 public:
@@ -85,12 +122,6 @@ private:
             : house(house), address(AddressOf(socket)), stream(std::move(socket)), place(house.Enter(*this)) {}
         ~Exchange() { house.Leave(*this); }
         Exchange(const Exchange&) = delete;
-
-        // None for this machine's own, where a proxy may stand for all players.
-        static std::string AddressOf(const tcp::socket& socket) {
-            const net::ip::address theirs = socket.remote_endpoint().address();
-            return theirs == socket.local_endpoint().address() ? "" : HouseholdOf(theirs);
-        }
 
         double Age() const { return double((Clock::now() - start).count()); }
 
@@ -206,7 +237,7 @@ private:
         if (!TakeShare(address, header + parser.content_length().value_or(0) + roomOfRequest))
             co_return Refuse(http::status::too_many_requests, "TooManyRequests");
         co_await ReceiveBody(exchange, parser);
-        http::request<http::string_body>& request = parser.get();
+        HttpRequest& request = parser.get();
         const std::string asker = address.empty() ? ProofIn(request) : address;
         Lane& lane = ChecksPassword(request.target(), request.body()) ? passwords : hall;
         exchange.job = std::make_shared<Job>(
@@ -228,32 +259,6 @@ private:
         }
         brought += std::int64_t(bytes);
         return true;
-    }
-
-    static std::string HouseholdOf(const net::ip::address& address) {
-        if (address.is_v4() || address.to_v6().is_v4_mapped()) return address.to_string();
-        net::ip::address_v6::bytes_type bytes = address.to_v6().to_bytes();
-        std::fill(bytes.begin() + 7, bytes.end(), 0);  // one household has all of these
-        return net::ip::address_v6(bytes).to_string();
-    }
-
-    // The proxy adds what it knows at the end; what stands before that the caller may have written.
-    static std::string ToldByProxy(const http::request<http::string_body>& request) {
-        const auto [first, end] = request.equal_range("X-Forwarded-For");
-        if (first == end) return "";
-        std::string_view told = std::prev(end)->value();
-        told.remove_prefix(told.rfind(',') + 1);
-        told.remove_prefix(std::min(told.find_first_not_of(' '), told.size()));
-        beast::error_code error;
-        const net::ip::address address = net::ip::make_address(told, error);
-        return error ? "" : HouseholdOf(address);
-    }
-
-    // The token, or that by which one is asked for.
-    static std::string ProofIn(const http::request<http::string_body>& request) {
-        const std::string target = request.target();
-        const std::size_t end = target.find('/', 1);
-        return end == target.npos ? request.body() : target.substr(0, end);
     }
 
     net::awaitable<void> ReceiveBody(Exchange& exchange, http::request_parser<http::string_body>& parser) {
