@@ -1,6 +1,7 @@
 #include "engine/ui/controls.h"
 #include "engine/io/device.h"
 #include "engine/ui/key_touch.h"
+#include "engine/ui/touch_margin.h"
 #include "engine/render/screen.h"
 #include "engine/ui/interface.h"
 #include "engine/scene/loop.h"
@@ -9,6 +10,7 @@
 namespace engine {
 
 static Registered<TouchArea> touchArea;
+static Registered<TouchMargin> touchMargin;
 
 static std::vector<TouchArea*> areas;  // live ones, in the order in which they were enabled
 static std::unordered_map<const TouchArea*, double> seenSince;
@@ -162,17 +164,20 @@ Vector2 TouchArea::Size() {
     return widget ? Vector2{float(widget->Width()), float(widget->Height())} : Vector2();
 }
 
-bool TouchArea::Holds(const Vector3& point) {
-    auto widget = size == Vector2() ? Get<Widget>() : Ref<Widget>();
-    if (size == Vector2() && !widget) return false;
+// From its edge, in its own space; below 0 within.
+static float DistanceTo(TouchArea& touched, const Vector3& point) {
+    const Vector2 size = touched.size;
+    auto widget = size == Vector2() ? touched.Get<Widget>() : Ref<Widget>();
+    if (size == Vector2() && !widget) return std::numeric_limits<float>::infinity();
     Rect area = widget ? widget->Area() : Rect{-size.x / 2, -size.y / 2, size.x, size.y};
-    Vector2 at = gameObject->World().Inverse().Point(point);
-    at = at - center - area.Center();
-    float reach = Pressed() ? 0.55f : 0.5f;  // buttons shrink under the finger, and it still counts as on them
-    if (shape == TouchShape::Circle)
-        return at.Length() <= (widget ? std::max(area.width, area.height) : size.x) * reach;
-    return std::abs(at.x) <= area.width * reach && std::abs(at.y) <= area.height * reach;
+    Vector2 at = touched.gameObject->World().Inverse().Point(point);
+    at = at - touched.center - area.Center();
+    float reach = touched.Pressed() ? 0.55f : 0.5f;  // buttons shrink under the finger, and it still counts as on them
+    if (touched.shape == TouchShape::Circle)
+        return at.Length() - (widget ? std::max(area.width, area.height) : size.x) * reach;
+    return std::max(std::abs(at.x) - area.width * reach, std::abs(at.y) - area.height * reach);
 }
+bool TouchArea::Holds(const Vector3& point) { return DistanceTo(*this, point) <= 0; }
 
 // ---- Which one lies on top
 
@@ -208,10 +213,32 @@ static bool Above(TouchArea& a, TouchArea& b, const Camera& camera) {
     return depthA != depthB ? depthA > depthB : Way(a.gameObject) > Way(b.gameObject);
 }
 
+// Where this pixel hits the object's plane, in the world.
+static Vector3 PointOn(const Ref<GameObject>& object, Vector2 position, const Camera& camera) {
+    return camera.ScreenToWorld(position, camera.WorldToViewport(object->Position()).z);
+}
+
 static bool Visible(TouchArea& area, const Vector3& point) {
     if (auto panel = Panel::Of(area.gameObject); panel && !panel->Shows(point)) return false;
     auto widget = area.Get<Widget>();
     return !widget || widget->FinalAlpha() >= Interface::unseen;
+}
+
+// Thumbs don't look where they press.
+static Ref<TouchArea> Nearest(Vector2 position) {
+    TouchArea* nearest = nullptr;
+    float least = 0;
+    for (auto* area : areas) {
+        auto margin = area->Get<TouchMargin>();
+        auto camera = margin ? Camera::For(area->gameObject->layer) : Ref<Camera>();
+        if (!camera) continue;
+        const Vector3 point = PointOn(area->gameObject, position, *camera);
+        const float distance = DistanceTo(*area, point);
+        if (distance > margin->width || (nearest && distance >= least) || !Visible(*area, point)) continue;
+        nearest = area;
+        least = distance;
+    }
+    return Ref(nearest);
 }
 
 Ref<TouchArea> Touches::At(Vector2 position) {
@@ -221,12 +248,12 @@ Ref<TouchArea> Touches::At(Vector2 position) {
         TouchArea* top = nullptr;
         for (auto* area : areas) {
             if (!camera.Draws(area->gameObject->layer)) continue;
-            Vector3 point = camera.ScreenToWorld(position, camera.WorldToViewport(area->gameObject->Position()).z);
+            const Vector3 point = PointOn(area->gameObject, position, camera);
             if (area->Holds(point) && Visible(*area, point) && (!top || Above(*area, *top, camera))) top = area;
         }
         if (top) return Ref(top);
     }
-    return {};
+    return Nearest(position);
 }
 
 static bool IsHasty(int finger, Vector2 position) {
@@ -240,7 +267,7 @@ bool Touches::IsHasty(Vector2 position) { return engine::IsHasty(0, position); }
 
 Vector3 Touch::On(const Ref<GameObject>& object) const {
     auto camera = Camera::For(object->layer);
-    return camera ? camera->ScreenToWorld(position, camera->WorldToViewport(object->Position()).z) : Vector3();
+    return camera ? PointOn(object, position, *camera) : Vector3();
 }
 
 // ---- Fingers

@@ -140,13 +140,13 @@ bool IsButton(const Ref<TouchArea>& area) {
     return covered.width * covered.height < backdrop * ScreenArea().width * ScreenArea().height;
 }
 
-// What the finger would hit if this area were not there.
+// What the finger would hit if this area were not there, however near others are.
 Ref<TouchArea> Beneath(const Ref<TouchArea>& area, Vector2 pixel) {
     constexpr Vector2 farAway{1e6f, 1e6f};
     Vector2 center = std::exchange(area->center, farAway);
     auto next = Touches::At(pixel);
     area->center = center;
-    return next;
+    return next && next->Holds(Touch{0, pixel}.On(next->gameObject)) ? next : Ref<TouchArea>();
 }
 
 // A button on another one is part of it, and a popup's cover or frame keeps its buttons from those behind.

@@ -1,6 +1,7 @@
 #include "engine/io/device.h"
 #include "engine/ui/key_focus.h"
 #include "engine/ui/text_mark.h"
+#include "engine/ui/touch_margin.h"
 #include "tests/unit/stage.h"
 
 using namespace engine;
@@ -90,6 +91,20 @@ TEST_F(Touching, GoToTheTopmostAreaByCameraPanelAndDepth) {
     Run(0.4);
     Tap({0, 0});
     EXPECT_EQ(Log(), "low+low-low!");
+}
+
+TEST_F(Touching, FindTheNearestAreaWithAMarginWhereTheyHitNothing) {
+    auto left = Box(panel, {-60, 0}, 100, 100, 0, "left"), right = Box(panel, {60, 0}, 100, 100, 0, "right");
+    for (auto& box : {left, right}) Feel(box)->gameObject->Add<TouchMargin>()->width = 20;
+    auto nameAt = [](Vector2 point) {
+        auto area = Touches::At(Pixel(point));
+        return area ? area->gameObject->name : "";
+    };
+    const std::pair<Vector2, const char*> places[] = {
+        {{-2, 0}, "left"}, {{2, 0}, "right"}, {{60, 69}, "right"}, {{60, 72}, ""}};
+    for (auto& [place, name] : places) EXPECT_EQ(nameAt(place), name) << place.x << " " << place.y;
+    Feel(Box(panel, {}, 10, 10, -5, "between"));
+    EXPECT_EQ(nameAt({2, 0}), "between");
 }
 
 TEST_F(Touching, EndWhereTheyBeganAndClickOnlyWithoutDragOrCover) {
