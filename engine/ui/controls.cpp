@@ -21,7 +21,7 @@ void Button::OnDisable() {
     press = 0;
     Show();
 }
-void Button::Pressed(Ref<GameObject>, bool on) { down = on && usable; }
+void Button::Pressed(Ref<GameObject>, bool) { down = usable && TouchArea::Of(gameObject)->Pressed(); }
 
 void Button::SetUsable(bool on) {
     usable = on;

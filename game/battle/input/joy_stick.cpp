@@ -24,7 +24,9 @@ void JoyStick::EnableWithPosition(const Vector3& worldPoint) {
 }
 
 void JoyStick::OnPress(bool down) {
-    if (ActiveAndEnabled() && knob) Touched(gameObject, down);
+    if (!ActiveAndEnabled() || !knob) return;
+    if (down) Touched(gameObject, true);
+    else Release();
 }
 
 void JoyStick::Report(Vector2 position) {

@@ -146,7 +146,7 @@ void UserButtonInputLayout::WireButtons() {
     JoyStick->onFinish.Add(hero, &HeroInput::EndSteering);
     TouchArea::Of(btn_attack)->onPress.Add(this, [this](Ref<GameObject>, bool down) {
         if (down) hero->Attack();
-        else hero->AttackRelease();
+        else if (!TouchArea::Of(btn_attack)->Pressed()) hero->AttackRelease();  // of several fingers, the last
     });
     TouchArea::Of(btn_jump)->onPress.Add(this, [this](Ref<GameObject>, bool down) {
         if (down) hero->Jump();

@@ -134,7 +134,8 @@ void ButtonSkillView::Click(Ref<GameObject>, bool pressed) {
 }
 
 void ButtonSkillView::Press(Ref<GameObject>, bool pressed) {
-    if (isLock) return;
+    const bool isAnotherThere = !pressed && TouchArea::Of(gameObject)->Pressed();
+    if (isLock || isAnotherThere) return;
     if (GetCooldown() <= 0) OnPress(pressed);
     else Refuse();
 }
