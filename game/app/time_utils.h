@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/date.h"
 #include "game/app/time_engines.h"
+#include <algorithm>
 
 namespace app {
 
@@ -19,6 +20,11 @@ struct TimeUtils {
     static bool IsThroughNewDay(int fromTimeInSecond, int currentTime) {
         return DayNumber(currentTime) > DayNumber(fromTimeInSecond);
     }
+    // Since something began. What lies ahead, as a wrong clock leaves it, begins now.
+    static std::int64_t SecondsSince(int began, int now) {
+        return std::max<std::int64_t>(std::int64_t(now) - began, 0);
+    }
+    static int DaysSince(int began, int now) { return std::max(DayNumber(now) - DayNumber(began), 0); }
     static int TimeToNextDayInSecond();
     static Date ParseToDateTime(int totalSecondSinceEpoch) { return Date::FromSeconds(totalSecondSinceEpoch); }
 

@@ -71,10 +71,8 @@ class SubscribePackageBoughtData : public Object {
     FIELD(int, dayCount) = 0;
 
     bool HasBought() const { return boughtTime > 0; }
-    virtual std::int64_t DaysSince(int now) const { return (std::int64_t(now) - boughtTime) / 86400; }
-    std::int64_t DayRemaining(int now) const {  // of one that lies ahead, as a wrong clock leaves it, all
-        return dayCount - DaysSince(std::max(now, boughtTime)) - 1;
-    }
+    virtual std::int64_t DaysSince(int now) const { return app::TimeUtils::SecondsSince(boughtTime, now) / 86400; }
+    std::int64_t DayRemaining(int now) const { return dayCount - DaysSince(now) - 1; }
     bool IsExpired(int now) const { return DayRemaining(now) < 0; }
     virtual bool IsOver(int now) const { return HasBought() && IsExpired(now); }  // and another can take its place
     std::int64_t Today(int now) const { return dayCount - DayRemaining(now); }    // from 1 on
@@ -92,9 +90,7 @@ class SubscribePackageBoughtData : public Object {
 class NewSubscribePackageBoughtData : public SubscribePackageBoughtData {
     RECORD(NewSubscribePackageBoughtData, SubscribePackageBoughtData)
     FIELD(int, productId) = 0;
-    std::int64_t DaysSince(int now) const override {
-        return app::TimeUtils::DayNumber(now) - app::TimeUtils::DayNumber(boughtTime);
-    }
+    std::int64_t DaysSince(int now) const override { return app::TimeUtils::DaysSince(boughtTime, now); }
     bool IsOver(int now) const override {  // what came with the purchase can be claimed on any date
         return SubscribePackageBoughtData::IsOver(now) && hasClaimRewardInstant;
     }
@@ -129,8 +125,9 @@ class DoubleExpBoughtData : public Object {
     FIELD(int, duration) = 0;  // days
 
     std::int64_t SecondsLeft(int now) const {
-        const std::int64_t all = std::max(duration, 0) * std::int64_t(86400);
-        return timePurchased > 0 ? std::clamp<std::int64_t>(timePurchased + all - now, 0, all) : 0;
+        if (timePurchased <= 0) return 0;
+        return std::max<std::int64_t>(duration * std::int64_t(86400) - app::TimeUtils::SecondsSince(timePurchased, now),
+                                      0);
     }
     bool IsRunning(int now) const { return SecondsLeft(now) > 0; }
     void Purchase(int currentTime, int days) {  // what still runs goes on for longer

@@ -30,7 +30,7 @@ void CampaignUtils::BeginUnlessOnTheRoad(player_data::MainCharacterData& hero) {
 
 static Date FirstMidnight() {
     const int began = CampaignUtils::GetCampaignData()->timeGenerated;
-    return TimeUtils::ParseToDateTime(std::min(began, TimeUtils::CurrentTimeInSecond())).Midnight();
+    return TimeUtils::CurrentTime().Midnight().AddDays(-TimeUtils::DaysSince(began, TimeUtils::CurrentTimeInSecond()));
 }
 
 int CampaignUtils::GetCurrentDay() { return int(std::ceil((TimeUtils::CurrentTime() - FirstMidnight()).TotalDays())); }

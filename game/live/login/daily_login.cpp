@@ -14,7 +14,7 @@ static int Now() { return TimeUtils::CurrentTimeInSecond(); }
 // ---- Days
 
 int DailyLoginUtils::DayFromTimeGenerateNewDailyLoginData(const DailyLoginData& calendar) {
-    return std::max(TimeUtils::DayNumber(Now()) - TimeUtils::DayNumber(calendar.timeGenerate), 0) + 1;
+    return TimeUtils::DaysSince(calendar.timeGenerate, Now()) + 1;
 }
 
 bool DailyLoginUtils::IsValidTimeToClaim(const DailyLoginData& calendar) { return calendar.IsGiftDue(); }
