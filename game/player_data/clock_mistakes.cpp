@@ -77,23 +77,34 @@ void GoBack(UserData& account, int now) {
     else if (last >= now + hour) back = {last, now};
 }
 
-void ComeForward(UserData& account, int now) {
-    const auto back = std::exchange(account.clockSetBack, {});
-    const int last = std::exchange(account.lastTimeCheckNewDay, back.from);
+// Whether a jump puts a clock right that is behind, if only its date; the hour may follow. One that nobody has seen may
+// be a night in which the game was closed.
+bool IsPutRight(std::int64_t behind, std::int64_t jump, bool isSeen) {
+    if (behind >= 2 * day) return jump >= behind - day;
+    return jump >= behind - byHand && (isSeen || jump <= behind + byHand);
+}
+
+void ComeForward(UserData& account, int now, std::int64_t seconds) {
+    auto& back = account.clockSetBack;
+    const int last = std::exchange(account.lastTimeCheckNewDay, std::min(back.from, now));
     EachStamp(account, [&](const Stamp& stamp, std::int32_t& moment) {
         if (stamp.kind == Run && back.to <= moment && moment <= last)
-            moment = int(std::min<std::int64_t>(moment + back.Seconds(), now));
+            moment = int(std::min<std::int64_t>(moment + seconds, now));
     });
+    back.to += int(seconds);
+    if (back.Seconds() <= byHand) back = {};
 }
 
 }
 
-void FollowClock(UserData& account, int now) {
+void FollowClock(UserData& account, int now, std::optional<int> passed) {
     int& last = account.lastTimeCheckNewDay;
     if (last == 0) last = account.lasTimePlayed;
     auto& back = account.clockSetBack;
+    const std::int64_t jump = std::int64_t(now) - last - passed.value_or(0);
     if (now < last) GoBack(account, now);
-    else if (back.Seconds() > 0 && std::int64_t(now) - last >= back.Seconds() - byHand) ComeForward(account, now);
+    else if (back.Seconds() > 0 && IsPutRight(back.Seconds(), jump, passed.has_value()))
+        ComeForward(account, now, std::min(jump, back.Seconds()));
     else if (now >= back.from) back = {};
 }
 

@@ -1,16 +1,18 @@
 #pragma once
+#include <optional>
 
 namespace player_data {
 
 class UserData;
 
-// A device's clock can be wrong, after an empty battery or by its owner's hand. Every moment that a save keeps stands
-// in a table in clock_mistakes.cpp.
+// A device's clock can be wrong, after an empty battery or by its owner's hand. The moments in a save that this spoils
+// stand in a table in clock_mistakes.cpp, which says what becomes of each. Counters that refill look after themselves.
 
 // A clock that was set back, and has now come forward by as much again, was wrong in between. The account's time then
 // goes on from where it stood: a day doesn't begin twice, and a subscription that was bought meanwhile begins now.
-// Asked at a start before anything else, and all the time.
-void FollowClock(UserData& account, int now);
+// Asked at a start before anything else, and all the time. Then the seconds that have passed since the last look are
+// known, and time that has only passed isn't taken for a clock that was put right.
+void FollowClock(UserData& account, int now, std::optional<int> passed = {});
 
 // On a new day the clock evidently goes on from here: what lies further ahead than it can becomes yesterday's, and
 // today brings what it should. Not sooner, for a clock may be back only for a moment.

@@ -2,6 +2,7 @@
 #include "engine/core/signal.h"
 #include "game/app/time_engines.h"
 #include "game/records/user_data.h"
+#include <optional>
 
 namespace player_data {
 
@@ -16,6 +17,7 @@ public:
     void UpdateUserData(Ref<UserData> record) {
         userData = std::move(record);
         t = interval;  // the next step checks at once
+        lookedAt = {};
     }
     void OnSimTime(std::uint32_t dt) override;
 
@@ -25,6 +27,7 @@ private:
     Inject<OnThroughNewDaySignal> onThroughNewDay;
     Ref<UserData> userData;
     float t = 0;
+    std::optional<double> lookedAt;  // on the real-time counter, which nobody sets
 };
 
 }

@@ -314,6 +314,13 @@ void MoveClock(double seconds) {
     Frame();
 }
 
+void SetDeviceClock(double seconds) {
+    const double real = Time::Real();
+    Time::Drive(Time::Utc() + std::int64_t((seconds - real) * double(TimeSpan::second)));
+    Time::Advance(real);
+    Frame();
+}
+
 double SecondsPlayed() { return played; }
 bool HasEnded() { return Loop::Quitting(); }
 void ExpectError(std::string part) { errors.Expect(std::move(part)); }

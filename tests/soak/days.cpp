@@ -77,7 +77,7 @@ void LetClockStray(Random& random) {
     if (!random.Hit(0.2f)) return;
     const double away = random.Range(-20, 40) * secondsOfDay;
     for (double move : {away, -away}) {
-        runner::MoveClock(move);
+        runner::SetDeviceClock(move);
         runner::Pass(1.5);
     }
 }

@@ -1,9 +1,8 @@
 // What a player does.
-#include "engine/core/date.h"
-#include "engine/core/time.h"
 #include "engine/io/device.h"
 #include "engine/render/screen.h"
 #include "engine/ui/controls.h"
+#include "game/app/time_utils.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
@@ -32,14 +31,13 @@ const ScriptCommand days("days COUNT", "moves the clock on, as if the device had
     MoveClock(double(words.Number(0)) * 24 * 3600);
 });
 
+const ScriptCommand midnight("midnight SECONDS", "the clock moves on to so long before it", [](const Words& words) {
+    constexpr int day = 24 * 3600;
+    MoveClock((app::TimeUtils::TimeToNextDayInSecond() + day - words.Whole(0)) % day);
+});
+
 const ScriptCommand wallClock("clock DAYS", "puts the device's clock forward; the game's own goes on as before",
-                              [](const Words& words) {
-                                  const double real = Time::Real();
-                                  const double ahead = double(words.Number(0)) * 24 * 3600 - real;
-                                  Time::Drive(Time::Utc() + std::int64_t(ahead * double(TimeSpan::second)));
-                                  Time::Advance(real);
-                                  Frame();
-                              });
+                              [](const Words& words) { SetDeviceClock(double(words.Number(0)) * 24 * 3600); });
 
 const ScriptCommand tap("tap OBJECT", "once it stands still and nothing covers it",
                         [](const Words& words) { Tap(Touchable(words[0])); });

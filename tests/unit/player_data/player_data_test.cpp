@@ -6,6 +6,7 @@
 #include "game/records/bought_data.h"
 #include "game/records/arena_data.h"
 #include "game/records/raid_data.h"
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 #include "game/records/user_data.h"
 #include "engine/core/document.h"
@@ -165,42 +166,51 @@ TEST_F(Clocks, WhoWaitsWaitsNoLongerWhenTheClockIsSetBack) {
     EXPECT_EQ(hero->craftingData->items[1].startTime, evening - 7 * 3600);
 }
 
+// Each is the clock's deviation: while he pays, and when he puts it right.
+struct Mistake {
+    std::vector<int> wrong, right = {0};
+};
+
 TEST_F(Clocks, PaidDaysRunInFullUnderAWrongClockAndNoDayBeginsTwice) {
-    struct Mistake {
-        int wrong;
-        int first = 0;  // it was set in two steps
-        int slow = 0;   // it still is when it has been put right
-    };
-    for (auto [wrong, first, slow] : {Mistake{-400 * day},
-                                      {-13 * day},
-                                      {-5 * 3600},
-                                      {3600},
-                                      {6 * day},
-                                      {30 * day},
-                                      {-13 * day, -10 * day},
-                                      {-13 * day, 0, 300}}) {
-        auto account = Account();
-        auto hero = account->GetCurrentCharacterData();
-        const auto look = [&](int now) {  // as the game does every second
-            FollowClock(*account, now);
-            const bool isNewDay = app::TimeUtils::IsThroughNewDay(account->lastTimeCheckNewDay, now);
-            if (isNewDay) TakeBackFutureStamps(*account, now);
-            account->lastTimeCheckNewDay = now;
-            return isNewDay;
-        };
-        auto& paid = *hero->doubleExpBoughtData;
-        look(evening);
-        if (first != 0) look(evening + first + 1);
-        look(evening + wrong + 1);
-        paid.Purchase(evening + wrong + 2, 2);
-        look(evening + wrong + 2);
-        EXPECT_FALSE(look(evening + 3 - slow)) << wrong;  // it is right again
-        EXPECT_TRUE(paid.IsRunning(evening + 3 - slow)) << wrong;
-        EXPECT_TRUE(look(evening + day)) << wrong;
-        EXPECT_TRUE(paid.IsRunning(evening + day)) << wrong;
-        EXPECT_TRUE(look(evening + 3 * day)) << wrong;
-        EXPECT_FALSE(paid.IsRunning(evening + 3 * day)) << wrong;
-    }
+    constexpr int hour = 3600, nextEvening = evening + day + hour;
+    const Mistake mistakes[] = {{{-400 * day}},
+                                {{-13 * day}},
+                                {{-5 * hour}},
+                                {{hour}},
+                                {{12 * hour}},
+                                {{day}},
+                                {{6 * day}},
+                                {{30 * day}},
+                                {{-10 * day, -13 * day}},
+                                {{-13 * day}, {-300}},
+                                {{-13 * day}, {-2 * hour, 0}}};
+    for (auto& [wrong, right] : mistakes)
+        for (bool isClosed : {false, true}) {  // while he sets the clock
+            SCOPED_TRACE(fmt::format("{} seconds, the game is {}", wrong.back(), isClosed ? "closed" : "open"));
+            auto account = Account();
+            auto hero = account->GetCurrentCharacterData();
+            const auto look = [&](int now, int passed) {  // as the game does every second
+                FollowClock(*account, now, isClosed ? std::nullopt : std::optional(passed));
+                const bool isNewDay = app::TimeUtils::IsThroughNewDay(account->lastTimeCheckNewDay, now);
+                if (isNewDay) TakeBackFutureStamps(*account, now);
+                account->lastTimeCheckNewDay = now;
+                return isNewDay;
+            };
+            look(evening, 0);
+            for (int deviation : wrong) look(evening + deviation, 1);
+            auto& paid = *hero->doubleExpBoughtData;
+            paid.Purchase(evening + wrong.back(), 2);
+            for (int deviation : right) EXPECT_FALSE(look(evening + deviation, 1));
+            EXPECT_TRUE(paid.IsRunning(evening + right.back()));
+            auto subscription = hero->GetNewSubscriptionPackageBoughtData();
+            subscription->boughtTime = evening + right.back();
+
+            EXPECT_TRUE(look(nextEvening, day + hour - right.back()));
+            EXPECT_TRUE(paid.IsRunning(nextEvening));
+            EXPECT_EQ(subscription->DaysSince(nextEvening), 1);
+            EXPECT_TRUE(look(nextEvening + 2 * day, 2 * day));
+            EXPECT_FALSE(paid.IsRunning(nextEvening + 2 * day));
+        }
 }
 
 TEST(UserData, TheRatingPromptRemembersItsDungeons) {
