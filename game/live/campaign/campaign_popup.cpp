@@ -9,6 +9,7 @@
 #include "game/live/campaign/campaign_logic.h"
 #include "game/live/campaign/campaign_utils.h"
 #include "game/live/gift_view.h"
+#include "game/player_data/day_change.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/utils.h"
 
@@ -29,7 +30,10 @@ class ShowCampaignPopupCmd : public BaseShowPopupCmd {
 
 class CampaignPopupMediator : public MediatorOf<CampaignPopup> {
     RECORD(CampaignPopupMediator, Mediator)
-    void OnRegister() override { Listen<UpdateCampaignPopupSignal>(&CampaignPopup::Refresh); }
+    void OnRegister() override {
+        Listen<UpdateCampaignPopupSignal>(&CampaignPopup::Refresh);
+        Listen<player_data::OnNewDayBegunSignal>(&CampaignPopup::BeginDay);
+    }
 };
 
 void BindCampaignPopup(Context& context) {
@@ -143,7 +147,6 @@ void CampaignPopup::Show(const ShowCampaignParameters& wanted) {
     currentTab = GetFirstShowTab();
     ShowTab();
     masterQuestPreview->Show();
-    endTime = CampaignUtils::GetEndTime();
     interval = 1;
     UpdateTimeDisplay();
 }
@@ -159,6 +162,10 @@ void CampaignPopup::Refresh() {
     ShowTab();
     masterQuestPreview->Refresh();
     UpdateTimeDisplay();
+}
+
+void CampaignPopup::BeginDay() {
+    if (ActiveAndEnabled()) ShowTab();
 }
 
 void CampaignPopup::ShowLocks() {
@@ -183,7 +190,9 @@ void CampaignPopup::OnFrame() {
     UpdateTimeDisplay();
 }
 
-void CampaignPopup::UpdateTimeDisplay() { lb_endTime->text = app::RemainingTime(endTime, "CAMPAIGN_TIME_REMAIN"); }
+void CampaignPopup::UpdateTimeDisplay() {
+    lb_endTime->text = app::RemainingTime(CampaignUtils::GetEndTime(), "CAMPAIGN_TIME_REMAIN");
+}
 
 void CampaignPopup::HidePopup() {
     if (masterQuestPreview->CurrentMode() == CampaignMasterQuestPreview::Mode::Selector)

@@ -89,6 +89,7 @@ class CampaignPopup : public ui_services::BasePopup {
 
     void Show(const ShowCampaignParameters& parameters);
     void Refresh();
+    void BeginDay();  // which may have met a goal
     bool EnableBack() override { return true; }
     void ExecuteBack() override { HidePopup(); }
 
@@ -108,7 +109,6 @@ private:
     ShowCampaignParameters parameters;
     std::vector<Ref<CampaignPopupTabView>> tabViews;
     int currentTab = 1;
-    Date endTime;
     float interval = 0;  // until the next look at the clock
 };
 
