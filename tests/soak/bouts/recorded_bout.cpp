@@ -11,7 +11,7 @@
 namespace soak {
 namespace {
 
-constexpr std::uint64_t recordedHash = 0x4d10432fbd7befc9;
+constexpr std::uint64_t recordedHash = 0x7e446c09258804f8;
 const std::string home = "tests/soak/bouts/recorded/";
 
 Bout RecordedBout() {

@@ -93,6 +93,15 @@ TEST_F(Moving, ADashCoversItsDistanceAndKeepsItsLeastSpeedInTheAir) {
     EXPECT_EQ(hero.movement->velocity.x, 4);
 }
 
+TEST_F(Moving, AStepIntoABlowLeavesHimHisDash) {
+    for (bool isOwnDash : {false, true}) {
+        Ask(Make<DashRequest>(UserAccess, hero.movement->dashData, false, isOwnDash));
+        Step();
+        EXPECT_EQ(hero.movement->CanDash(), !isOwnDash);
+        Step(40);
+    }
+}
+
 TEST_F(Moving, PriorityRanksOneStepAndAccessGuardsTheCurrentRequest) {
     auto first = Make<RunRequest>(UserAccess, RunData{1}, Direction::Left);
     Ask(first);
