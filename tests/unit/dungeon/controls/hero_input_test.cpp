@@ -251,6 +251,17 @@ TEST_F(HeroControls, OnlyASkillThatNeedsTheGroundWaitsForWhoJumps) {
     EXPECT_TRUE(fromGround.at(skills.GetActive(2).skillId));
 }
 
+TEST_F(HeroControls, ANervousSecondPressIsNoSecondDashOrJump) {
+    for (void (HeroInput::*press)() : {&HeroInput::Dash, &HeroInput::Jump}) {
+        casts.clear();
+        (*controls.*press)();
+        Tick(4);
+        (*controls.*press)();
+        Tick(100);
+        EXPECT_EQ(casts.size(), 1u);
+    }
+}
+
 TEST_F(HeroControls, DashAndJumpTogetherAreADashJumpInEitherOrder) {
     for (int steps : {-1, 0, 1, 2, 4}) {
         if (steps < 0) controls->Jump();
