@@ -64,9 +64,9 @@ using Buttons = std::map<std::string, Vector2>;
 // It leads out of the game or into a trial, or chance decides what comes. The time played is counted now and then, and
 // the campaign's pets take turns.
 bool IsPassedOver(const std::string& path) {
-    constexpr const char* parts[] = {"Quit",          "Load",      "Language",   "Try",       "Test",
-                                     "Buy",           "Claim",     "OtherGames", "ModelRoot", "Vendor/Goods",
-                                     "Merchant/Sale", "Hero/Time", "Final/Name"};
+    constexpr const char* parts[] = {"Quit",          "Load",      "Language",   "Try",           "Test",
+                                     "Buy",           "Claim",     "OtherGames", "ModelRoot",     "Vendor/Goods",
+                                     "Merchant/Sale", "Hero/Time", "Final/Name", "Ancients/Items"};
     return std::ranges::any_of(parts, [&](auto* part) { return path.find(part) != path.npos; });
 }
 
