@@ -35,19 +35,20 @@ class SubscribePackagePopup : public PackageRowsPopup {
         onClosePopup = parameters.onClosePopup;
         ShowRows(*parameter->ProductInfo(), Rewards());
         wg_sale->SetActive(false);  // it is bought
-        lb_dayRemaining->text = DaysLeft();
         SaveCurrentTimeShowSubcribePackagePopup();
     }
     void UpdateData() {
         if (!ActiveAndEnabled()) return;
         if (!parameter->IsBought()) return Hide();  // it is over, and nothing of it waits
         UpdateRows(Rewards());
-        lb_dayRemaining->text = DaysLeft();
     }
     void Hide() override {
         PackageRowsPopup::Hide();
         std::exchange(onClosePopup, {})();
     }
+
+protected:
+    void OnFrame() override { lb_dayRemaining->text = DaysLeft(); }
 
 private:
     std::vector<PackageRow> Rewards() {
