@@ -106,8 +106,10 @@ void Joystick::OnLateFrame() {
         if (byKeys && wanted == Vector2()) Release();
         else if (byKeys) Place(wanted * radius);
     }
-    if (pressed) onMove(value);
-    else if (value != Vector2()) {
+    if (pressed) {
+        Dragged();  // a touch tells only of longer ways
+        onMove(value);
+    } else if (value != Vector2()) {
         Vector2 rest = value * std::exp(-strength * Time::RealDelta());
         Place(rest.Length() < 0.001f ? Vector2() : rest * radius);
     }

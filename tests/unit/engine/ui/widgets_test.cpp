@@ -388,6 +388,8 @@ TEST_F(Stage, AJoystickKeepsItsKnobWithinTheRim) {
     stick->onFinish.Add([&] { ++ends; });
     Press({50, 0});
     EXPECT_EQ(last, Vector2(0.5f, 0));
+    Drag({54, 0});
+    EXPECT_FLOAT_EQ(last.x, 0.54f);
     Drag({0, -400});
     EXPECT_EQ(last, Vector2(0, -1));
     EXPECT_EQ(stick->knob->LocalPosition(), Vector3(0, -100));
