@@ -125,6 +125,7 @@ constexpr Choice offensive[] = {
     {"critical damage", Learn<2003, 10>},
     {"power of two skills", StrengthenTwoSkills<SkillRuneType::Power>},
     {"haste of two skills", StrengthenTwoSkills<SkillRuneType::Arcane>},
+    {"tactics of two skills", StrengthenTwoSkills<SkillRuneType::Tactic>},
     {"two plain blows",
      [](player_data::MainCharacterData& hero) {
          for (int blow : {1, 3}) hero.pvePresetData->skillEquippedData->InvestSignatureSkill(blow, 5);
@@ -149,7 +150,7 @@ void CompareOffensive(const Yardstick& yardstick, const Target& target) {
     for (int group = 1; group <= heroes; ++group)
         before[group - 1] = yardstick.Damage(target, Battle::NewHero(group, heroLevel, firstThree));
     for (auto& choice : offensive) {
-        fmt::print("{:20}", choice.name);
+        fmt::print("{:22}", choice.name);
         for (int group = 1; group <= heroes; ++group) {
             auto hero = Battle::NewHero(group, heroLevel, firstThree);
             choice.make(*hero);
