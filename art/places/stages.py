@@ -51,7 +51,7 @@ def make(folder):
                                                              "BattleCamera": {"followY": False, "smoothness": [0.05, 0], "lead": 1.3, "rise": 1.6,
                                                                               "left": [True, FIRST], "right": [True, FIRST + LENGTH]},
                                                              "SmoothMotion": {}}},
-                 "MapConfig/Tutorial/Terrain/Road": {"use": "MapConfig/Map1/Terrain/Road"}}
+                 "MapConfig/Tutorial/Terrain/Road": {"use": "MapConfig/Map1/Terrain/Unlit"}}
     for place in FOLDERS:
         for stages in range(1, MOST + 1):
             templates[f"MapConfig/{place}/StageCamera/Stages{stages}"] = stage_camera(*(bounds(stage) for stage in range(1, stages + 1)))
