@@ -274,7 +274,7 @@ static std::vector<float> Ways(float usual, float length, float half) {
 }
 
 FreePlaces::Place FreePlaces::Best(const std::vector<Vector2>& sizes, const std::vector<float>& heights) const {
-    constexpr float worseSize = 40, worseHeight = 40, aside = 2, covered = 20;  // as much as a way of so many units
+    constexpr float worseSize = 60, worseHeight = 40, aside = 2, covered = 20;  // as much as a way of so many units
     const float usual = heights.front();
     const auto wayTo = [&](float height) {
         float way = FLT_MAX;

@@ -36,6 +36,12 @@ TEST_F(Notices, MayLieOverWhatAWindowHides) {
     EXPECT_NE(Best({{200, 40}}).area.Center(), Vector2());
 }
 
+TEST_F(Notices, KeepTheirLargeLettersWhereTheseHaveRoomNearby) {
+    for (float y : {-25.0f, 25.0f}) Box(panel, {0, y}, 1200, 10)->gameObject->Add<ProgressBar>();
+    EXPECT_EQ(Best({{200, 44}, {150, 30}}).size, 0);
+    EXPECT_EQ(Best({{200, 160}, {150, 30}}).size, 1);
+}
+
 TEST_F(Notices, AreWrappedWhereOnlyANarrowPlaceIsFree) {
     for (float x : {-400.0f, 400.0f}) Box(panel, {x, 0}, 480, 720)->gameObject->Add<ProgressBar>();
     const auto place = Best({{600, 40}, {300, 70}});
