@@ -1,4 +1,5 @@
 #include "game/live/login/daily_login.h"
+#include "engine/core/lists.h"
 #include "engine/core/text.h"
 #include "game/config/quests/daily_login_config.h"
 #include "game/player_data/user_data_utils.h"
@@ -78,12 +79,29 @@ static Ref<DailyLoginData> NewCalendar(const Ref<DailyLoginData>& previous) {
     return calendar;
 }
 
-// While a clock that ran ahead has begun a calendar, and it has brought nothing yet, the one before it goes on.
+// Until its second gift a calendar may turn out to be that of a clock that runs ahead.
+static bool IsEstablished(const DailyLoginData& calendar) {
+    const int today = TimeUtils::DayNumber(Now());
+    return calendar.GetListDayClaimedReward().size() > 1 ||
+           std::ranges::any_of(calendar.datesOfGifts, [&](int date) { return date <= today; });
+}
+
+// Then the one before it goes on, in the place after it if it has brought a gift.
 static void TakeBackNewCalendar(player_data::MainCharacterData& hero) {
-    auto current = hero.GetDailyLoginData();
-    auto* before = current ? hero.dailyLoginDatas.Find(std::to_string(current->eventId - 1)) : nullptr;
-    if (before && !(*before)->IsCompacted() && !IsOver(**before) && current->GetListDayClaimedReward().empty())
+    const auto current = hero.GetDailyLoginData();
+    auto* found = current ? hero.dailyLoginDatas.Find(std::to_string(current->eventId - 1)) : nullptr;
+    if (!found || (*found)->IsCompacted() || IsOver(**found) || IsEstablished(*current)) return;
+    if (current->GetListDayClaimedReward().empty()) {
         hero.dailyLoginDatas.Remove(std::to_string(current->eventId));
+        return;
+    }
+
+    const auto before = *found;
+    hero.dailyLoginDatas.Remove(std::to_string(before->eventId));
+    before->eventId = current->eventId + 1;
+    for (int date : current->datesOfGifts) AddOnce(before->datesOfGifts, date);
+    current->SetCompactedData(DailyLoginUtils::CompactData(*current));
+    hero.AddNewDailyLoginData(before);
 }
 
 // Older saves hold some amounts as quantities.
@@ -105,9 +123,10 @@ void DailyLoginUtils::ValidateDailyLoginData(player_data::MainCharacterData& her
     std::ranges::for_each(current->rewards, MoveQuantity);
     if (current->GetListDayClaimedReward().empty() && current->ClaimMode() == StackUp) current->Init();
 
-    if (current->GetListDayClaimedReward().empty()) return;  // until then, the last one may have a second gift to bring
+    const auto gifts = current->GetListDayClaimedReward().size();
+    if (gifts == 0) return;  // until then, the last one may have a second gift to bring
     for (auto& [key, calendar] : hero.dailyLoginDatas)
-        if (calendar->eventId < current->eventId && !calendar->IsCompacted())
+        if (calendar->eventId < current->eventId && !calendar->IsCompacted() && (gifts > 1 || IsFull(*calendar)))
             calendar->SetCompactedData(CompactData(*calendar));
 }
 

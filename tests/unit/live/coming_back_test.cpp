@@ -141,6 +141,16 @@ TEST_F(ComingBack, AFullOrOldCalendarGivesWayToTheNextAndKeepsItsSums) {
     DailyLoginUtils::ValidateDailyLoginData(*hero);
     EXPECT_EQ(Calendar().eventId, 2);
     EXPECT_TRUE(ClaimGift(2));
+
+    SetClock(noon + 65 * day);  // again, for an evening with a gift
+    DailyLoginUtils::ValidateDailyLoginData(*hero);
+    EXPECT_TRUE(ClaimGift(1));
+    DailyLoginUtils::ValidateDailyLoginData(*hero);
+    SetClock(noon + 36 * day);
+    DailyLoginUtils::ValidateDailyLoginData(*hero);
+    EXPECT_TRUE(ClaimGift(3));
+    SetClock(noon + 65 * day);
+    EXPECT_FALSE(DailyLoginUtils::IsValidTimeToClaim(Calendar())) << "this date has brought one";
 }
 
 TEST_F(ComingBack, TheBonusIsPaidForOnlyWhileThereIsOne) {
