@@ -48,7 +48,9 @@ class SubscribePackagePopup : public PackageRowsPopup {
     }
 
 protected:
-    void OnFrame() override { lb_dayRemaining->text = DaysLeft(); }
+    void OnFrame() override {
+        if (parameter->IsBought()) lb_dayRemaining->text = DaysLeft();
+    }
 
 private:
     std::vector<PackageRow> Rewards() {
