@@ -11,6 +11,7 @@ from tables import BALANCE, HERE, HEROES, MONSTERS, REFERENCE, hero_table, monst
 
 RULES = read_toml(HERE / "challenge.toml")
 HERO, DIFFICULTIES, ROUNDS = RULES["hero"], RULES["difficulty"], RULES["round"]
+SOUL_LEVEL, RUNE_ROW = RULES["soul_level"], RULES["rune_row"]
 WAY = re.compile(r"MapConfig/Daily/Round/(\d+)_(\d+)")
 COURT = "MapConfig/Daily/Dungeon/Court"
 RUNE_IDS = ("powerRuneLevel", "arcaneRuneLevel", "tacticRuneLevel")
@@ -91,13 +92,14 @@ def around(amount):
 
 def choices(row, difficulty):
     """(type, percent, value, quantity) of each."""
-    if "tokens" in row:
-        return [("WarToken", percent, max(1, tokens), 1) for percent, tokens in around(row["tokens"] * difficulty["tokens"])]
+    if row.get("pays") == "gear":
+        return [("RandomEquipment", percent, 100 + list(gear.RARITIES).index(rarity), 1) for rarity, percent in difficulty["gear"].items()] + \
+            [("RandomRune", percent, int(kind), 1) for kind, percent in difficulty["runes"].items()]
     if "soul_runs" in row:
-        return [("Soul", percent, round(soul, -1), 1) for percent, soul in around(row["soul_runs"] * run_soul(difficulty["suits"]))]
+        return [("Soul", percent, round(soul, -1), 1) for percent, soul in around(row["soul_runs"] * run_soul(SOUL_LEVEL))]
     if "runes" in row:
-        return [("RandomRune", 70, difficulty["runes"], row["runes"]), ("RandomRune", 30, difficulty["runes"], row["runes"] + 1)]
-    return [("RandomEquipment", percent, 100 + list(gear.RARITIES).index(rarity), row["gear"]) for rarity, percent in difficulty["gear"].items()]
+        return [("RandomRune", 70, RUNE_ROW, row["runes"]), ("RandomRune", 30, RUNE_ROW, row["runes"] + 1)]
+    return [("WarToken", percent, tokens, 1) for percent, tokens in around(row.get("tokens", difficulty["tokens"]))]
 
 
 def reward_table():

@@ -12,10 +12,11 @@ def gear_price(rarity):
     return neat(main_stat("WEAPON", rarity, 2) * GEAR["price"]["soul_per_attack"] * PRICES["gear_worths"])
 
 
-def soul_goods(run):
+def soul_goods(band, run):
     """(kind, amount, weight, price, currency), as all that follows"""
+    first, last = PRICES["soul_crystals"]
     yield "Soul", neat(1.5 * run), 60, 1, "VideoPoint"
-    yield "Soul", neat(8 * run), 40, round(8 * run / PRICES["soul_per_crystal"]), "Crystal"
+    yield "Soul", neat(8 * run), 40, round(first + (last - first) * band["level"] / BANDS[-1]["level"]), "Crystal"
 
 
 def gear_goods(band):
@@ -33,7 +34,7 @@ def in_soul(run, kind, amount, weight, price, currency):
 
 def goods(band):
     run = run_soul(max(band["level"], 12))
-    rows = [in_soul(run, *row) for row in (*soul_goods(run), *gear_goods(band), *RULES["goods"].values())]
+    rows = [in_soul(run, *row) for row in (*soul_goods(band, run), *gear_goods(band), *RULES["goods"].values())]
     return {str(number): dict(zip(("productId", "itemType", "value", "weight", "price", "currency"), (number, *row))) for number, row in enumerate(rows, 1)}
 
 
