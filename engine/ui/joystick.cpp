@@ -1,12 +1,14 @@
 #include "engine/core/time.h"
+#include "engine/render/camera.h"
 #include "engine/ui/key_focus.h"
 
 namespace engine {
 
 static Registered<Joystick> registered;
 
-// Of the one that is held. A thumb that goes on beyond the rim takes it along, so that its way back counts at once.
-static Vector2 middle;
+// Of the one that is held, in the world. A thumb that goes on beyond the rim takes it along, so that its way back
+// counts at once.
+static Vector3 middle;
 
 // ---- Of several fingers the first that has moved leads it. A palm that only lies there gives way to the thumb, and
 // doesn't take over when the thumb leaves.
@@ -58,7 +60,7 @@ void Joystick::Touched(Ref<GameObject>, bool down) {
     }
     finger = number;
     byKeys = false;
-    middle = {};
+    middle = base ? base->Position() : Vector3();
     if (!std::exchange(pressed, true)) onStart();
     Dragged();
     onMove(value);  // the finger may be gone within this picture
@@ -67,12 +69,13 @@ void Joystick::Touched(Ref<GameObject>, bool down) {
 void Joystick::Dragged() {
     if (!pressed) return Touched(gameObject, true);
     auto* touch = Find(finger);
-    if (!touch || !base || byKeys) return;
-    auto around = base->Parent() ? base->Parent() : base;
-    const Vector2 thumb = around->World().Inverse().Point(touch->On(base)) - base->LocalPosition();
-    middle.x = std::clamp(middle.x, thumb.x - radius, thumb.x + radius);
-    middle.y = std::clamp(middle.y, thumb.y - radius, thumb.y + radius);
-    Place(thumb - middle);
+    const bool isSeen = base && Camera::For(base->layer);
+    if (!touch || !isSeen || byKeys) return;
+    const auto world = (base->Parent() ? base->Parent() : base)->World(), local = world.Inverse();
+    const Vector3 thumb = local.Point(touch->On(base)), way = thumb - local.Point(middle);
+    const Vector3 within{std::clamp(way.x, -radius, radius), std::clamp(way.y, -radius, radius)};
+    middle = world.Point(thumb - within);
+    Place(within);
 }
 
 void Joystick::Release() {

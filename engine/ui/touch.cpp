@@ -224,24 +224,7 @@ static bool Visible(TouchArea& area, const Vector3& point) {
     return !widget || widget->FinalAlpha() >= Interface::unseen;
 }
 
-// Thumbs don't look where they press.
-static Ref<TouchArea> Nearest(Vector2 position) {
-    TouchArea* nearest = nullptr;
-    float least = 0;
-    for (auto* area : areas) {
-        auto margin = area->Get<TouchMargin>();
-        auto camera = margin ? Camera::For(area->gameObject->layer) : Ref<Camera>();
-        if (!camera) continue;
-        const Vector3 point = PointOn(area->gameObject, position, *camera);
-        const float distance = DistanceTo(*area, point);
-        if (distance > margin->width || (nearest && distance >= least) || !Visible(*area, point)) continue;
-        nearest = area;
-        least = distance;
-    }
-    return Ref(nearest);
-}
-
-Ref<TouchArea> Touches::At(Vector2 position) {
+static Ref<TouchArea> TopmostAt(Vector2 position) {
     auto& cameras = Camera::Enabled();
     for (std::size_t i = cameras.size(); i-- > 0;) {
         auto& camera = *cameras[i];
@@ -253,7 +236,29 @@ Ref<TouchArea> Touches::At(Vector2 position) {
         }
         if (top) return Ref(top);
     }
-    return Nearest(position);
+    return {};
+}
+
+// Thumbs don't look where they press.
+static Ref<TouchArea> NearestTo(Vector2 position) {
+    Ref<TouchArea> nearest;
+    float least = std::numeric_limits<float>::infinity();
+    for (auto* area : areas) {
+        auto margin = area->Get<TouchMargin>();
+        auto camera = margin ? Camera::For(area->gameObject->layer) : Ref<Camera>();
+        if (!camera) continue;
+        const float distance = DistanceTo(*area, PointOn(area->gameObject, position, *camera));
+        if (distance > margin->width || distance >= least) continue;
+        if (TopmostAt(KeyTouch::MiddleOf(Ref(area))) != Ref(area)) continue;  // covered
+        nearest = Ref(area);
+        least = distance;
+    }
+    return nearest;
+}
+
+Ref<TouchArea> Touches::At(Vector2 position) {
+    auto top = TopmostAt(position);
+    return top ? top : NearestTo(position);
 }
 
 static bool IsHasty(int finger, Vector2 position) {
