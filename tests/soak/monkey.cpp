@@ -68,7 +68,8 @@ private:
         else if (IsInDungeon() && random.Hit(0.015f)) CutRunShort();
         else if (dice < 60) TapSomething();
         else if (dice < 70) TapAt(Anywhere(), "the screen");
-        else if (dice < 86) DragSomething();
+        else if (dice < 83) DragSomething();
+        else if (dice < 86) UseSeveralFingers();
         else if (dice < 88) Minimise();
         else if (dice < 89) ReshapeWindow();
         else if (dice < 90) Sleep();
@@ -130,6 +131,25 @@ private:
         ++figures.drags;
         Vector2 to = Anywhere();
         Drag(pixel, to, random.Range(0.05f, 0.6f));
+    }
+
+    // Two thumbs, a palm, and whoever reaches over.
+    void UseSeveralFingers() {
+        Note("several fingers");
+        std::set<int> down;
+        for (int left = random.Range(4, 20); left > 0 && !HasEnded(); --left) {
+            const int finger = random.Range(0, 4);
+            if (down.erase(finger)) {
+                Input::Release(finger);
+            } else {
+                Input::Press(finger, Something().first);
+                down.insert(finger);
+            }
+            Pass(random.Range(0.0f, 0.2f));
+        }
+        for (int finger : down) Input::Release(finger);
+        Pass(0.1);
+        if (!Touches::All().empty()) Fail("a finger that has gone still presses");
     }
 
     void PressBack() {
