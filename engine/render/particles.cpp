@@ -1,6 +1,7 @@
 #include "engine/render/particles.h"
 #include "engine/core/random.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/stillness.h"
 #include "engine/render/camera.h"
 #include "engine/render/world_renderers.h"
 
@@ -106,6 +107,7 @@ bool ParticleSystem::IsAlive(bool withChildren) const {
 
 void ParticleSystem::Advance(float seconds) {
     if (state != Playing) return;
+    if (loop && emitting && IsStill(*gameObject)) seconds = 0;
     if (std::exchange(fresh, false)) {
         seconds = 0;
         before = gameObject->Position();

@@ -4,6 +4,7 @@
 #include "engine/render/model.h"
 #include "engine/render/trail.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/stillness.h"
 
 namespace engine {
 
@@ -29,7 +30,8 @@ struct PosePlayers {
     static void Run() {
         std::erase(all, nullptr);
         turned = all.size();
-        for (std::size_t i = 0; i < turned; ++i) Turn(all[i], Time::Delta());
+        for (std::size_t i = 0; i < turned; ++i)
+            if (all[i]) Turn(all[i], IsStill(*all[i]->gameObject) ? 0 : Time::Delta());
     }
     // Whoever appears only now would be drawn without a pose.
     static void PoseLatecomers() {

@@ -1,5 +1,6 @@
 #include "engine/scene/tween.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/stillness.h"
 
 namespace engine {
 
@@ -177,6 +178,7 @@ void Tweener::ResetToBeginning() {
 void Tweener::Sample(bool finished) { OnTween(curve.keys.empty() ? factor : curve.At(factor), finished); }
 
 void Tweener::Advance(float seconds) {
+    if (style != TweenStyle::Once && IsStill(*gameObject)) seconds = 0;
     const bool begins = !std::exchange(begun, true);
     if (begins) seconds = 0;  // the frame that began it shows the start
     if (waited < delay) {
