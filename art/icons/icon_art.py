@@ -3,7 +3,9 @@ import shutil
 from pathlib import Path
 
 import figure_portraits
+from forms import unknown
 from glyphs import outlines
+from job import ROOT, SourceError
 from paper import AMBER, INK, TEXT, mix, path, raster, sheet, svg
 from PIL import Image
 from textures import Sprite, write_atlas, write_texture
@@ -42,9 +44,16 @@ def rows():
             continue
         if len(words) == 2 and is_portrait(words[1]):
             words.append("cream")
-        if len(words) < 3 or words[2] not in COLOURS:
-            raise ValueError(f"{TABLE.name}, line {number}: an icon needs a name, a glyph and a colour")
+        place = f"{TABLE.relative_to(ROOT)}:{number}"
+        if len(words) < 3:
+            raise SourceError(f"{place}: an icon needs a name, a glyph and a colour")
+        if words[2] not in COLOURS:
+            raise SourceError(f"{place}: {unknown(words[2], COLOURS, 'the colour of an icon')}")
         name, glyph, colour, frame, cut = words + ["-", "rising"][len(words) - 3:]
+        try:
+            is_portrait(glyph) or outlines(glyph)
+        except KeyError as error:
+            raise SourceError(f"{place}: {error.args[0]}") from error
         pattern = next((p for p in PATTERNS if p in name), None)
         for word, rank in PATTERNS.get(pattern, {"": None}).items():
             tint = mix(COLOURS[colour], RARITY[rank], .42) if rank and frame == "-" else COLOURS[colour]

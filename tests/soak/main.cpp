@@ -41,7 +41,9 @@ int main(int argc, char** argv) {
     soak::dodges = arguments.Take("--dodges") == "";
     soak::from = arguments.Take("--from").value_or("");
     auto& name = arguments.Subject();
-    if (!arguments.AllUnderstood() || !Kinds::All().contains(name)) {
+    const bool isKnown = Kinds::All().contains(name);
+    if (!arguments.AllUnderstood() || !isKnown) {
+        if (!isKnown && !name.empty()) fmt::print("No Kind is called \"{}\".\n", name);
         PrintUsage();
         return 2;
     }

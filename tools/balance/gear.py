@@ -16,18 +16,22 @@ from bisect import bisect_left
 from functools import partial
 
 import ancients
-from rows import read_toml
+from forms import each_of, unknown
+from job import SourceError
+from rows import place_of, read_toml
 from tables import (DIFFICULTIES, DUNGEONS, HERE, HEROES, NODES, REFERENCE, between, fraction, neat, node_stages, power,
                     row_key, run_soul)
 from campaign import DIFFICULTY_BLOCK, level_at, place_id
 
-GEAR = read_toml(HERE / "gear.toml")
+FILE = HERE / "gear.toml"
+GEAR = read_toml(FILE)
 TYPES, RARITIES = GEAR["type"], GEAR["rarity"]
 BONUSES = {name: row for name, row in GEAR["bonus"].items() if name.isupper()}
 TIERS = (1, 2, 3)
 GROUPS = range(1, 6)
 TYPE_NUMBERS = {name: 50 if name == "ANCIENT" else number for number, name in enumerate(TYPES)}
 BASIC = list(TYPES)[:6]
+MODELLED = BASIC[:3]                     # they are seen on the hero
 SET_PIECES = {"COSMETIC_WEAPON": "Weapon", "COSMETIC_CHEST_ARMOR": "Armor", "COSMETIC_HELMET": "Helmet", "COSMETIC_WING": "Wing"}
 GRAND = list(RARITIES)[list(RARITIES).index(GEAR["extras"]["from_rarity"]):]
 ANCIENTS = [ancient["id"] for ancient in ancients.RULES["ancient"]]
@@ -323,8 +327,19 @@ def look(kind, number, name, lowest, highest, model=None, categories=()):
     return row | ({"visualFolderParent": MODELS} | dict.fromkeys(MODEL_KEYS, model) if model else {})
 
 
+def check_look(kind, row):
+    place = place_of(FILE, f'"{row[0]}"')
+    words = ["a name", "its lowest rarity", "its highest"] + ["a model"] * (kind in MODELLED)
+    if len(row) != len(words):
+        raise SourceError(f"{place}: a look of {kind} is {', '.join(words)}")
+    for rarity in row[1:3]:
+        if rarity not in RARITIES:
+            raise SourceError(f"{place}: {unknown(rarity, RARITIES, 'a rarity')}")
+
+
 def looks_of(kind):
     if kind in BASIC:
+        each_of(GEAR["looks"][kind], partial(check_look, kind))
         return [look(kind, number, *row) for number, row in enumerate(GEAR["looks"][kind], 1)]
     if kind == "ANCIENT":
         return [look(kind, number, f"ancient_{number}", GRAND[0], GRAND[-1], categories=[f"ancient_{number}"]) for number in ANCIENTS]
@@ -337,7 +352,7 @@ def visual_table():
         first, *rest = kind.lower().split("_")
         return first + "".join(word.title() for word in rest) + "Availables"
 
-    table = {"defaults": {kind: {"visualFolderParent": MODELS, "path": GEAR["looks"][kind][0][3]} for kind in BASIC[:3]}}
+    table = {"defaults": {kind: {"visualFolderParent": MODELS, "path": GEAR["looks"][kind][0][3]} for kind in MODELLED}}
     table |= {sheet_name(kind): {str(row["visualId"]): row for row in looks_of(kind)} for kind in TYPES}
     table["sets"] = {str(outfit["id"]): {
         "id": outfit["id"], **dict.fromkeys(("weaponVisualId", "helmetVisualId", "chestArmorVisualId", "wingVisualId"), outfit["id"]),

@@ -42,7 +42,13 @@ def monsters(*files):
     """By group and sub id: those of all files unless some are named."""
     rows = [row for file in files or monster_files() for row in read_rows(file, "monster")]
     each_of(rows, Row.check_whole)
-    return {(row["group"], row["sub"]): row for row in ({"sub": 1} | row.values for row in rows)}
+    found = {}
+    for row in rows:
+        monster = {"sub": 1} | row.values
+        first = found.setdefault((monster["group"], monster["sub"]), row)
+        if first is not row:
+            row.fail("group", f"{first.values['name']} has this group and sub already")
+    return {ids: {"sub": 1} | row.values for ids, row in found.items()}
 
 
 def skill_files():

@@ -132,8 +132,10 @@ class LayoutForm:
                         number(block, "heroPosition", "float", HERO_X), number(block, "gates", "int", 0),
                         [plain("float", value) for value in number_list(block, "companions")])
         only_values(block, ["dungeonId", "level", "heroPosition", "gates", "companions"])
-        if layout.dungeon_id is None or layout.level is None:
-            block.fail("outside the campaign a layout needs its dungeonId and the level of its monsters")
+        if layout.dungeon_id is None:
+            block.fail("outside the campaign a layout needs its dungeonId")
+        if layout.level is None:
+            block.fail("outside the campaign a layout needs the level of its monsters")
         heads = [at for at, line in enumerate(block.lines) if line.words[0] == "stage"]
         if not heads or heads[0] != 0:
             block.fail('"stage" must come first')

@@ -14,7 +14,7 @@ from campaign import DIFFICULTIES, difficulty_of, monster_files
 from cpp_records import Catalogue
 from forms import Filler, Line, Value, each_of, read_blocks, unknown
 from job import ROOT, SourceError
-from rows import BALANCE, KINDS, read_rows
+from rows import BALANCE, DUNGEONS, read_rows
 
 HOME = ROOT / "content" / "minds"
 HEROES = BALANCE / "heroes.toml"
@@ -41,7 +41,7 @@ def declarations():
 
 
 def sources():
-    return [*sorted(HOME.rglob("*.*")), *monster_files(), HEROES, PETS, KINDS, *declarations()]
+    return [*sorted(HOME.rglob("*.*")), *monster_files(), HEROES, PETS, DUNGEONS, *declarations()]
 
 
 # ---- Fighters

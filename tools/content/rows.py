@@ -8,7 +8,7 @@ from forms import each_of, unknown
 from job import ROOT, SourceError
 
 BALANCE = ROOT / "tools" / "balance"
-KINDS = BALANCE / "dungeons.toml"
+DUNGEONS = BALANCE / "dungeons.toml"
 # What a row must say, and what it may. Words that begin with a capital are columns of HeroConfig.
 WORDS = {
     "monster": ("group name map kind ai speed skills", "sub flies passives mind cast"),
@@ -20,6 +20,11 @@ WORDS = {
 
 def shown(file):
     return file.relative_to(ROOT) if file.is_relative_to(ROOT) else file
+
+
+def place_of(file, text):
+    """Where it stands first."""
+    return f"{shown(file)}:{file.read_text().partition(text)[0].count(chr(10)) + 1}"
 
 
 def read_toml(file):
@@ -54,7 +59,7 @@ class Row:
             if word not in must + may and not word[0].isupper():
                 self.fail(word, unknown(word, must + may, f"a word of a {self.table}"))
             if word in choices and self.values[word] not in choices[word]:
-                self.fail(word, unknown(self.values[word], choices[word], f"the {word} of a {self.table}"))
+                self.fail(word, unknown(str(self.values[word]), [str(choice) for choice in choices[word]], f"the {word} of a {self.table}"))
         each_of(self.values, check_word)
 
     def check_whole(self):
@@ -63,12 +68,17 @@ class Row:
                 self.fail("", f"{self.values.get('name', f'this {self.table}')} has no {word}")
 
 
+def of_monsters():
+    campaign = read_toml(DUNGEONS)
+    return {"kind": campaign["kind"], "map": [0, *(place["id"] for place in campaign["map"])]}
+
+
 def read_rows(file, table):
     """All [[table]] of a file, whose words are known."""
     text, written = file.read_text(), read_toml(file)
     starts = [found.start() for found in re.finditer(rf"^\[\[{re.escape(table)}\]\]", text, re.MULTILINE)]
     rows = [Row(file, table, text[start:], text.count("\n", 0, start) + 1, values) for start, values in zip(starts, rows_of(written, table))]
-    choices = {"monster": lambda: {"kind": read_toml(KINDS)["kind"]}, "pet": lambda: {"lowest": written["rarity"]}}.get(table, dict)()
+    choices = {"monster": of_monsters, "pet": lambda: {"lowest": written["rarity"]}}.get(table, dict)()
     each_of(rows, lambda row: row.check(choices))
     return rows
 

@@ -1,11 +1,13 @@
 #!/usr/bin/env python3
 """Mistakes in a form are told with their line. What a sound form makes is tested in C++, by those who read it."""
+import re
 import sys
 import tempfile
 import unittest.mock
 from pathlib import Path
 
 sys.path.append(str(Path(__file__).resolve().parents[1] / "balance"))
+import gear
 import layout_form
 import tables
 from campaign import monsters, on_difficulty
@@ -82,6 +84,7 @@ MIND_MISTAKES = [
     ("", 'cast.1 = {}\ncast.4 = { style = "kick" }', "monsters.toml:6", "a style of calm"),
     ("", "flys = true", "monsters.toml:5", 'did you mean "flies"?'),
     ("", 'kind = "figther"', "monsters.toml:5", 'did you mean "fighter"?'),
+    ("", "map = 7", "monsters.toml:5", "the map of a monster; there are 0, 1"),
     ("", "speed = ?", "monsters.toml", "Invalid value (at line 5"),
     ("", MONSTER.replace("calm", "clam"), "monsters.toml:7", "a temperament"),
     ("", MONSTER + "cast.1 = { reach = 1 }", "monsters.toml:5", "called calm_7 too"),
@@ -105,11 +108,13 @@ class Minds(unittest.TestCase):
                 self.assertIn(reason, str(raised.exception))
 
     def test_a_monster_of_the_game_says_all_that_the_tables_need(self):
+        newt = MONSTER + 'name = "Newt"\nmap = 1\nkind = "swarm"\n'
         with tempfile.TemporaryDirectory() as folder:
             file = Path(folder) / "monsters.toml"
-            file.write_text(MONSTER + 'name = "Newt"\nmap = 1\nkind = "swarm"\n')
-            with self.assertRaisesRegex(SourceError, "monsters.toml:1: Newt has no speed"):
-                monsters(file)
+            for text, reason in [(newt, ":1: Newt has no speed"), (2 * (newt + "speed = 1\n"), ":10: Newt has this group and sub already")]:
+                file.write_text(text)
+                with self.assertRaisesRegex(SourceError, "monsters.toml" + reason):
+                    monsters(file)
 
     def test_each_skill_gets_its_cast_and_order_gives_the_score(self):
         second, first, walk = self.make("FORWARD range=$near\n  trigger AFTER_ACTION actionId=cast1",
@@ -127,7 +132,7 @@ NODE = "[Map1/Dungeon/Node3]\n"
 STAGE = NODE + "stage\n"
 LAYOUT_MISTAKES = [
     (NODE + "near 5 1001@9", 1, '"stage" must come first'),
-    ("[Tower/Floor/Floor1]\nstage\nnear 5 1001@9", 1, "needs its dungeonId"),
+    ("[Tower/Floor/Floor1]\nstage\nnear 5 1001@9", 1, "needs the level"),
     (2 * (STAGE + "near 5 1001@9\n"), 4, "laid out twice"),
     (NODE + 4 * "stage\nnear 5 1001@9\n", 8, "room for 3 stages"),
     (STAGE, 2, "nobody comes"),
@@ -182,6 +187,14 @@ class Layouts(unittest.TestCase):
     def test_who_is_hunted_may_come_first_where_all_must_fall(self):
         layout, = self.make(STAGE.rstrip() + " clear hunt 1003\nnear 5 1003@9\nnear 5 1001@20").values()
         self.assertEqual(layout.stages[0].goals, ["KillAllEnemy2", "KillEnemyOfSpecificId.1003_1_2.1"])
+
+
+class Looks(unittest.TestCase):
+    def test_mistakes_are_told_with_their_place(self):
+        for kind, row, reason in [("RING", ["ring_frost", "RARE"], "a look of RING is"), ("WEAPON", ["greatsword_road", "RAER", "RARE", "Weapon_1"], 'did you mean "RARE"?'),
+                                  ("WEAPON", ["greatsword_road", "RARE", "RARE"], "a model")]:
+            with self.subTest(row), self.assertRaisesRegex(SourceError, r"gear.toml:\d+: .*" + re.escape(reason)):
+                gear.check_look(kind, row)
 
 
 if __name__ == "__main__":
