@@ -201,8 +201,13 @@ Ref<Object> Assets::ReadSettings(const Type* type) {
     return record;
 }
 
+static std::map<std::string, std::optional<Entry>> replaced;  // what stood there, if anything, before a test
+
 void Assets::Put(std::string_view path, std::string_view ending, std::string bytes) {
-    Index()[Folded(path)] = {std::string(path), {}, std::move(bytes), KindOf(ending)};
+    const std::string key = Folded(path);
+    auto* before = FindEntry(path);
+    replaced.try_emplace(key, before ? std::optional(*before) : std::nullopt);
+    Index()[key] = {std::string(path), {}, std::move(bytes), KindOf(ending)};
 }
 
 Ref<AssetBundle> AssetBundle::Open(const std::string& file) {
@@ -220,6 +225,9 @@ Ref<AssetBundle> AssetBundle::Open(const std::string& file) {
 }
 
 void Assets::Forget() {
+    for (auto& [path, before] : std::exchange(replaced, {}))
+        if (before) Index()[path] = *before;
+        else Index().erase(path);
     for (auto& [path, entry] : Index()) {
         entry.asset = nullptr;
         entry.tried = false;
