@@ -105,6 +105,18 @@ class TestAIFinishSetupDungeonCmd : public dungeon::BaseFinishSetupDungeonCmd {
     void PlayBgm() override {}
 };
 
+// A floor has stars and rewards of its own, and no place on the map.
+class TestFloorWinLogic : public dungeon::OnCharacterTestWinLogic {
+public:
+    explicit TestFloorWinLogic(Ref<config::BloodyTowerFloorInfo> floor) : floor(std::move(floor)) {}
+
+private:
+    Ref<dungeon::DungeonWinParameter> GenerateDungeonWinParameter() override {
+        return dungeon::RunData()->GenerateBloodyWinParameter(*floor, {});
+    }
+    Ref<config::BloodyTowerFloorInfo> floor;
+};
+
 }
 
 // ---- The mode
@@ -114,8 +126,10 @@ TestAIBattleModeLogic::TestAIBattleModeLogic(TestAIInMode mode, ScenarioDifficul
       mode(mode),
       dungeonInfo(TryModeLogic::CurrentlyEnterDungeonInfo()) {
     if (mode == TestAIInMode::BloodyTower) {
-        dungeonInfo = config::GetConfig<config::BloodyTowerConfig>()->GetBloodyTowerFloorInfo(testFloor);
-        assetsPath = Make<dungeon::BloodyTowerEnvironmentAssetsPath>(dungeonInfo);
+        const auto floor = config::GetConfig<config::BloodyTowerConfig>()->GetBloodyTowerFloorInfo(testFloor);
+        dungeonInfo = floor;
+        assetsPath = Make<dungeon::BloodyTowerEnvironmentAssetsPath>(floor);
+        winLogic = Make<TestFloorWinLogic>(floor);
     } else {
         assetsPath = Make<TestFieldAssetsPath>(TestDungeon(difficulty));
     }
