@@ -6,7 +6,8 @@
 
 namespace service {
 
-// One call of a function: what was asked, by whom and when.
+// One call of a function: what was asked, by whom and when. A value that a function asks for and doesn't keep is only
+// checked: the games send it.
 struct Call {
     const Query& query;
     const Caller& caller;

@@ -102,44 +102,59 @@ std::optional<bool> FindBool(std::string_view text) {
 }
 void NoNumber(std::string_view text) { Raise(ErrorKind::BadData, "\"" + std::string(text) + "\" is no such value"); }
 
+namespace {
+
+// How a number is to be written: a letter with a count of digits, as in "f1" and "P0", or a picture of it, as "#,#.00".
+struct NumberForm {
+    int wholeDigits = 0, leastDecimals = 0, mostDecimals = 0;
+    bool groups = false;
+    double scale = 1;
+    std::string before, after;
+
+    explicit NumberForm(std::string_view form) {
+        const char letter = char(form[0] | 32);
+        if (letter >= 'a' && letter <= 'z') ReadLetter(letter, form.substr(1));
+        else ReadPicture(form);
+    }
+
+private:
+    void ReadLetter(char letter, std::string_view count) {
+        const bool isWhole = letter == 'd';
+        const int digits = count.empty() ? (isWhole ? 1 : 2) : int(FindWhole(count).value_or(2));
+        wholeDigits = isWhole ? digits : 1;
+        leastDecimals = mostDecimals = isWhole ? 0 : digits;
+        groups = letter == 'n';
+        hasBegun = true;
+        if (letter == 'p') AddSign('%');
+    }
+    void ReadPicture(std::string_view picture) {
+        bool isPastPoint = false;
+        for (char c : picture) {
+            if (c == '0') ++(isPastPoint ? leastDecimals : wholeDigits);
+            if (c == '0' || c == '#') {
+                mostDecimals += isPastPoint;
+                hasBegun = true;
+            } else if (c == '.') isPastPoint = true;
+            else if (c == ',') groups = true;
+            else AddSign(c);
+        }
+    }
+    void AddSign(char sign) {
+        (hasBegun ? after : before) += sign;
+        if (sign == '%') scale *= 100;
+    }
+    bool hasBegun = false;
+};
+
+}
+
 std::string FormatValue::Text(std::string_view form) const {
     if (form.empty() || !isNumber) return text;
     if (!std::isfinite(number)) return NotFinite(number);
-    double shown = number;
-    int wholeDigits = 1, decimals = 0, most = 0;
-    bool groups = false;
-    std::string before, after;
-    if (auto letter = form[0] | 32; letter >= 'a' && letter <= 'z') {
-        int count = form.size() > 1 ? int(FindWhole(form.substr(1)).value_or(2)) : letter == 'd' ? 1 : 2;
-        if (letter == 'd') wholeDigits = count;
-        else decimals = most = count;
-        groups = letter == 'n';
-        if (letter == 'p') {
-            shown *= 100;
-            after = "%";
-        }
-    } else {
-        wholeDigits = 0;
-        bool point = false, started = false;
-        for (char c : form) {
-            if (c == '0') {
-                ++(point ? decimals : wholeDigits);
-                most += point;
-                started = true;
-            } else if (c == '#') {
-                most += point;
-                started = true;
-            } else if (c == '.') point = true;
-            else if (c == ',') groups = true;
-            else {
-                (started ? after : before) += c;
-                if (c == '%') shown *= 100;
-            }
-        }
-    }
-    Decimal decimal(shown, digits);
-    decimal.Round(most);
-    return before + decimal.Text(wholeDigits, decimals, groups) + after;
+    const NumberForm as(form);
+    Decimal decimal(number * as.scale, digits);
+    decimal.Round(as.mostDecimals);
+    return as.before + decimal.Text(as.wholeDigits, as.leastDecimals, as.groups) + as.after;
 }
 
 std::string Format(std::string_view pattern, const std::vector<FormatValue>& values) {
