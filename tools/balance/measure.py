@@ -14,7 +14,7 @@ import subprocess
 from collections import Counter, defaultdict
 from concurrent.futures import ThreadPoolExecutor
 from dataclasses import dataclass
-from itertools import zip_longest
+from itertools import groupby, zip_longest
 from pathlib import Path
 from statistics import mean, median
 
@@ -31,6 +31,7 @@ SOAKS = {"yardstick": 5, "foes": 1, "ladders": 5, "duels": 2, "raid": 5}        
 RUN = re.compile(r"(?:(\d)_(\d+)_(\w+)|floor (\d+)) +level +(\d+)  try (\d+)  (won|rose|fell|late) +(\d+) s  (\d+) potions  least health +(\d+) %  wounds +(\d+) %  stages((?: \d+ s \d+ %)*)")
 LEDGER = re.compile(r"^(\d_\d+_\w+):\n.*?sold ancients(.*?)\n    wears(.*?)$", re.DOTALL | re.MULTILINE)
 STAGE = re.compile(r"(\d+) s (\d+) %")
+WEAPON = re.compile(r"(\d_\d+_\w+) .*?  (?:won|rose) .*?  ([A-Z]+ \d), \+\d+  worst")
 
 
 @dataclass
@@ -196,6 +197,11 @@ def new_danger_of_floors(floors):
     return [round(min(max(value * change, LEAST_DANGER), MOST_DANGER), 2) for value, change in zip(danger_of_floors(), changes)]
 
 
+def road_of(run):
+    """Where a dungeon has few tries, its map's count too, or those of all bosses."""
+    return run.difficulty, "bosses" if run.is_boss() else run.map
+
+
 def write_danger(runs, floors):
     """Stronger monsters where these heroes lost less than they should, and weaker ones where it was more."""
     thickest = 2.7                                                     # times their kind's health: more makes a fight long, and five potions too few
@@ -203,12 +209,12 @@ def write_danger(runs, floors):
     for run in runs:
         if run.attempt == 1:                                           # whoever tries again is better prepared
             dungeons[run.place()].append(run)
-            losses[run.difficulty, run.map].append(not run.won)
+            losses[road_of(run)].append(not run.won)
     danger = {key: list(values) for key, values in DANGER.items()}
     for (difficulty, place, node), tries in dungeons.items():
         values, column = danger[f"{place}_{node}"], NAMES.index(difficulty)
-        wish = DIFFICULTIES[column].get("lost")
-        change = change_by_falls(wish, tries, mean(losses[difficulty, place])) if wish else change_by_wounds(difficulty, place, node, tries)
+        wish = DIFFICULTIES[column].get("lost_to_bosses" if node == NODES else "lost")
+        change = change_by_falls(wish, tries, mean(losses[road_of(tries[0])])) if wish else change_by_wounds(difficulty, place, node, tries)
         values[column] = round(min(max(values[column] * min(max(change, 0.5), 2), LEAST_DANGER), MOST_DANGER, thickest * DIFFICULTIES[column]["fiercest"]), 2)
     danger["tower"] = new_danger_of_floors(floors)
     lines = ["# How much more health each dungeon's monsters take than their kinds say, on Normal, Hard, Hell and Insane, and those\n",
@@ -276,6 +282,14 @@ def print_finds(logs):
     print(f"\nOf {len(pages)} maps these brought no gear worth wearing:", ", ".join(empty) or "none")
 
 
+def print_weapons(logs):
+    """Half of a hero's strength is his weapon: nobody should carry one for long."""
+    for log in logs:
+        wins = {match[1]: match[2] for match in map(WEAPON.match, log.read_text().splitlines()) if match}
+        spans = [(weapon, len(list(own))) for weapon, own in groupby(wins.values())]
+        print(f"{log.stem} carries", ", ".join(f"{weapon}: {count}" for weapon, count in spans))
+
+
 def print_journeys(folder, times, danger):
     logs = sorted(folder.glob("campaign*.log"))
     played = [run for log in logs for run in runs_of(log)]
@@ -288,6 +302,7 @@ def print_journeys(folder, times, danger):
     print_walls(runs)
     print_pace(runs)
     print_finds(logs)
+    print_weapons(logs)
     if times:
         write_times(runs)
     if danger:

@@ -275,7 +275,7 @@ def danger_of(monster, difficulty, level):
 
 def shares_of(danger, kind, difficulty):
     """What of it goes into health and attack: beyond `fiercest`, foes last longer instead of felling a hero at a blow."""
-    fiercest = danger if kind["type"] == "boss" else min(danger, FIERCEST[difficulty])
+    fiercest = min(danger, BALANCE["fiercest_boss"] if kind["type"] == "boss" else FIERCEST[difficulty])
     return danger / fiercest, fiercest
 
 
@@ -298,7 +298,7 @@ def monster_row(monster, level, match, meaner, share=1.0, danger=1.0, difficulty
     armour = REFERENCE["defence"] * DAMAGE_PER_DEFENCE * USUAL_BLOW * hero
     row = {
         "level": level, "id": monster["sub"], "groupId": monster["group"], "type": kind["type"], "aiTag": f"{on_difficulty(monster['ai'], difficulty, temperaments())}_{monster['group']}", "MoveSpeed": monster["speed"],
-        "HP": neat(REFERENCE["attack"] * kind["blows"] * hero * meaner * share * tougher),
+        "HP": neat(REFERENCE["attack"] * kind["blows"] * hero * meaner * tougher),
         "Def": neat(REFERENCE["attack"] * 0.8 * kind.get("defence", 1) * hero * share),
         "Atk": neat(REFERENCE["health"] * kind["hit"] * hero * meaner * share * fiercer + armour),
         "MagicResist": round(between(10, 25, match)),
