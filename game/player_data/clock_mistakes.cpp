@@ -86,7 +86,9 @@ bool IsPutRight(std::int64_t behind, std::int64_t jump, bool isSeen) {
 
 void ComeForward(UserData& account, int now, std::int64_t seconds) {
     auto& back = account.clockSetBack;
-    const int last = std::exchange(account.lastTimeCheckNewDay, std::min(back.from, now));
+    const int last = account.lastTimeCheckNewDay;
+    // A day that began meanwhile has made the later ones new again: he may only have been away.
+    if (!TimeUtils::IsThroughNewDay(back.to, last)) account.lastTimeCheckNewDay = std::min(back.from, now);
     EachStamp(account, [&](const Stamp& stamp, std::int32_t& moment) {
         if (stamp.kind == Run && back.to <= moment && moment <= last)
             moment = int(std::min<std::int64_t>(moment + seconds, now));

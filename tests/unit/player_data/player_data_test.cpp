@@ -213,6 +213,17 @@ TEST_F(Clocks, PaidDaysRunInFullUnderAWrongClockAndNoDayBeginsTwice) {
         }
 }
 
+TEST_F(Clocks, ADayBeginsForWhoWasAwayForAsLongAsHisClockHadStoodAhead) {
+    constexpr int backAgain = evening + 6 * day + 3600;
+    auto account = Account();
+    for (int now : {evening + 6 * day, evening, evening + day}) {
+        FollowClock(*account, now, std::max(now - account->lastTimeCheckNewDay, 0));
+        account->lastTimeCheckNewDay = now;
+    }
+    FollowClock(*account, backAgain);
+    EXPECT_TRUE(app::TimeUtils::IsThroughNewDay(account->lastTimeCheckNewDay, backAgain));
+}
+
 TEST(UserData, TheRatingPromptRemembersItsDungeons) {
     app::Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
     app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId = 4;
