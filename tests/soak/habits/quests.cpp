@@ -6,6 +6,7 @@
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/soak/days.h"
+#include <fmt/ranges.h>
 
 namespace soak {
 namespace {
@@ -28,8 +29,12 @@ void FulfilQuests(Day& day) {
     auto data = hero->dailyQuestData;
     if (!data->HasClaimAnyQuest() && day.random.Hit(0.1f)) logic->ManualResetQuest();
 
-    // With the last claim of an older day others take their place.
-    auto set = [&] { return fmt::format(" of {} to {}", hero->id, data->lastRefreshTimeInSeconds); };
+    // With the last claim of an older day others take their place. Two that a wrong clock had dated ahead may both have
+    // been put back to the same second.
+    auto set = [&] {
+        return fmt::format(" of {} to {}, among {}", hero->id, data->lastRefreshTimeInSeconds,
+                           fmt::join(data->questIds, " "));
+    };
     for (auto& quest : table->GetAllDailyQuest(data->questIds)) {
         auto& task = quest->PropertyItems.front();
         const int done = day.random.Range(0, 2 * task.activationValue + 1);
