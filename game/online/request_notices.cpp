@@ -76,6 +76,8 @@ std::string RequestErrorText(const std::string& keysBegin, StatusCode status) {
     const bool isServiceFailing = IsServiceFailing(status);
     if (isServiceFailing && IsOwnDiskFull()) return LocalizationText::GetString(claims::cannotSave);
     if (isServiceFailing && backend::IsServerFull()) return LocalizationText::GetString("ONLINE_SERVER_FULL");
+    if (status == StatusCode::ERROR && backend::IsNetworkRefused())
+        return LocalizationText::GetString("ONLINE_NETWORK_REFUSED");
     const bool isDeviceRefused = status == StatusCode::ERROR && backend::IsDeviceRefused();
     if (isDeviceRefused) return LocalizationText::Format("ONLINE_DEVICE_REFUSED", backend::RefusedKey());
     std::string key = keysBegin + ToText(status);
@@ -86,7 +88,7 @@ std::string RequestErrorText(const std::string& keysBegin, StatusCode status) {
 std::string WordsFor(const std::string& message) {
     if (player_data::IsUnanswered(message)) return GetArenaErrorMessage(StatusCode::ERROR);
     if (IsOwnDiskFull()) return LocalizationText::GetString(claims::cannotSave);
-    if (backend::IsServerFull()) return GetArenaErrorMessage(StatusCode::ERROR);
+    if (backend::IsServerFull() || backend::IsNetworkRefused()) return GetArenaErrorMessage(StatusCode::ERROR);
     if (IsOthersHero(message)) return GetArenaErrorMessage(StatusCode::ERROR_INVALID_OR_MISSING_PARAM);
     return LocalizationText::GetString(app::Localization::HasTerm(message) ? message : "Unknown error");
 }

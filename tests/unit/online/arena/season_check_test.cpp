@@ -46,7 +46,13 @@ struct ArenaVisit : OwnService {
         Service::Set<ui_services::WaitResponseManager>(Make<ui_services::WaitResponseManager>());
         for (auto* feature : {"arena season", "duel"}) app::Feature::Bind(feature, *Context::Root());
         SignalManager::Get<ShowArenaPreparationPopupSignal>()->Add([this] { ++screens; });
-        SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Add([this] { ++errors; });
+        SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Add(
+            [this](const ui_services::ShowErrorPopupParameter& popup) {
+                ++errors;
+                told = popup.content;
+            });
+        SignalManager::Get<ui_services::ShowTooltipPopupSignal>()->Add(
+            [this](const ui_services::ShowTooltipParameter& tooltip) { told = tooltip.text; });
         SignalManager::Get<lobby::CheckAndLoadMainSceneSignal>()->Add(
             [](bool, const Callback<>& onFinish, int) { onFinish(); });
     }
@@ -77,6 +83,7 @@ struct ArenaVisit : OwnService {
     }
 
     int screens = 0, errors = 0;
+    std::string told;
 };
 
 TEST_F(ArenaVisit, ADuelThatTheServerCanNeverStoreIsGivenUp) {
@@ -182,11 +189,6 @@ TEST_F(ArenaVisit, FollowsAHeroWhoJoinedTheNewSeasonOnAnotherDevice) {
 }
 
 TEST_F(ArenaVisit, SaysWhatToDoWhenHisHeroCameFromAnotherDevice) {
-    std::string told;
-    app::SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Add(
-        [&](const ui_services::ShowErrorPopupParameter& popup) { told = popup.content; });
-    app::SignalManager::Get<ui_services::ShowTooltipPopupSignal>()->Add(
-        [&](const ui_services::ShowTooltipParameter& tooltip) { told = tooltip.text; });
     for (const std::string place :
          {"mainCharactersData", "usersWhoClaimRewardStatus"}) {  // joining, and a season later
         backend::Interpose(
@@ -200,6 +202,19 @@ TEST_F(ArenaVisit, SaysWhatToDoWhenHisHeroCameFromAnotherDevice) {
         Time::Advance(14 * 24 * 3600);
     }
     backend::Interpose({});
+}
+
+TEST_F(ArenaVisit, SaysThatAServerTakesNothingMoreFromHisNetworkToday) {
+    backend::Interpose(
+        [](const std::string& target, float, const backend::Answered& answered, const backend::Ask& ask) {
+            if (target != "/token") return ask(answered);
+            Post([=] { answered(429, R"({"code": 13, "name": "TooManyRequests"})", "HTTP status 429"); });
+        });
+    Visit();
+    EXPECT_EQ(told, app::LocalizationText::GetString("ONLINE_NETWORK_REFUSED"));
+    backend::Interpose({});
+    Visit();
+    EXPECT_EQ(screens, 1) << "on the next day";
 }
 
 TEST_F(ArenaVisit, AChampionWhomOthersHaveOvertakenSeesItBesideTheListToo) {
