@@ -1,5 +1,4 @@
 #include "game/analytics/ancient_events.h"
-#include "engine/core/text.h"
 #include "game/analytics/metric.h"
 #include "game/config/items/ancient_formulas.h"
 #include "game/player_data/gear/worn_ancients.h"

@@ -1,6 +1,5 @@
 #include "game/outside/notification.h"
 #include "engine/core/log.h"
-#include "engine/io/device.h"
 #include "engine/io/preferences.h"
 #include "engine/io/reminders.h"
 #include "game/app/application_handler.h"

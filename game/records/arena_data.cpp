@@ -1,5 +1,4 @@
 #include "game/records/arena_data.h"
-#include "engine/core/json.h"
 #include "game/app/time_utils.h"
 
 namespace online {

@@ -1,5 +1,4 @@
 #include "game/shop/shop_utils.h"
-#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"

@@ -1,7 +1,6 @@
 #include "game/start/bundle_loading.h"
 #include "engine/io/device.h"
 #include "engine/io/web.h"
-#include "engine/render/render.h"
 #include "game/app/coroutiner.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"

@@ -5,7 +5,6 @@
 #include "game/records/preference_store.h"
 #include <fmt/format.h>
 #include "game/app/build_config.h"
-#include "engine/scene/assets.h"
 
 namespace ui_services {
 

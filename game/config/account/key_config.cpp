@@ -1,5 +1,4 @@
 #include "game/config/account/key_config.h"
-#include "engine/core/log.h"
 
 namespace config {
 

@@ -1,7 +1,6 @@
 // Fighters without a battle: two of their state machines, and the frames of their clips.
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/io/input.h"
 #include "engine/render/clips.h"
 #include "engine/scene/assets.h"
 #include "engine/scene/scenes.h"

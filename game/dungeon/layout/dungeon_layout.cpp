@@ -1,5 +1,4 @@
 #include "game/dungeon/layout/dungeon_layout.h"
-#include "engine/core/log.h"
 #include "engine/scene/assets.h"
 #include "game/config/dungeon_config.h"
 

@@ -1,5 +1,4 @@
 #include "game/dungeon/stages/environment.h"
-#include "engine/core/log.h"
 #include "game/app/service.h"
 #include "game/dungeon/stages/spawned_monsters.h"
 

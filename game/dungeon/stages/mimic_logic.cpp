@@ -1,5 +1,4 @@
 #include "game/dungeon/stages/mimic_logic.h"
-#include "engine/render/render.h"
 #include "game/app/coroutiner.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/dungeon_signals.h"

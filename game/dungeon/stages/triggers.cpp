@@ -1,5 +1,4 @@
 #include "game/dungeon/stages/triggers.h"
-#include "engine/core/log.h"
 #include "game/app/battle_random.h"
 #include "game/battle/templates/template_args.h"
 

@@ -1,5 +1,4 @@
 #include "game/fighters/templates/monster_templates.h"
-#include "engine/render/smooth_motion.h"
 #include "engine/scene/physics.h"
 #include "game/app/coroutiner.h"
 #include "game/battle/ai/ai_buffs.h"

@@ -1,5 +1,4 @@
 #include "game/lobby/challenge/challenge_setup.h"
-#include "engine/core/log.h"
 #include "game/analytics/challenge_events.h"
 #include "game/battle/battle_field.h"
 #include "game/battle/board/dungeon_config_cache.h"

@@ -1,5 +1,4 @@
 #include "game/online/raid/raid_battle.h"
-#include "engine/core/text.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/status/pet_list.h"

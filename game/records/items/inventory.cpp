@@ -1,6 +1,5 @@
 #include "game/records/items/inventory.h"
 #include "engine/core/lists.h"
-#include "engine/core/log.h"
 #include "game/app/collections.h"
 #include "game/records/saturated.h"
 #include <algorithm>

@@ -1,5 +1,4 @@
 // The lists of all packs of a family, behind buttons of the main screen.
-#include "engine/core/text.h"
 #include "engine/core/lists.h"
 #include "game/analytics/shop_events.h"
 #include "game/app/feature.h"

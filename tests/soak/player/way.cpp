@@ -1,7 +1,6 @@
 #include "tests/soak/player/way.h"
 #include "game/app/service.h"
 #include "game/doors/popup_notify.h"
-#include "game/tutorial/stages.h"
 #include "game/ui_services/popup.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"

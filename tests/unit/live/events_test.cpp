@@ -1,4 +1,3 @@
-#include "engine/core/log.h"
 #include "game/config/event_tables.h"
 #include "game/doors/deeds.h"
 #include "game/doors/event_window.h"

@@ -1,5 +1,4 @@
 #include "game/battle/ai/actions/dashes.h"
-#include "engine/core/log.h"
 #include "game/battle/ai/triggers/skill_range.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/dungeon_service.h"

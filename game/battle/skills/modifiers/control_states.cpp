@@ -17,7 +17,6 @@
 #include "game/battle/templates/template_args.h"
 #include "game/battle/terms/effect_path_index.h"
 #include "game/config/stat_builders.h"
-#include "game/config/stat_rows.h"
 
 namespace battle {
 

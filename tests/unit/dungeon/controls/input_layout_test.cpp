@@ -1,6 +1,5 @@
 #include "game/dungeon/controls/input_layout.h"
 #include "game/config/controller_layouts.h"
-#include "tests/unit/stage.h"
 
 namespace dungeon {
 namespace {
