@@ -77,15 +77,18 @@ void GoBack(UserData& account, int now) {
     else if (last >= now + hour) back = {last, now};
 }
 
-// Whether a jump puts a clock right that is behind, if only its date; the hour may follow. One that nobody has seen may
-// be a night in which the game was closed.
-bool IsPutRight(std::int64_t behind, std::int64_t jump, bool isSeen) {
-    if (behind >= 2 * day) return jump >= behind - day;
+// Whether a jump puts a clock right that is behind, if only its date; the hour may follow, and other wrong dates may
+// have come before. One that nobody has seen may be a night in which the game was closed.
+bool IsPutRight(const ClockSetBack& back, int now, std::int64_t jump, bool isSeen) {
+    const std::int64_t behind = back.Seconds();
+    if (behind >= 2 * day)
+        return now >= back.from - day && jump >= (isSeen ? day : std::min<std::int64_t>(behind - day, 2 * day));
     return jump >= behind - byHand && (isSeen || jump <= behind + byHand);
 }
 
-void ComeForward(UserData& account, int now, std::int64_t seconds) {
+void ComeForward(UserData& account, int now) {
     auto& back = account.clockSetBack;
+    const std::int64_t seconds = std::int64_t(std::min(now, back.from)) - back.to;
     const int last = account.lastTimeCheckNewDay;
     // A day that began meanwhile has made the later ones new again: he may only have been away.
     if (!TimeUtils::IsThroughNewDay(back.to, last)) account.lastTimeCheckNewDay = std::min(back.from, now);
@@ -105,8 +108,7 @@ void FollowClock(UserData& account, int now, std::optional<int> passed) {
     auto& back = account.clockSetBack;
     const std::int64_t jump = std::int64_t(now) - last - passed.value_or(0);
     if (now < last) GoBack(account, now);
-    else if (back.Seconds() > 0 && IsPutRight(back.Seconds(), jump, passed.has_value()))
-        ComeForward(account, now, std::min(jump, back.Seconds()));
+    else if (back.Seconds() > 0 && IsPutRight(back, now, jump, passed.has_value())) ComeForward(account, now);
     else if (now >= back.from) back = {};
 }
 

@@ -8,7 +8,7 @@ class UserData;
 // A device's clock can be wrong, after an empty battery or by its owner's hand. The moments in a save that this spoils
 // stand in a table in clock_mistakes.cpp, which says what becomes of each. Counters that refill look after themselves.
 
-// A clock that was set back, and has now come forward by as much again, was wrong in between. The account's time then
+// A clock that was set back, and has now come forward to there again, was wrong in between. The account's time then
 // goes on from where it stood: a day doesn't begin twice, and a subscription that was bought meanwhile begins now.
 // Asked at a start before anything else, and all the time. Then the seconds that have passed since the last look are
 // known, and time that has only passed isn't taken for a clock that was put right.

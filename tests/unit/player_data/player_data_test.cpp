@@ -224,6 +224,25 @@ TEST_F(Clocks, ADayBeginsForWhoWasAwayForAsLongAsHisClockHadStoodAhead) {
     EXPECT_TRUE(app::TimeUtils::IsThroughNewDay(account->lastTimeCheckNewDay, backAgain));
 }
 
+TEST_F(Clocks, ARunningSubscriptionOutlivesTwoWrongDatesInARow) {
+    constexpr std::pair<int, int> wrongDates[] = {{-16, -14}, {-24, -11}, {-29, 13}, {-27, -2}, {20, -9}};
+    for (auto [first, second] : wrongDates)
+        for (bool isClosed : {false, true}) {
+            SCOPED_TRACE(fmt::format("{} and {} days, the game is {}", first, second, isClosed ? "closed" : "open"));
+            auto account = Account();
+            auto subscription = account->GetCurrentCharacterData()->GetNewSubscriptionPackageBoughtData();
+            subscription->boughtTime = evening - day;
+            for (int deviation : {0, first, second, 0}) {
+                const int now = evening + deviation * day;
+                FollowClock(*account, now, isClosed ? std::nullopt : std::optional(0));
+                if (app::TimeUtils::IsThroughNewDay(account->lastTimeCheckNewDay, now))
+                    TakeBackFutureStamps(*account, now);
+                account->lastTimeCheckNewDay = now;
+            }
+            EXPECT_LE(subscription->DaysSince(evening), 1);
+        }
+}
+
 TEST(UserData, TheRatingPromptRemembersItsDungeons) {
     app::Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
     app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId = 4;
