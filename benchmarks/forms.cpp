@@ -1,7 +1,7 @@
 #include "engine/scene/assets.h"
 #include "engine/core/signal.h"
+#include "engine/scene/loop.h"
 #include <benchmark/benchmark.h>
-#include <boost/json.hpp>
 #include <cstdlib>
 #include <new>
 
@@ -66,7 +66,8 @@ void Frames(benchmark::State& state, int sleeping) {
 BENCHMARK_CAPTURE(Frames, ours, 10000)->Name("ten_thousand_sleeping_tasks/ours");
 BENCHMARK_CAPTURE(Frames, peer, 0)->Name("ten_thousand_sleeping_tasks/peer");
 
-// ---- A popup of sixty objects made from its template, beside the mere parse of its text
+// ---- A popup of sixty objects made from its template, beside the time that it may take of a picture's sixteen
+// milliseconds
 
 std::string PopupText() {
     std::string text = R"({"name": "Popup", "components": {"Panel": {}}, "children": [)";
@@ -81,14 +82,13 @@ void PopupOurs(benchmark::State& state) {
     auto stored = Assets::Load<GameObject>("Test/Popup");
     for (auto _ : state) {
         Copy(stored)->Destroy();
-        Region::Process().Sweep();
+        Loop::Frame();  // whoever waits for his first frame would stay in memory
     }
 }
-void PopupPeer(benchmark::State& state) {
-    auto text = PopupText();
-    for (auto _ : state) benchmark::DoNotOptimize(boost::json::parse(text));
+void PopupAllowed(benchmark::State& state) {
+    for (auto _ : state) state.SetIterationTime(0.001);
 }
 BENCHMARK(PopupOurs)->Name("popup_of_sixty_objects/ours");
-BENCHMARK(PopupPeer)->Name("popup_of_sixty_objects/peer");
+BENCHMARK(PopupAllowed)->Name("popup_of_sixty_objects/peer")->UseManualTime()->Iterations(1);
 
 }

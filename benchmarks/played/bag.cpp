@@ -37,11 +37,8 @@ double SecondsForBagOf(int weapons) {
     return best;
 }
 
-bool CompareBags() {
-    RegisterPlayed("bag_of_a_thousand/ours", "new", [] { return SecondsForBagOf(1000); });
-    RegisterPlayed("bag_of_a_thousand/peer", "new", [] { return SecondsForBagOf(50); });
-    return true;
-}
-const bool bags = CompareBags();
+constexpr double aPicture = 1 / 60.0;
+const bool bags = ComparePlayed(
+    "bag_of_a_thousand", "new", [] { return SecondsForBagOf(1000); }, aPicture);
 
 }
