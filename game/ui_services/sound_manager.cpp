@@ -49,6 +49,7 @@ float SoundConfig::GetVolume(SoundGroup group) const {
         case SoundGroup::BUTTON: return volume_button;
         case SoundGroup::FX: return volume_fx;
         case SoundGroup::AMBIENCE: return volume_ambience;
+        case SoundGroup::COMPANION: return volume_companion;
     }
     return 1;
 }
@@ -134,7 +135,7 @@ void SoundManager::PlayGamSfx(SoundGroup group, const std::string& path, float s
 void SoundManager::PlayGameSfx(SoundGroup group, const std::string& path, bool loop, float speed, bool checkInterrupt,
                                Played callback) {
     constexpr float pause = 2;  // a longer one ends a fight
-    if (group == SoundGroup::SKILL) fightLeft = pause;
+    if (group == SoundGroup::SKILL || group == SoundGroup::COMPANION) fightLeft = pause;
     const float volume = Config().GetVolume(group);
     if (loop || checkInterrupt) return PlaySfx(path, volume, loop, checkInterrupt, speed, std::move(callback));
     const auto& company = Join(path);

@@ -12,7 +12,7 @@ using engine::Ref;
 ENUM(MusicScene, MAIN = 0, WORLDMAP, MAP_1, MAP_2, MAP_3, MENU_MEMORYSHARD, MEMORYSHARD_DROP_IN_COMBAT, NONE,
      CHALLENGE_MAP, BLOODYTOWER, CHARACTER_SELETION, ARENA, RAID, MAP_4, DAILY_CHALLENGE, MAP_5)
 ENUM(Ambience, MAP_1 = 0, MAP_2, MAP_3, MAP_4, MAP_5, NONE)
-ENUM(SoundGroup, NORMAL_ATTACK = 0, SKILL, IMPACT, BGM, BUTTON, FX, AMBIENCE)
+ENUM(SoundGroup, NORMAL_ATTACK = 0, SKILL, IMPACT, BGM, BUTTON, FX, AMBIENCE, COMPANION)
 ENUM(UISfx, NONE = 0, BTN_TOUCH, SHOP_CHEST_DRAW_SINGLE, SHOP_CHEST_DRAW_PACK, SHOP_CHEST_REVEAL_ITEM,
      SHOP_CHEST_REVEAL_HIGH_GRADE_ITEM, SHOW_POPUP, HIDE_POPUP, POPUP_LEVEL_UP, NOTIFY_UNLOCK_ACHIEVEMENT, TICK,
      NOTIFY_REWARD, EQUIP_WEAPON, EQUIP_ARMOR, EQUIP_ACCESSORY, UNEQUIP_WEAPON, UNEQUIP_ARMOR, UNEQUIP_ACCESSORY,
@@ -74,6 +74,7 @@ class SoundConfig : public engine::Object {
     FIELD(float, volume_button) = 1;
     FIELD(float, volume_fx) = 1;
     FIELD(float, volume_ambience) = 1;
+    FIELD(float, volume_companion) = 1;  // of another hero at one's side
 
     std::string GetMusicPath(MusicScene scene) const { return At(bgmPath, int(scene)); }
     std::string GetBossMusicPath(int groupId) const;

@@ -6,7 +6,6 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/terms/state_name.h"
-#include "game/ui_services/sound_manager.h"
 
 namespace battle {
 

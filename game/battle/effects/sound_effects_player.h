@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/scene/scene.h"
 #include "game/battle/world/entity.h"
+#include "game/ui_services/sound_manager.h"
 
 namespace battle {
 
@@ -33,9 +34,10 @@ class SoundEffectFollowCharacterState : public Component {
     // The drawn one of some sounds, or the next if that was their last one: none is heard twice in a row.
     static const std::string& Choose(const std::vector<SoundEffectConfig>& sounds, int drawn);
 
-    float criedAt = -1;      // by a hit
-    float cryPause = 0;      // hits that come sooner wring no further cry from him
-    float healingUntil = 0;  // what heals him sooner is heard as one
+    ui_services::SoundGroup group = ui_services::SoundGroup::FX;  // of what is heard when he is hit
+    float criedAt = -1;                                           // by a hit
+    float cryPause = 0;                                           // hits that come sooner wring no further cry from him
+    float healingUntil = 0;                                       // what heals him sooner is heard as one
 };
 
 // Plays those sounds: hears of landings, and is to be told of each change of state.

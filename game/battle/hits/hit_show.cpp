@@ -20,11 +20,12 @@ namespace battle {
 
 namespace {
 
+using ui_services::SoundGroup;
 using ui_services::UISfx;
 
-void PlaySound(const std::string& path, bool unlessItPlays = false) {
+void PlaySound(const std::string& path, bool unlessItPlays = false, SoundGroup group = SoundGroup::FX) {
     const auto& sounds = app::Service::Get<ui_services::SoundManager>();
-    if (sounds) sounds->PlayGamSfx(ui_services::SoundGroup::FX, path, 1, unlessItPlays);
+    if (sounds) sounds->PlayGamSfx(group, path, 1, unlessItPlays);
 }
 
 void PlaySound(UISfx sound, bool unlessItPlays = false) {
@@ -89,7 +90,7 @@ void PlayCry(const DamageInfo& hit) {
         auto cries = voice->FindSoundEffectConfigs("BeHit");
         const int drawn = BattleUtils::RandomRangeInteger(0, int(cries.size()));
         if (cries.empty() || !MayCry(*voice, IsHeavy(hit))) return;
-        PlaySound(SoundEffectFollowCharacterState::Choose(cries, drawn));
+        PlaySound(SoundEffectFollowCharacterState::Choose(cries, drawn), false, voice->group);
     });
 }
 
@@ -98,7 +99,7 @@ void PlayMaterial(const DamageInfo& hit) {
     const bool isStruck = hit.collidedProjectileSize.x > 0;
     if (!isStruck || BattleUtils::IsHelper(hit.caster)) return;
     if (auto voice = ModelOf(hit.target)->Get<SoundEffectFollowCharacterState>())
-        for (auto& knock : voice->FindSoundEffectConfigs("Struck")) PlaySound(knock.soundClipPath);
+        for (auto& knock : voice->FindSoundEffectConfigs("Struck")) PlaySound(knock.soundClipPath, false, voice->group);
 }
 
 // Who recovers all the time, or by each of his blows, is heard as he begins.

@@ -1,8 +1,10 @@
 #include "game/fighters/templates/hero_assembly.h"
 #include "engine/core/guard.h"
 #include "game/battle/animation/character_animation.h"
+#include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/preload_pool.h"
+#include "game/battle/effects/sound_effects_player.h"
 #include "game/battle/models/model_parts.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/skills/core/casting.h"
@@ -90,6 +92,11 @@ private:
 
 Ref<HeroStateMachine> HeroAssembly::Build() {
     auto setup = CommonFactorySetup(entity, fighter, loadout.GatherSkills());
+    if (BattleUtils::IsHelper(entity)) {
+        setup.soundGroup = ui_services::SoundGroup::COMPANION;
+        if (auto voice = loadout.args->instance->Get<SoundEffectFollowCharacterState>())
+            voice->group = ui_services::SoundGroup::COMPANION;
+    }
     skillData = setup.skillEventFrameConfig;
     AddArcaneSkills(setup.preloadPool);
     EquipMoves();

@@ -44,8 +44,8 @@ SkillFactorySetup WithHeroData(SkillFactorySetup setup, const Ref<config::HeroDa
 
 DefaultSkillFactory::DefaultSkillFactory(SkillFactorySetup given)
     : setup(std::move(given)),
-      environment(
-          Make<EntityEnvironment>(setup.entityWorld, setup.effectPool, setup.userInput, setup.areEffectsFaint)) {}
+      environment(Make<EntityEnvironment>(setup.entityWorld, setup.effectPool, setup.userInput, setup.areEffectsFaint,
+                                          setup.soundGroup)) {}
 
 Ref<Skill> DefaultSkillFactory::Create(const std::string& skillId) {
     try {

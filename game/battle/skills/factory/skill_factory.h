@@ -1,5 +1,6 @@
 #pragma once
 #include "game/battle/skills/factory/dependencies.h"
+#include "game/ui_services/sound_manager.h"
 
 namespace config {
 class AbsHeroConfig;
@@ -42,6 +43,7 @@ struct SkillFactorySetup {
     Ref<CharacterInput> userInput{};
     Ref<FrameAdjustment> frameAdjustment{};  // may be none
     bool areEffectsFaint = false;
+    ui_services::SoundGroup soundGroup = ui_services::SoundGroup::SKILL;
 };
 
 // Makes the skills of one monster or pet, a new one for each cast, from its table and its authored data.

@@ -90,11 +90,13 @@ BattleCamera::Target& FirstTarget(const CameraComponent& camera) {
 }
 
 EntityEnvironment::EntityEnvironment(Ref<EntityWorld> entityWorld, Ref<EffectPool> effectPool,
-                                     Ref<CharacterInput> userInput, bool areEffectsFaint)
+                                     Ref<CharacterInput> userInput, bool areEffectsFaint,
+                                     ui_services::SoundGroup soundGroup)
     : entityWorld(std::move(entityWorld)),
       effectPool(std::move(effectPool)),
       userInput(std::move(userInput)),
       areEffectsFaint(areEffectsFaint),
+      soundGroup(soundGroup),
       camera(DungeonService::CameraEntity()),
       original(ui_services::GameTimeScale::WithoutSlowMotion()) {}
 
@@ -141,7 +143,7 @@ float EntityEnvironment::GroundOfMap(float positionOnXAxis) {
 
 void EntityEnvironment::PlaySfx(const Ref<EventFrame>& ef) {
     if (auto sounds = app::Service::Get<ui_services::SoundManager>())
-        sounds->PlayGamSfx(ui_services::SoundGroup::SKILL, ef->sfx->path, ef->sfx->speed);
+        sounds->PlayGamSfx(soundGroup, ef->sfx->path, ef->sfx->speed);
 }
 
 void EntityEnvironment::FadeoutSfx(const std::string& path) {

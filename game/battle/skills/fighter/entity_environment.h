@@ -1,5 +1,6 @@
 #pragma once
 #include "game/battle/skills/core/environment.h"
+#include "game/ui_services/sound_manager.h"
 
 namespace battle {
 
@@ -15,7 +16,8 @@ class GameObjectSpawner;
 class EntityEnvironment : public Environment {
 public:
     EntityEnvironment(Ref<EntityWorld> entityWorld, Ref<EffectPool> effectPool, Ref<CharacterInput> userInput,
-                      bool areEffectsFaint = false);
+                      bool areEffectsFaint = false,
+                      ui_services::SoundGroup soundGroup = ui_services::SoundGroup::SKILL);
 
     Characters FindNearbyCharacters(const Ref<Character>& subject, Vector3 relativePosition, float distance,
                                     FindingFilters filter) override;
@@ -57,6 +59,7 @@ private:
     Ref<GameObject> Lent(const Ref<GameObject>& effect) const;
 
     bool areEffectsFaint;
+    ui_services::SoundGroup soundGroup;
     Ref<Entity> camera;
     float original;  // the time scale to which a slow motion returns
     Ref<GameObject> cameraTarget;

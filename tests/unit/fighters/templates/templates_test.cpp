@@ -26,6 +26,7 @@
 #include "game/online/duel/duel_mode.h"
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
+#include "game/ui_services/sound_manager.h"
 #include "tests/unit/fighters/fighters.h"
 
 namespace battle {
@@ -80,6 +81,30 @@ TEST_F(Templates, EachKindOfHeroHasItsSideTagAndMind) {
         hero->Delete();
         Step();
     }
+}
+
+TEST_F(Templates, ACompanionsSkillsAreHeardBehindOnesOwn) {
+    using ui_services::SoundManager;
+    auto sounds = GameObject::New("Sounds")->Add<SoundManager>();
+    app::Service::Set<SoundManager>(sounds);
+    std::vector<float> volumes;
+    for (auto kind : {"RaidMainTemplate", "RaidCompanion"}) {
+        auto args = HeroArgs();
+        auto frame = SkillOn(args->instance, "1_1_1")->eventFrameConfigs.emplace_back(Make<EventFrameConfig>());
+        frame->eventType = EventType::Sfx;
+        frame->sfxPath = "SoundLocal/UI/dungeon_win";
+        auto hero = Follow(templates->CreateEntity(kind, args));
+        WaitFor("Idle");
+        Tap(ActionType::ATTACK);
+        for (auto& source : sounds->gameObject->All<engine::AudioSource>())
+            if (source->IsPlaying()) volumes.push_back(source->volume);
+        sounds->StopSfx();
+        hero->Delete();
+        Step();
+    }
+    auto settings = Assets::Settings<ui_services::SoundConfig>();
+    EXPECT_EQ(volumes, (std::vector{settings->volume_skill, settings->volume_companion}));
+    app::Service::Unset<SoundManager>();
 }
 
 TEST_F(Templates, EachAncientIsPlayedByItsOwnButton) {
