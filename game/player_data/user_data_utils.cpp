@@ -32,7 +32,6 @@
 
 namespace player_data {
 
-using app::GameStaticData;
 static constexpr int startingExpandLevel = 2, noSuchLevel = 9999999;
 
 Ref<MainCharacterData> UserDataUtils::GetMainCharacterData() {

@@ -27,7 +27,6 @@ namespace devtools {
 namespace {
 
 using app::Service;
-using app::SignalManager;
 using config::ScenarioDifficulty;
 
 constexpr int testDungeonId = 5001, testFloor = 1;

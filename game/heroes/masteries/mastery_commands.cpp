@@ -20,7 +20,6 @@ namespace lobby {
 namespace {
 
 using namespace ui_services;
-using app::SignalManager;
 using player_data::UserDataUtils;
 
 class ShowMasteryPopupCmd : public BaseShowPopupCmd {

@@ -15,7 +15,6 @@
 
 namespace live {
 
-using app::LocalizationText;
 using app::Service;
 using battle::DungeonService;
 

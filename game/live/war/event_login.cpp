@@ -1,13 +1,11 @@
 #include "game/live/war/event_login.h"
 #include "game/app/feature.h"
-#include "game/app/time_utils.h"
 #include "game/live/event_utilities.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
 
 namespace live {
 
-using app::TimeUtils;
 using player_data::Methods;
 using player_data::SoulChangeSources;
 

@@ -2,7 +2,6 @@
 #include "game/analytics/event_events.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
-#include "game/app/time_utils.h"
 #include "game/config/remote/remote_settings.h"
 #include "game/doors/event_window.h"
 #include "game/doors/feature_unlock.h"
@@ -15,7 +14,6 @@
 
 namespace live {
 
-using app::TimeUtils;
 using player_data::Methods;
 using player_data::RewardReason;
 using player_data::SoulChangeSources;

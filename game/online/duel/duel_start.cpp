@@ -36,7 +36,6 @@ using battle::DungeonService;
 using battle::Entity;
 using battle::RunSignal;
 using player_data::UserDataUtils;
-using ui_services::ShowBlackMaskParameter;
 using ui_services::ShowBlackMaskPopupSignal;
 using ui_services::Utils::InstantiatePrefab;
 

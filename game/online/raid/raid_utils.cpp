@@ -23,7 +23,6 @@
 
 namespace online {
 using app::LocalizationText;
-using player_data::BaseKeyData;
 using player_data::ItemInfo;
 using player_data::ItemType;
 using player_data::PreferenceStore;

@@ -25,7 +25,6 @@ using battle::CharacterMediatorComponent;
 using battle::DungeonService;
 using battle::Entity;
 using battle::PetListComponent;
-using dungeon::RunningMode;
 using ui_services::Utils::InstantiatePrefab;
 using Rows = std::vector<Ref<RaidBattleContributeStatView>>;
 

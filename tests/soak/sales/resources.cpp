@@ -11,7 +11,6 @@ namespace soak {
 namespace {
 
 using player_data::ItemInfo;
-using player_data::ItemList;
 using player_data::ItemType;
 
 template <class BuySignal, class Product>

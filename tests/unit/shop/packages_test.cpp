@@ -25,7 +25,6 @@ using namespace player_data;
 using app::Service;
 using app::SignalManager;
 using config::BundlePackageProductInfo;
-using config::FirstTimePurchaseProductInfo;
 using config::NewLevelUpPackageProductInfo;
 using config::ShopConfig;
 
