@@ -7,6 +7,7 @@
 
 namespace services {
 
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 std::string NodeId::Value() const {
@@ -24,7 +25,7 @@ CustomEventData GeneralData::Common() const {
     return CustomEventData(CharacterName()).AddLevel(Level()).AddPlayingTime(PlayingTime());
 }
 
-BaseData::BaseData() : BaseData(UserDataUtils::GetMainCharacterData()) {}
+BaseData::BaseData() : BaseData(CurrentHero()) {}
 
 std::string BaseData::Version() const { return services::Version{device::Version()}.Value(); }
 

@@ -39,7 +39,7 @@ void StartTrackEnterDungeonMode(const BaseData& generalData, float currentTime) 
 }
 
 void InitMetricCommand::Execute() {
-    auto hero = player_data::UserDataUtils::GetMainCharacterData();
+    auto hero = player_data::CurrentHero();
     if (isUserDataJustInited) {
         const int start = player_data::UserDataUtils::GetNodeStart();
         SendPlayerProgressionLevelUp({hero, start});

@@ -63,7 +63,7 @@ class WeaponIdOverride : public Override {
 
 protected:
     void Force() override {
-        auto hero = player_data::UserDataUtils::GetMainCharacterData();
+        auto hero = player_data::CurrentHero();
         if (!hero) return;
         const bool changed =
             Change(*items::EquipmentTools::GetEquipmentEquippedInSlot(*hero, EquipmentType::WEAPON)->configId);

@@ -23,7 +23,7 @@ void RuneRandomLogicTest::Sample() {
 void ForgeTest::AddTestRunes() const {
     std::vector<RuneType> types{runeType};
     if (runeType == RuneType::FORGE) types.assign(RuneUtils::ForgeRuneTypes.begin(), RuneUtils::ForgeRuneTypes.end());
-    auto inventory = player_data::UserDataUtils::GetMainCharacterData()->inventoryData;
+    auto inventory = player_data::CurrentHero()->inventoryData;
     for (RuneType type : types) {
         inventory->AddRune(type, RuneRarity::LEGENDARY, runeAmount);
         app::Service::Get<app::GameStaticData>()->ObtainNewRune(type);

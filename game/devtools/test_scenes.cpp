@@ -19,6 +19,7 @@
 namespace devtools {
 
 using namespace app;
+using player_data::CurrentHero;
 using player_data::UserData;
 using player_data::UserDataUtils;
 namespace Utils = ui_services::Utils;
@@ -69,7 +70,7 @@ Ref<player_data::MainCharacterData> PlayAs(int groupId, int subId) {
     auto account = UserDataUtils::InitDataTest(groupId, subId);  // an unknown hero leaves the one in play
     Service::Unset<UserData>();
     Service::Set<UserData>(account);
-    return UserDataUtils::GetMainCharacterData();
+    return CurrentHero();
 }
 
 Ref<player_data::MainCharacterData> PlayAsTestHero() {

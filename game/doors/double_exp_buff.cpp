@@ -7,7 +7,7 @@
 
 namespace lobby {
 
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 static Registered<DoubleExpIconView, MainSceneDoubleExpBuff> registered;
 
@@ -17,7 +17,7 @@ void DoubleExpIconView::OnCreate() {
 }
 
 void DoubleExpIconView::Show() {
-    mainCharacterData = UserDataUtils::GetMainCharacterData();
+    mainCharacterData = CurrentHero();
     gameObject->SetActive(true);
     UpdateText();
 }

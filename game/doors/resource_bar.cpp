@@ -27,6 +27,7 @@ using namespace ui_services;
 using app::SignalManager;
 using app::TimeUtils;
 using items::SkillDataUtils;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 using player_data::UserResourcesUtils;
 using shop::ShopTabType;
@@ -47,15 +48,15 @@ void Setting() { SignalManager::Get<ShowSettingPopupSignal>()->Dispatch({}); }
 bool VideoPointsComeDaily() { return config::GetConfig<config::KeyConfig>()->GetVideoPointConfig().enableDailyMode; }
 
 void BuyVOD() {
-    if (!VideoPointsComeDaily()) return ShowTooltip(LocalizationText::COMING_SOON);
+    if (!VideoPointsComeDaily()) return Refuse("COMING_SOON");
     ShowFact(LocalizationText::Format("VIDEO_POINT_RESET_IN", TimeUtils::WaitForNextDay()));
 }
 
 void BuySkillPoint() {
     const int limit = config::GetConfig<config::GameConfigConstant>()->config.maxSkillPointCanPurchase;
-    if (SkillDataUtils::GetSkillPointByPurchased(*UserDataUtils::GetMainCharacterData()) < limit)
+    if (SkillDataUtils::GetSkillPointByPurchased(*CurrentHero()) < limit)
         SignalManager::Get<ShowPurchaseSkillPointPopupSignal>()->Dispatch();
-    else ShowTooltip(LocalizationText::CANT_PURCHASE_MORE_SKILL_POINT);
+    else Refuse("CANT_PURCHASE_MORE_SKILL_POINT");
 }
 
 // ---- What they show
@@ -123,16 +124,16 @@ Ref<UserResourcesView> InstantiateUserResourcesView(const Parameter& parameter) 
 void UserDataView::Show() {
     gameObject->SetActive(true);
     UpdateDisplayName();
-    items::Utils::GetCharacterAvatar(UserDataUtils::GetMainCharacterData(), sp_avatar);
+    items::Utils::GetCharacterAvatar(CurrentHero(), sp_avatar);
 }
 
 void UserDataView::UpdateDisplayName() {
-    const std::string& name = UserDataUtils::GetMainCharacterData()->displayName;
+    const std::string& name = CurrentHero()->displayName;
     lb_name->text = name == "Guest" ? "" : name;  // he will be asked for it
 }
 
 void UserDataView::UpdateData(int exp) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     const float progress = UserDataUtils::GetExpProgress(exp, hero->groupId, hero->subId);
     const int level = int(progress);
     const float part = std::clamp(progress - float(level), 0.0f, 1.0f);
@@ -207,7 +208,7 @@ void UserResourcesView::OnEnable() {
 }
 
 void UserResourcesView::EnableDoubleExpbuff() {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     MainSceneDoubleExpBuff->gameObject->SetActive(hero && DoubleExpTimeLeft(*hero) >= 1);
 }
 
@@ -220,7 +221,7 @@ void UserResourcesView::OnFrame() {
 }
 
 void UserResourcesView::UpdateValues() {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     if (!hero) return;
     lb_crystal->text = Utils::NumberQuantityFormat(hero->GetCrystal());
     UserDataView->UpdateData(hero->GetExp());

@@ -6,6 +6,7 @@
 
 namespace lobby {
 
+using player_data::CurrentHero;
 using player_data::PreferenceStore;
 using player_data::UserDataUtils;
 
@@ -17,9 +18,7 @@ Ref<config::BloodyTowerConfig> BloodyTowerUtils::GetBloodyTowerConfig() {
     return config::GetConfig<config::BloodyTowerConfig>();
 }
 
-Ref<BloodyTowerProgressData> BloodyTowerUtils::Progress() {
-    return UserDataUtils::GetMainCharacterData()->bloodyTowerProgressData;
-}
+Ref<BloodyTowerProgressData> BloodyTowerUtils::Progress() { return CurrentHero()->bloodyTowerProgressData; }
 
 void BloodyTowerUtils::CheckUnLockBloodyTower(BloodyTowerProgressData& progress, int level) {
     if (progress.hasUnlock || !FeatureUtils::IsUnlockFeature(FeatureName::Tower)) return;

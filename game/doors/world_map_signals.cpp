@@ -6,7 +6,7 @@
 #include "game/player_data/world_map_utils.h"
 
 namespace lobby {
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 ShowWorldmapParameter::ShowWorldmapParameter(ShowWorldMapType type, bool showInfo, int specificNodeId,
                                              bool enableInterstitialAds)
@@ -16,7 +16,7 @@ ShowWorldmapParameter::ShowWorldmapParameter(ShowWorldMapType type, bool showInf
 
 int ShowWorldmapParameter::GenerateNodeTarget() {
     if (type == ShowWorldMapType::SpecificNode) return specificNodeId;
-    auto& road = *UserDataUtils::GetMainCharacterData()->worldMapData;
+    auto& road = *CurrentHero()->worldMapData;
     const int enteredLast = app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId;
     const bool isOpen = enteredLast != -1 && road.GetNodeProgress(enteredLast)->status != NodeStatus::LOCKED;
     if (type == ShowWorldMapType::CurrentNode && isOpen) return enteredLast;

@@ -155,7 +155,7 @@ Routine Tut0ForwardCamera(float target) {
 
 void Report(CombatTutorialStep step) {
     services::Metric::Try([step] {
-        auto hero = player_data::UserDataUtils::GetMainCharacterData();
+        auto hero = player_data::CurrentHero();
         auto dungeons = config::GetConfig<config::DungeonConfig>();
         auto highest = lobby::WorldMapUtils::GetHighestPlayableNode(*hero->worldMapData, *dungeons);
         services::SendTutorialCombatStep({config::CharacterName(hero->groupId),

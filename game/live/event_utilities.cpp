@@ -20,7 +20,7 @@ bool EventUtilities::DoublePackageValueEvent() { return shop::DoublePackageValue
 bool EventUtilities::EventWar() { return EventWarUtils::IsEventAvailable(); }
 bool EventUtilities::EventLogin() { return EventLoginUltis::IsEventAvailable(); }
 bool EventUtilities::FlashSaleEvent() {
-    return shop::FlashSaleEventUtilities::IsEnableEvent(*player_data::UserDataUtils::GetMainCharacterData());
+    return shop::FlashSaleEventUtilities::IsEnableEvent(*player_data::CurrentHero());
 }
 bool EventUtilities::CampaignEvent() { return CampaignUtils::IsRunning(); }
 

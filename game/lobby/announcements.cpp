@@ -13,12 +13,12 @@ namespace {
 using app::SignalManager;
 using items::NotifyRank;
 using items::PopupNotifyManager;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 class ChangeDisplayNameNotify : public items::AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main"}; }
     bool IsByPassCheckTutorial() override { return true; }
-    bool IsNotify(const std::string&) override { return UserDataUtils::GetMainCharacterData()->displayName == "Guest"; }
+    bool IsNotify(const std::string&) override { return CurrentHero()->displayName == "Guest"; }
 
     void Process(Callback<> onContinue, Callback<>) override {
         auto rename = [](std::string name) { SignalManager::Get<ChangeDisplayNameSignal>()->Dispatch(name); };
@@ -47,12 +47,12 @@ private:
     }
 
     void OnShow() override {
-        UserDataUtils::GetMainCharacterData()->featureUnlocked->UnlockFeature(entry->GetFeatureName());
+        CurrentHero()->featureUnlocked->UnlockFeature(entry->GetFeatureName());
         player_data::SaveSoon();
     }
 
     Ref<FeatureUnlockInfo> entry;
-    Ref<player_data::MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
+    Ref<player_data::MainCharacterData> hero = CurrentHero();
 };
 
 const items::Notices name(NotifyRank::DisplayName,

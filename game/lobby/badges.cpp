@@ -17,7 +17,7 @@
 namespace lobby {
 
 using items::EquipmentCategory;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 static Registered<MainSceneBtnQuestNotify, MainSceneDailyLoginButtonNotify, MainSceneButtonEquipmentNotify,
                   UnarmedNotify, AdventureNotify, EquipmentTabNotify, MainSceneButtonSkillNotify, SkillPopupTabNotify,
@@ -29,7 +29,7 @@ static bool HasNew(EquipmentCategory category) {
 }
 
 static bool HasLoginGift() {
-    auto calendar = UserDataUtils::GetMainCharacterData()->GetDailyLoginData();
+    auto calendar = CurrentHero()->GetDailyLoginData();
     return calendar && live::DailyLoginUtils::TodayCanClaimReward(*calendar);
 }
 
@@ -45,8 +45,7 @@ bool MainSceneButtonEquipmentNotify::IsNotify() {
 }
 
 bool UnarmedNotify::IsNotify() {
-    return !items::EquipmentTools::GetEquipmentEquippedInSlot(*UserDataUtils::GetMainCharacterData(),
-                                                              items::EquipmentType::WEAPON);
+    return !items::EquipmentTools::GetEquipmentEquippedInSlot(*CurrentHero(), items::EquipmentType::WEAPON);
 }
 
 bool AdventureNotify::IsNotify() {
@@ -68,12 +67,11 @@ static bool HasNewSkill(SkillTabType type) {
 bool SkillPopupTabNotify::IsNotify() { return HasNewSkill(type); }
 
 static int PointsToSpend() {
-    return items::SkillDataUtils::GetSkillPointRemaining(*UserDataUtils::GetMainCharacterData(),
-                                                         items::SkillPreset::PVE);
+    return items::SkillDataUtils::GetSkillPointRemaining(*CurrentHero(), items::SkillPreset::PVE);
 }
 
 bool MainSceneButtonSkillNotify::IsNotify() {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     if (PointsToSpend() > 0) return true;
     if (std::ranges::any_of(EnumMembers<SkillTabType>(), HasNewSkill)) return true;
     return FeatureUtils::IsUnlockFeature(FeatureName::Arena) && !hero->characterSkillData->IsPvpSkillGuideNotified();
@@ -87,13 +85,12 @@ void MainSceneButtonSkillNotify::CheckIconNotify() {
 }
 
 bool ShopVendorNotify::IsNotify() {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     return hero->GetShopVendorData()->ItemDatas.empty() || shop::VendorGoods::SecondsLeft(*hero) < 0;
 }
 
 bool SaleNotify::IsNotify() {
-    return shop::FlashSaleEventUtilities::IsRunning(*UserDataUtils::GetMainCharacterData()) &&
-           ShopVendorNotify::IsNotify();
+    return shop::FlashSaleEventUtilities::IsRunning(*CurrentHero()) && ShopVendorNotify::IsNotify();
 }
 
 }

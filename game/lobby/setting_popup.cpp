@@ -105,7 +105,7 @@ void SettingPopup::OnCreate() {
 void SettingPopup::Show(Callback<> onClose) {
     SetActive(true);
     onHide = std::move(onClose);
-    btn_control->SetActive(bool(player_data::UserDataUtils::GetMainCharacterData()));  // each hero has his own
+    btn_control->SetActive(bool(player_data::CurrentHero()));  // each hero has his own
     UpdateData();
 }
 

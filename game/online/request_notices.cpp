@@ -39,9 +39,12 @@ bool AskWhetherServerMoved(Callback<> ifSo, Callback<> ifNot) {
     };
     const std::size_t scheme = former.find("://");
     const std::string place = scheme == former.npos ? former : former.substr(scheme + 3);
-    SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch({LocalizationText::Format("SERVER_MOVED", place),
-                                                            LocalizationText::BTN_NO, LocalizationText::BTN_YES, refuse,
-                                                            believe, false, true});
+    SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch({.content = LocalizationText::Format("SERVER_MOVED", place),
+                                                            .btnLeftText = LocalizationText::BTN_NO,
+                                                            .btnRightText = LocalizationText::BTN_YES,
+                                                            .BtnLeftAction = refuse,
+                                                            .BtnRightAction = believe,
+                                                            .enableBack = true});
     return true;
 }
 

@@ -168,7 +168,7 @@ void SeasonScreenPopup::PayForRefresh() {
 
 // A list that doesn't come costs nothing.
 void SeasonScreenPopup::RefreshForPoint() {
-    Refresh([hero = player_data::UserDataUtils::GetMainCharacterData()] { hero->videoPoint.AddKey(1); });
+    Refresh([hero = player_data::CurrentHero()] { hero->videoPoint.AddKey(1); });
 }
 void SeasonScreenPopup::Refresh(Callback<> payBack) {
     Cache()->SetPaid(std::move(payBack), {this, &SeasonScreenPopup::TellItIsRenewed});

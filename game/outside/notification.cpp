@@ -16,8 +16,8 @@ namespace services {
 
 using app::LocalizationText;
 using app::Service;
+using player_data::CurrentHero;
 using player_data::UserData;
-using player_data::UserDataUtils;
 
 static constexpr int fewSkillPoints = 2;  // not worth a reminder
 
@@ -64,17 +64,19 @@ void Notification::Send(std::int64_t delay, const char* name, std::int64_t perio
 
 // ---- The game's own times
 
-static Ref<player_data::MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
-
 std::int64_t DefaultInfo::CurrentTimeInMillis() { return 1000 * std::int64_t(app::TimeUtils::CurrentTimeInSecond()); }
-std::int64_t DefaultInfo::StaminaIsFullAt() { return In(Hero() ? Hero()->stamina.GetTimeToRecoveryFull() : 0); }
+std::int64_t DefaultInfo::StaminaIsFullAt() {
+    return In(CurrentHero() ? CurrentHero()->stamina.GetTimeToRecoveryFull() : 0);
+}
 std::int64_t DefaultInfo::NextDayAt() { return In(app::TimeUtils::TimeToNextDayInSecond()); }
-std::int64_t DefaultInfo::VodPointIsFullAt() { return In(Hero() ? Hero()->videoPoint.GetTimeToRecoveryFull() : 0); }
+std::int64_t DefaultInfo::VodPointIsFullAt() {
+    return In(CurrentHero() ? CurrentHero()->videoPoint.GetTimeToRecoveryFull() : 0);
+}
 std::int64_t DefaultInfo::VendorShopIsRefreshedAt() {
-    return In(Hero() ? std::max(0, shop::VendorGoods::SecondsLeft(*Hero())) : 0);
+    return In(CurrentHero() ? std::max(0, shop::VendorGoods::SecondsLeft(*CurrentHero())) : 0);
 }
 int DefaultInfo::UnspentSkillPoints() {
-    return Hero() ? items::SkillDataUtils::GetSkillPointRemaining(*Hero(), items::SkillPreset::PVE) : 0;
+    return CurrentHero() ? items::SkillDataUtils::GetSkillPointRemaining(*CurrentHero(), items::SkillPreset::PVE) : 0;
 }
 void DefaultInfo::SaveListOfNotificationIds(const std::vector<int>& ids) {
     Service::Get<UserData>()->notificationData->idsOfNotificationInUsed = ids;

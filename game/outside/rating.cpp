@@ -20,9 +20,9 @@ namespace services {
 using app::GameStaticData;
 using app::Service;
 using app::SignalManager;
+using player_data::CurrentHero;
 using player_data::PreferenceStore;
 using player_data::UserData;
-using player_data::UserDataUtils;
 using ui_services::LocalizationText;
 
 static const Registered<AskForRatePopup, RatingPopUpView> registered;
@@ -96,7 +96,7 @@ void AskForRatePopup::Show(Callback<> whenClosed) {
     SetActive(true);
     onClose = std::move(whenClosed);
     const auto& mode = Service::Get<GameStaticData>()->GetBattleModeLogic();
-    const int group = (mode ? mode->MainCharacterData() : UserDataUtils::GetMainCharacterData())->groupId;
+    const int group = (mode ? mode->MainCharacterData() : CurrentHero())->groupId;
     avatar->sprite = group >= 1 && group <= 4 ? "Avatar_Max" : "arrow";
 }
 

@@ -25,7 +25,7 @@ struct LastShown {
 private:
     std::string Key() const {
         if (audience == Device) return key;
-        return PreferenceStore::OfHero(key, player_data::UserDataUtils::GetMainCharacterData()->id);
+        return PreferenceStore::OfHero(key, player_data::CurrentHero()->id);
     }
 };
 

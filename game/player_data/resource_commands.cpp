@@ -18,7 +18,7 @@ namespace {
 // Changes the current hero, then asks for a save.
 class HeroCommand : public Command {
 protected:
-    Ref<MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
+    Ref<MainCharacterData> hero = CurrentHero();
 };
 
 class AddCharacterExpCmd : public HeroCommand {

@@ -4,6 +4,7 @@
 namespace items {
 namespace {
 
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 Ref<config::HeroConfig> Heroes() { return config::GetConfig<config::HeroConfig>(); }
@@ -100,7 +101,7 @@ Ref<SkillDataUtils::Hero> SkillDataUtils::CloneMainCharacterData(const Hero& her
 }
 
 bool SkillDataUtils::HasModifyCharacterSkillData(const Hero& copy, SkillPreset preset) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     if (copy.groupId != hero->groupId || copy.subId != hero->subId) return false;
     return GetSkillEquippedData(*hero, preset)
         ->HasModifyData(*GetSkillEquippedData(copy, preset),

@@ -12,7 +12,7 @@ ENUM(CharacterCreationContext, Demo = 0, Free, Paid)
 // and a quarter of the way to 4.
 class UserDataUtils {
 public:
-    static Ref<MainCharacterData> GetMainCharacterData();  // the current hero, or none
+    static Ref<MainCharacterData> GetMainCharacterData();  // the current hero, or none; CurrentHero() says the same
 
     static Ref<MainCharacterData> CreateCharacter(int groupId, int subId, CharacterCreationContext context);
     // Creates him, and adds him to the account.
@@ -48,5 +48,8 @@ public:
 private:
     static const config::LevelRows& Rows(int groupId, int subId);
 };
+
+// Whom the player has chosen, or none.
+inline Ref<MainCharacterData> CurrentHero() { return UserDataUtils::GetMainCharacterData(); }
 
 }

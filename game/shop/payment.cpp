@@ -14,6 +14,7 @@ namespace {
 
 using namespace player_data;
 using app::LocalizationText;
+using ui_services::Refuse;
 using ui_services::ShowTooltip;
 
 // A price in video points, which may have to wait for its video.
@@ -23,7 +24,7 @@ struct VideoPayment {
     Callback<> deliver;
 
     void operator()(RewardVideoResult result) const {
-        if (result != RewardVideoResult::Success) return ShowTooltip(LocalizationText::VIDEO_REWARD_UNAVAILABLE);
+        if (result != RewardVideoResult::Success) return Refuse("VIDEO_REWARD_UNAVAILABLE");
         UserResourcesUtils::ConsumeVideoPoint(*hero, price);
         DailyQuest::Report(DailyQuest::WATCH_ANY_VIDEO, 1);  // not for a video that was broken off
         deliver();                                           // this may draw other quests
@@ -40,7 +41,7 @@ class CheckAndConsumeResourcesToPurchaseCmd : public Command {
     Inject<ConsumeSoulSignal> consumeSoul;
 
     void Execute() override {
-        auto hero = UserDataUtils::GetMainCharacterData();
+        auto hero = CurrentHero();
         switch (*currency) {
             case Currency::Crystal:
                 return Pay(hero->GetCrystal(), **consumeCrystal, LocalizationText::NOT_ENOUGH_CRYSTAL);
@@ -57,8 +58,7 @@ class CheckAndConsumeResourcesToPurchaseCmd : public Command {
     }
 
     void PayVideoPoints(const Ref<MainCharacterData>& hero) {
-        if (UserResourcesUtils::GetCurrentVideoPoint(*hero) < price)
-            return ShowTooltip(LocalizationText::NOT_ENOUGH_VIDEO_POINT);
+        if (UserResourcesUtils::GetCurrentVideoPoint(*hero) < price) return Refuse("NOT_ENOUGH_VIDEO_POINT");
         const VideoPayment payment{hero, price, OnPurchaseAction};
         if (UserResourcesUtils::IsVideoTicketAvailable(*hero)) PayByTicket(payment);
         else if (auto ads = AdController::Instantiate()) ads->ShowVideoReward(payment);

@@ -97,7 +97,7 @@ void BuyInStore(const std::string& productId) {
         payments->BuyProduct(productId);
     } catch (const std::exception& error) {
         LogException(error, "buying in the store");
-        ui_services::ShowTooltip(app::LocalizationText::GetString("STORE_UNAVAILABLE"));
+        ui_services::Refuse("STORE_UNAVAILABLE");
     }
 }
 

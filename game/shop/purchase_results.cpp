@@ -64,7 +64,7 @@ class OnPurchaseResultCommand : public Command {
             SaveNow();
             return payments->Dismiss(purchase);
         }
-        auto hero = UserDataUtils::GetMainCharacterData();
+        auto hero = CurrentHero();
         hero->realMoneySpent += goods->price;
         Report(*goods, purchase->productId, hero);
         goods->deliver();

@@ -81,7 +81,7 @@ static std::vector<ShopCard> CardsOf(const std::vector<Ref<Product>>& products, 
 // Tickets for experience are of no use to who has it all.
 static std::vector<Ref<config::ShopSpecialProductInfo>> UsefulItems(const config::ShopConfig& shop) {
     auto items = shop.GetListShopSpecialProductInfos();
-    if (!dungeon::CanGainExp(*player_data::UserDataUtils::GetMainCharacterData()))
+    if (!dungeon::CanGainExp(*player_data::CurrentHero()))
         std::erase_if(items,
                       [](auto& item) { return item->GetBoostItemType() == items::BoostItemType::BonusExpGainTicket; });
     return items;

@@ -85,9 +85,7 @@ void LoadingSceneView::ShowAds() {
 void LoadingSceneView::FinishAds(bool shown) {
     isFinishAds = true;
     ShowAdsCountdown(false);
-    if (shown)
-        services::SendShopAndIapIntersAdsShow(
-            services::ShopAndIapData(player_data::UserDataUtils::GetMainCharacterData()));
+    if (shown) services::SendShopAndIapIntersAdsShow(services::ShopAndIapData(player_data::CurrentHero()));
 }
 
 void LoadingSceneView::ShowAdsCountdown(bool on) {

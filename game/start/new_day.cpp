@@ -63,7 +63,7 @@ constexpr struct {
      }},
     {"login calendar",
      [](MainCharacterData& hero) {  // of the selected hero
-         if (&hero == UserDataUtils::GetMainCharacterData().Raw()) live::DailyLoginUtils::ValidateDailyLoginData(hero);
+         if (&hero == CurrentHero().Raw()) live::DailyLoginUtils::ValidateDailyLoginData(hero);
      }},
     {"packages", shop::CheckWeeklyReset},
     {"daily challenge", [](MainCharacterData& hero) { hero.GetDailyChalllengeData()->ResetEntry(); }},

@@ -37,7 +37,7 @@ TutorialNpc FigureOf(TutorialNpc npc) { return npc == TutorialNpc::Mina_Unk ? Tu
 void DressAsTheHero(const Ref<GameObject>& model) {
     auto game = Service::Get<app::GameStaticData>();
     auto hero = game->GetCurrentScene() == "Dungeon" ? game->GetBattleModeLogic()->MainCharacterData()
-                                                     : player_data::UserDataUtils::GetMainCharacterData();
+                                                     : player_data::CurrentHero();
     const auto look = battle::DisplayCharacterInfo::Of(*hero);
     const battle::Wearer wearer{hero->groupId, hero->subId, model};
     auto& visuals = *config::GetConfig<config::EquipmentVisualConfig>();

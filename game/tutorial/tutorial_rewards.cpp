@@ -46,7 +46,7 @@ ItemList TutorialRewardConfig::GetRewardInfo(int id) const { return reward.conta
 
 namespace {
 
-TutorialData& Lessons() { return *UserDataUtils::GetMainCharacterData()->tutorialData; }
+TutorialData& Lessons() { return *CurrentHero()->tutorialData; }
 
 void TellClaimed() { app::Service::Get<TutorialManager>()->Dispatch(TutorialKey::FINISH_CLAIM_REWARD); }
 

@@ -57,9 +57,12 @@ void ChangeLanguagePopup::Close() {
         if (Scenes::Active() != "TitleScene") {
             const bool isInBattle = Scenes::Active() == "Dungeon";
             const char* question = isInBattle ? "LANGUAGE_ENDS_BATTLE" : "SETTING_APPLY_AFTER_RESET";
-            showConfirm->Dispatch({LocalizationText::GetString(question), LocalizationText::BTN_NO,
-                                   LocalizationText::BTN_YES, Callback<>(this, [this] { Hide(); }),
-                                   Callback<>(this, [this] { loadTitle->Dispatch(); }), false, true});
+            showConfirm->Dispatch({.content = LocalizationText::GetString(question),
+                                   .btnLeftText = LocalizationText::BTN_NO,
+                                   .btnRightText = LocalizationText::BTN_YES,
+                                   .BtnLeftAction = {this, [this] { Hide(); }},
+                                   .BtnRightAction = {this, [this] { loadTitle->Dispatch(); }},
+                                   .enableBack = true});
             return;
         }
         Localization::ApplyChangeLanguage(chosen);  // whatever is shown follows by itself

@@ -85,6 +85,7 @@ static void ShowWords(const ShowTooltipParameter& words) {
 void ShowTooltip(const std::string& text, float duration) { ShowWords({text, duration}); }
 void ShowGoodNews(const std::string& text, float duration) { ShowWords({text, duration, UISfx::GOOD_NEWS}); }
 void ShowFact(const std::string& text) { ShowWords({text, 0, UISfx::SHOW_POPUP}); }
+void Refuse(std::string_view key) { ShowTooltip(LocalizationText::GetString(key)); }
 
 void BannerPopup::OnCreate() {
     BasePopup::OnCreate();

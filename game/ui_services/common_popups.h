@@ -121,6 +121,7 @@ class ShowTooltipPopupSignal : public Signal<ShowTooltipParameter> {};
 void ShowTooltip(const std::string& text, float duration = 0);   // something can't be done
 void ShowGoodNews(const std::string& text, float duration = 0);  // something went well
 void ShowFact(const std::string& text);                          // news that is neither good nor bad
+void Refuse(std::string_view key);  // shows the words of the key: why something can't be done
 
 class TooltipPopup : public NoticePopup {
     RECORD(TooltipPopup, NoticePopup)

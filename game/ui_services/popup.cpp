@@ -83,7 +83,7 @@ bool BasePopup::CanBack() {
     auto manager = Service::Get<PopupManager>();
     if (!ActiveAndEnabled() || !enableListenBack || !manager || !manager->IsLastestPopup(Ref(this))) return false;
     if (!manager->isBackBlocked || !manager->isBackBlocked()) return true;
-    ShowTooltip(LocalizationText::GetString("CANT_BACK_IN_TUT"));
+    Refuse("CANT_BACK_IN_TUT");
     return false;
 }
 

@@ -31,12 +31,12 @@ void CurrencyModifierContainer::UpdateValue() {
 
 void CurrencyModifierContainer::Plus() {
     if (currentValue < m_maxvalue) MoveTo(currentValue + 1);
-    else ShowTooltip(LocalizationText::GetString("CLICK_BTN_PLUS_ERROR"));
+    else Refuse("CLICK_BTN_PLUS_ERROR");
 }
 
 void CurrencyModifierContainer::Minus() {
     if (currentValue >= 1) MoveTo(std::max(currentValue - 1, 1));
-    else ShowTooltip(LocalizationText::GetString("CLICK_BTN_MINUS_ERROR"));
+    else Refuse("CLICK_BTN_MINUS_ERROR");
 }
 
 }

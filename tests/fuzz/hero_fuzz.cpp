@@ -33,7 +33,7 @@ namespace {
 using namespace engine;
 using namespace runner;
 using app::SignalManager;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 std::string handedOver;  // for every hero that is asked for
 
@@ -136,8 +136,6 @@ std::string Damaged(const Document& sound, const std::uint8_t* bytes, std::size_
 
 // ---- What a player does with him
 
-Ref<player_data::MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
-
 void WaitForAnswer() {
     Pass(0.1);
     auto isAnswered = [] { return IsLoading() || !Look("WaitingResponsePopup"); };
@@ -168,8 +166,8 @@ void ReadHisPage() {
 }
 
 void FightHim() {
-    Hero()->stamina.AddKey(100);
-    Hero()->duelArenaData->AddKey(5);
+    CurrentHero()->stamina.AddKey(100);
+    CurrentHero()->duelArenaData->AddKey(5);
     SignalManager::Get<online::CheckEnterDuelArenaSignal>()->Dispatch();
     WaitForAnswer();
     if (!WaitUntil(IsInDungeon, 1)) return;
@@ -181,7 +179,7 @@ void FightHim() {
 }
 
 void RaidWithHim() {
-    Hero()->duelArenaData->AddKey(5);
+    CurrentHero()->duelArenaData->AddKey(5);
     auto room = online::RaidUtils::GetRoom(online::RaidDifficulty::Normal);
     SignalManager::Get<online::FindRaidPartySignal>()->Dispatch({room, false});
     WaitForAnswer();
@@ -201,7 +199,7 @@ bool HasWon() {
 }
 
 std::string OwnBelongings() {
-    auto hero = Hero();
+    auto hero = CurrentHero();
     return json::From(hero->inventoryData) + json::From(hero->characterSkillData) + json::From(hero->pvePresetData) +
            json::From(hero->pvpPresetData);
 }
@@ -221,7 +219,7 @@ Document Begin() {
         GoHome();
     }
     online::MainCharacterDataStorage storage(RealtimeDatabase::At());
-    Document copy = Document::Parse(storage.SnapshotOf(*Hero()));
+    Document copy = Document::Parse(storage.SnapshotOf(*CurrentHero()));
     backend::Interpose([](const std::string& target, float, const backend::Answered& answered,
                           const backend::Ask& ask) {
         const bool isHero = target.find("db/read") != target.npos && target.find("mainCharactersData") != target.npos;

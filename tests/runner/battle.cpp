@@ -52,6 +52,7 @@
 namespace runner {
 
 using namespace battle;
+using player_data::CurrentHero;
 using player_data::MainCharacterData;
 using player_data::UserDataUtils;
 using Name = DungeonBlackBoardName;
@@ -182,7 +183,7 @@ Ref<Battle> Battle::Begin(const BattlePlan& plan) {
 
     auto battle = GameObject::New("Battle")->Add<Battle>();
     battle->plan = plan;
-    if (!plan.hero) battle->plan.hero = UserDataUtils::GetMainCharacterData();
+    if (!plan.hero) battle->plan.hero = CurrentHero();
     app::Service::Get<app::GameStaticData>()->SetBattleModeLogic(
         Make<dungeon::AdventureModeLogic>(nullptr, battle->plan.hero));
     dungeon::PublishRunManagers(Make<DungeonSignalManager>());

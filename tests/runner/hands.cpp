@@ -152,7 +152,7 @@ static void DropNotices() {
 
 void EnterMainScreen() {
     WaitForTitle();
-    auto hero = player_data::UserDataUtils::GetMainCharacterData();
+    auto hero = player_data::CurrentHero();
     if (hero && hero->displayName == "Guest") hero->displayName = "Wayfarer";  // a guest would be asked for his name
     if (hero) SkipLessons();
     PassOverDailyPopups();

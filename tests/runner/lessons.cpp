@@ -18,6 +18,7 @@ namespace runner {
 namespace {
 
 using battle::DungeonService;
+using player_data::CurrentHero;
 using tutorial::TutAnchorObject;
 using tutorial::TutorialTools;
 
@@ -66,7 +67,7 @@ void FollowUntil(const Words& words) {
     }
 }
 
-auto& Done() { return player_data::UserDataUtils::GetMainCharacterData()->GetTutorialData()->listIdsComplete; }
+auto& Done() { return CurrentHero()->GetTutorialData()->listIdsComplete; }
 
 const AccountStep lessons("lessons", AccountStep::Loadout, [](const AccountPlan&) { SkipLessons(); });
 
@@ -75,7 +76,7 @@ const ScriptCommand none("no_lessons", "at the title: the tutorial is passed ove
 
 const ScriptCommand again("lesson_again GROUP", "at the title: it hasn't been had", [](const Words& words) {
     std::erase(Done(), words.Whole(0));
-    auto& open = player_data::UserDataUtils::GetMainCharacterData()->featureUnlocked->featuresUnlocked;
+    auto& open = CurrentHero()->featureUnlocked->featuresUnlocked;
     if (words.Whole(0) == 5) std::erase(open, app::FeatureName::DuelArena);
 });
 
@@ -86,7 +87,7 @@ const ScriptCommand done("lesson_done GROUP", "expects it among those that are s
 
 const ScriptCommand own("nothing_borrowed", "the hero has nothing of his stand-in in the first dungeon",
                         [](const Words&) {
-                            auto hero = player_data::UserDataUtils::GetMainCharacterData();
+                            auto hero = CurrentHero();
                             const int wings = hero->_characterEquippedEquipmentData->GetEquipppedEquipmentCollectId(
                                 items::EquipmentType::COSMETIC_WING);
                             if (hero->GetExp() > 0 || wings >= 0) Fail("he has kept its level or its wings");

@@ -17,6 +17,7 @@ namespace {
 using namespace runner;
 using config::ScenarioDifficulty;
 using lobby::BloodyTowerUtils;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 constexpr int mostTries = 8;
@@ -65,7 +66,7 @@ struct Figures {
 };
 using Party = std::array<Figures, heroes>;
 
-int Level() { return UserDataUtils::GetCharacterLevel(*UserDataUtils::GetMainCharacterData()); }
+int Level() { return UserDataUtils::GetCharacterLevel(*CurrentHero()); }
 
 RunReport Try(const std::string& place, int attempt, Figures& figures, FunctionRef<RunReport()> play) {
     SetPlace(fmt::format("{}, try {}", place, attempt));

@@ -16,7 +16,7 @@ namespace {
 
 using namespace runner;
 using namespace items;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 using Types = std::initializer_list<EquipmentType>;
 using enum EquipmentType;
 
@@ -33,11 +33,9 @@ struct Figures {
     bool felledBoss = false;
 };
 
-Ref<player_data::MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
-
 void Socket(RuneType type) {
     constexpr int sockets = 2;
-    for (auto& piece : EquipmentTools::GetWornEquipments(*Hero())) {
+    for (auto& piece : EquipmentTools::GetWornEquipments(*CurrentHero())) {
         piece->runeSlots.assign(sockets, {});
         for (auto& slot : piece->runeSlots) slot.Equip(type, RuneRarity::LEGENDARY);
     }
@@ -45,7 +43,7 @@ void Socket(RuneType type) {
 
 void Awaken(Types types) {
     constexpr int enough = 10'000'000;
-    for (auto& piece : EquipmentTools::GetWornEquipments(*Hero()))
+    for (auto& piece : EquipmentTools::GetWornEquipments(*CurrentHero()))
         if (std::ranges::count(types, piece->configId->EquipmentType)) piece->awakenExpSaved = enough;
 }
 
@@ -64,7 +62,7 @@ std::vector<Choice> Choices() {
 // The last dungeons of the hardest map, back from its boss.
 void Travel(const Choice& choice, int plain, Figures& figures) {
     EnterMainScreen();
-    Hero()->petEquippedData->UnEquipPet();
+    CurrentHero()->petEquippedData->UnEquipPet();
     choice.make();
     const auto road = PlayableNodes(config::ScenarioDifficulty::INSANE);
     for (int node : std::span(road).last(std::size_t(plain) + 1)) {

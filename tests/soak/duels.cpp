@@ -23,7 +23,7 @@ namespace {
 using namespace runner;
 using dungeon::DungeonResult;
 using engine::Make, engine::Ref;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 constexpr int heroes = 4;
 constexpr int levels[] = {20, 35, 50, 65, 80};
@@ -44,7 +44,7 @@ struct Figures {
 // Takes the usual skills, or others at random, and spends his points.
 Hero Learn(bool chooses) {
     using Rules = items::SkillDataUtils;
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     if (chooses) {
         auto skills = Rules::GetListActiveSkillAvailableWithLevel(*hero);
         gameRandom.Shuffle(skills);
@@ -71,7 +71,7 @@ Loadouts Raise(int group, int level, int count) {
     Loadouts loadouts;
     for (int one = 0; one < count; ++one) {
         RaiseHero(group, level);
-        EmptyBag(*UserDataUtils::GetMainCharacterData());
+        EmptyBag(*CurrentHero());
         loadouts.push_back(Learn(one >= count / 2));
     }
     return loadouts;

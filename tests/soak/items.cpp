@@ -14,8 +14,8 @@
 namespace soak {
 
 using namespace items;
+using player_data::CurrentHero;
 using player_data::MainCharacterData;
-using player_data::UserDataUtils;
 using runner::Fail;
 using Actions = runner::Registry<const ItemAction*>;
 
@@ -126,7 +126,7 @@ std::string DrawAction(Random& random) {
 }
 
 bool Do(const ItemAction& action, Random& random) {
-    ItemDeed deed(UserDataUtils::GetMainCharacterData(), random);
+    ItemDeed deed(CurrentHero(), random);
     const Ledger before = LedgerOf(*deed.hero);
     action.act(deed);
     Ledger change = LedgerOf(*deed.hero);

@@ -191,7 +191,7 @@ struct Outcome {
 void Write(char (&place)[4000], const std::string& text) { std::snprintf(place, sizeof place, "%s", text.c_str()); }
 
 std::string Belongs() {
-    auto& hero = *player_data::UserDataUtils::GetMainCharacterData();
+    auto& hero = *player_data::CurrentHero();
     Ledger all = LedgerOf(hero);
     if (auto& season = hero.duelArenaData->newSeasonProgress) {
         all["victories"] = season->w;

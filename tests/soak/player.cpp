@@ -23,6 +23,7 @@ namespace {
 
 using namespace runner;
 using lobby::WorldMapUtils;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 constexpr int mostTries = 5;
@@ -45,9 +46,7 @@ struct Figures {
     }
 };
 
-Ref<player_data::MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
-
-int Level() { return UserDataUtils::GetCharacterLevel(*Hero()); }
+int Level() { return UserDataUtils::GetCharacterLevel(*CurrentHero()); }
 
 // Fights by the controls on the screen. Who is distracted hardly looks at them until he has fallen.
 class Fighter {
@@ -89,7 +88,7 @@ public:
         Tap(Touchable("Picture"));
         ComeHome();
         auto ahead = PlayableNodes();
-        std::erase_if(ahead, [](int node) { return Hero()->worldMapData->HasCleared(node); });
+        std::erase_if(ahead, [](int node) { return CurrentHero()->worldMapData->HasCleared(node); });
         for (int node : ahead | std::views::take(dungeons)) Win(node);
         figures.isThrough = int(ahead.size()) <= dungeons;
         figures.seconds += SecondsPlayed();
@@ -113,7 +112,7 @@ private:
     }
 
     void Win(int node) {
-        for (int attempt = 1; !Hero()->worldMapData->HasCleared(node); ++attempt) {
+        for (int attempt = 1; !CurrentHero()->worldMapData->HasCleared(node); ++attempt) {
             SetPlace(fmt::format("{}, try {}", NameOf(node), attempt));
             if (attempt > mostTries) Fail("it is too hard");
             Enter(node);
@@ -130,7 +129,8 @@ private:
         Tap(Touchable(fmt::format("Node{}", campaign->GetDungeonInfo(node)->nodeOrder)));
         WaitFor("NodeInfoPopup");
         WaitForHours("stamina", [&] {
-            return int(Hero()->stamina.CurrentKeyNow()) >= WorldMapUtils::GetStaminaRequireToEnterNode(node, *campaign);
+            return int(CurrentHero()->stamina.CurrentKeyNow()) >=
+                   WorldMapUtils::GetStaminaRequireToEnterNode(node, *campaign);
         });
         Tap(Touchable("NodeInfoPopup/Enter"));
         WaitUntil([] { return IsInDungeon() || Look("TooltipPopup"); }, sceneChangeSeconds);

@@ -17,6 +17,7 @@ namespace {
 
 using namespace runner;
 using online::RaidDifficulty, online::RaidUtils;
+using player_data::CurrentHero;
 
 constexpr int heroes = 4;
 constexpr int suitedLevels[] = {25, 45, 65, 85};  // as tools/balance/raid.toml says
@@ -42,8 +43,8 @@ bool Raid(RaidDifficulty difficulty, bool isAlone, Figures& figures) {  // wheth
     const RunReport run = PlayRaid(difficulty, isAlone);
     const char* end = run.won ? "won" : run.outOfTime ? "late" : "fell";
     fmt::print("{:7} hero {} {:10} {:4} {:4.0f} s  {} potions  least health {:3.0f} %\n", NameOf(difficulty),
-               player_data::UserDataUtils::GetMainCharacterData()->groupId, isAlone ? "alone" : "companion", end,
-               run.Seconds(), run.potions, 100 * run.leastHealth);
+               CurrentHero()->groupId, isAlone ? "alone" : "companion", end, run.Seconds(), run.potions,
+               100 * run.leastHealth);
     std::fflush(stdout);
     ++figures.battles;
     figures.victories += run.won;
@@ -106,7 +107,7 @@ int KillsOfAll(RaidDifficulty difficulty) {
     app::SignalManager::Get<online::LoadRaidGlobalProgressSignal>()->Dispatch(
         {difficulty, [&] { isKnown = true; }, {}});
     if (!WaitUntil([&] { return isKnown; }, 10)) Fail("nobody knows the kills of all");
-    return player_data::UserDataUtils::GetMainCharacterData()->raidData->GetGlobalKill(difficulty);
+    return CurrentHero()->raidData->GetGlobalKill(difficulty);
 }
 
 // Who plays alone must see all milestones before the season ends, with a day left to claim them.

@@ -18,9 +18,9 @@ namespace soak {
 
 using namespace runner;
 using items::BoostItemType;
+using player_data::CurrentHero;
 using player_data::ItemInfo;
 using player_data::ItemType;
-using player_data::UserDataUtils;
 using shop::Currency;
 using Lists = Registry<const SaleList*>;
 
@@ -43,7 +43,7 @@ struct Figures {
 
 // Runes and powders of all kinds count together, as it is open which come.
 Ledger Count() {
-    auto& hero = *UserDataUtils::GetMainCharacterData();
+    auto& hero = *CurrentHero();
     Ledger all{{"stamina", int(hero.stamina.CurrentKeyNow())},
                {"arena keys", int(hero.duelArenaData->entryData.CurrentKeyNow())},
                {"video points", int(hero.videoPoint.CurrentKeyNow())},
@@ -56,7 +56,7 @@ Ledger Count() {
 }
 
 void AddRiches() {
-    auto& hero = *UserDataUtils::GetMainCharacterData();
+    auto& hero = *CurrentHero();
     hero.AddCrystal(riches, "", {});
     hero.AddSoul(riches, "", {});
     for (auto* key : {&hero.stamina, &hero.duelArenaData->entryData, &hero.videoPoint}) key->AddKey(1000);
@@ -127,7 +127,7 @@ void GoBack() {
 }
 
 void Buy(const Sale& sale) {
-    UserDataUtils::GetMainCharacterData()->videoTicket.SetCurrentKey(0);  // else they pay in place of the points
+    CurrentHero()->videoTicket.SetCurrentKey(0);  // else they pay in place of the points
     const Ledger before = Count();
     sale.buy();
     if (sale.currency == Currency::Cash) Tap(Touchable("StorePanel/Buttons/Right"));
@@ -184,7 +184,7 @@ void CheckDelivery(int crystalsBefore, Figures& figures) {
     const auto book = StoreStandIn::ReadBook();
     if (std::ranges::any_of(book, [](auto& sale) { return !sale.isConfirmed; })) Fail("a purchase was not confirmed");
     const int expected = crystalsBefore + int(book.size()) * (Crystals()->crystal + Crystals()->bonus);
-    const int found = UserDataUtils::GetMainCharacterData()->GetCrystal();
+    const int found = CurrentHero()->GetCrystal();
     if (found != expected) Fail(fmt::format("{} crystals, not {}, after {} purchases", found, expected, book.size()));
     figures.delivered = int(book.size());
 }
@@ -193,7 +193,7 @@ bool KillPurchases(double minutes, Figures& figures) {
     auto& crystals = Shared<int>();
     auto look = [&] {
         EnterMainScreen();
-        crystals = UserDataUtils::GetMainCharacterData()->GetCrystal();
+        crystals = CurrentHero()->GetCrystal();
     };
     if (!PrepareAccount("new") || !PlayInOwnProcess(look)) return false;
     std::mt19937 random(unsigned(options.seed));

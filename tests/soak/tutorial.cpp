@@ -15,6 +15,7 @@ namespace soak {
 namespace {
 
 using namespace runner;
+using player_data::CurrentHero;
 
 constexpr int pupilsPerMinute = 3;
 constexpr double longestSitting = 600;  // seconds
@@ -31,7 +32,7 @@ struct Figures {
     bool isThrough = false;
 };
 
-tutorial::TutorialData& Progress() { return *player_data::UserDataUtils::GetMainCharacterData()->GetTutorialData(); }
+tutorial::TutorialData& Progress() { return *CurrentHero()->GetTutorialData(); }
 
 class Pupil {
 public:
@@ -39,7 +40,7 @@ public:
 
     void Sit(double seconds) {
         WaitForTitle();
-        player_data::UserDataUtils::GetMainCharacterData()->displayName = "Wayfarer";
+        CurrentHero()->displayName = "Wayfarer";
         Tap(Touchable("Picture"));
         while (!(figures.isThrough = IsThrough()) && SecondsPlayed() < seconds) Act();
         if (!figures.isThrough && seconds >= longestSitting) Fail("the tutorial stands still");

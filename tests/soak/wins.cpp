@@ -30,7 +30,7 @@ struct Figures {
     int withNone = 0;
 };
 
-Belongings Now() { return Belongings::Of(*player_data::UserDataUtils::GetMainCharacterData()); }
+Belongings Now() { return Belongings::Of(*player_data::CurrentHero()); }
 
 void BeginFight(Figures& figures) {
     engine::LogStream::Enable(engine::LogLevel::Information, false);

@@ -15,7 +15,7 @@ struct NewHero : testing::Test {
         app::Service::Set<app::DefaultSystem>(system);
         app::Service::Set<app::GameStaticData>(engine::Make<app::GameStaticData>());
         app::Service::Set<player_data::UserData>(player_data::UserDataUtils::InitDataTest(1, 1));
-        hero = player_data::UserDataUtils::GetMainCharacterData();
+        hero = player_data::CurrentHero();
         hero->SetExp(0);
     }
     ~NewHero() override { app::Service::ResetAll(); }

@@ -59,7 +59,7 @@ class RemoveEnhanceAncientMaterialCmd : public Command {
 };
 
 void Enhance(const EnhanceAncientParams& order, int targetLevel) {
-    auto hero = player_data::UserDataUtils::GetMainCharacterData();
+    auto hero = player_data::CurrentHero();
     auto& main = order.mainAncient;
     const std::int64_t gained = AncientUtils::GetTotalMaterialExp(order.materials);
     main->SetAncientExp(player_data::Saturated(main->ancientExp() + gained));
@@ -79,16 +79,14 @@ class EnhanceAncientCmd : public Command {
 
     void Execute() override {
         const EnhanceAncientParams order = Params;
-        if (order.materials.empty()) return Refuse("NEED_SELECT_AT_LEAST_1_MATERIAL");
+        if (order.materials.empty()) return ui_services::Refuse("NEED_SELECT_AT_LEAST_1_MATERIAL");
         const int level =
             ToWhole(AncientUtils::GetPowerLevelProgressWithMaterials(*order.mainAncient, order.materials));
         auto price = AncientUtils::GetEnhanceSoulCost(*order.mainAncient, level, int(order.materials.size()));
-        if (!price) return Refuse("ANCIENT_CANNOT_ENHANCE");
+        if (!price) return ui_services::Refuse("ANCIENT_CANNOT_ENHANCE");
         pay->Dispatch(
             shop::Currency::Soul, *price, [=] { Enhance(order, level); }, shop::Reason::EnhanceAncient);
     }
-
-    static void Refuse(const char* reason) { ui_services::ShowTooltip(LocalizationText::GetString(reason)); }
 };
 
 void BindAncientEnhancement(Context& context) {

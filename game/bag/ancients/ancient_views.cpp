@@ -59,7 +59,7 @@ using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
 using config::SkillExtraStatType;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 using ui_services::BasePopup;
 using ui_services::PopupCamera;
 using Ancient = Ref<EquipmentCollectData>;
@@ -78,8 +78,7 @@ protected:
     void Click() override {
         auto item = Cast<EquipmentCollectData>(collectData);
         if (Selection()->IsMaterial(item)) SignalManager::Get<RemoveEnhanceAncientMaterialSignal>()->Dispatch(item);
-        else if (auto* refusal = Selection()->FindRefusal())
-            ui_services::ShowTooltip(LocalizationText::GetString(refusal));
+        else if (auto* refusal = Selection()->FindRefusal()) ui_services::Refuse(refusal);
         else SignalManager::Get<AddEnhanceAncientMaterialSignal>()->Dispatch(item);
     }
 };
@@ -250,7 +249,7 @@ class EnhanceAncientPopup : public BasePopup {
 
     void UpdateInventory() {
         if (!gameObject->Active()) return;
-        auto locks = UserDataUtils::GetMainCharacterData()->equipmentLockData;
+        auto locks = CurrentHero()->equipmentLockData;
         auto rule = GetAwakenEquipmentWithTypeRule(mainAncient, InventoryType::ANCIENT, locks);
         SignalManager::Get<ShowInventorySignal>()->Dispatch(ShowInventoryParameter{
             inventoryView, InventoryType::ANCIENT, rule, EquipmentPowerComparer(), mainAncient->GetCollectID()});
@@ -305,7 +304,7 @@ class EnhanceAncientSuccessPopup : public BasePopup {
     void Show(const Ancient& ancient) {
         SetActive(true);
         const auto lines = GetIItemLogic(ancient->EnhanceItemType())->CompareItem(ancient, {});
-        equipmentInfoContainer->Show(ancient, lines.mainLeft, lines.subLeft, false, {}, false);
+        equipmentInfoContainer->Show(ancient, lines.mainLeft, lines.subLeft);
     }
     bool EnableBack() override { return true; }
     void ExecuteBack() override { Close(); }

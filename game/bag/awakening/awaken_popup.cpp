@@ -28,7 +28,7 @@ namespace {
 using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 using ui_services::BasePopup;
 using ui_services::PopupCamera;
 using Lacking = ShortCutFindItem::FindItemType;
@@ -74,8 +74,7 @@ protected:
     void Click() override {
         auto item = Cast<IItem>(collectData);
         if (Selection()->IsMaterial(item)) SignalManager::Get<RemoveAwakenEquipmentMaterialSignal>()->Dispatch(item);
-        else if (auto* refusal = Selection()->FindRefusal())
-            ui_services::ShowTooltip(LocalizationText::GetString(refusal));
+        else if (auto* refusal = Selection()->FindRefusal()) ui_services::Refuse(refusal);
         else SignalManager::Get<AddAwakenEquipmentMaterialSignal>()->Dispatch(item);
     }
 };
@@ -173,7 +172,7 @@ private:
     ShowInventoryParameter MaterialList() const {
         if (TabOf(curTab).IsForPets())
             return {inventoryView, curTab, OtherPets(), PetPowerComparer, main->GetCollectID()};
-        auto locks = UserDataUtils::GetMainCharacterData()->equipmentLockData;
+        auto locks = CurrentHero()->equipmentLockData;
         auto rule = GetAwakenEquipmentWithTypeRule(Cast<EquipmentCollectData>(main), curTab, locks);
         return {inventoryView, curTab, rule, EquipmentPowerComparer(), main->GetCollectID()};
     }
@@ -226,7 +225,7 @@ class AwakenEquipmentSuccessPopup : public BasePopup {
         equipmentInfoContainer->Hide();
         petInfoContainer->Hide();
         auto& panel = item->EnhanceItemType() == EnhanceItemType::PET ? petInfoContainer : equipmentInfoContainer;
-        panel->Show(item, stats.mainRight, stats.subRight, false, {}, true);
+        panel->Show(item, stats.mainRight, stats.subRight, {.isPreview = true});
         btnClick->SetParent(panel->widgetBottom->gameObject, false);
         btnClick->SetLocalPosition({});
     }

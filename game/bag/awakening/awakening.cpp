@@ -10,8 +10,8 @@
 #include "game/ui_services/common_popups.h"
 
 namespace items {
+using player_data::CurrentHero;
 using player_data::Saturated;
-using player_data::UserDataUtils;
 using Materials = std::vector<Ref<IItem>>;
 
 static Ref<IItemLogic> LogicOf(const Ref<IItem>& item) { return GetIItemLogic(item->EnhanceItemType()); }
@@ -65,7 +65,7 @@ IGetCollectDataRule GetAwakenEquipmentWithTypeRule(Ref<EquipmentCollectData> mai
         auto item = Cast<EquipmentCollectData>(entry);
         if (!item || item->collectID == main->collectID) return false;
         if (!tabFits || InventoryTypeOf(item->configId->EquipmentType) != tab) return false;
-        if (EquipmentTools::IsEquippedEquipment(*UserDataUtils::GetMainCharacterData(), item->collectID)) return false;
+        if (EquipmentTools::IsEquippedEquipment(*CurrentHero(), item->collectID)) return false;
         return !locks->IsLocked(item->collectID);
     };
 }
@@ -98,8 +98,7 @@ class AwakenEquipmentCmd : public Command {
     Inject<OnAwakenEquipmentSuccessSignal> onSuccess;
 
     void Execute() override {
-        if (materials->empty())
-            return ui_services::ShowTooltip(app::LocalizationText::GetString("NEED_SELECT_AT_LEAST_1_MATERIAL"));
+        if (materials->empty()) return ui_services::Refuse("NEED_SELECT_AT_LEAST_1_MATERIAL");
         app::SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
             shop::Currency::Soul, GetAwakenPrice(main, int(materials->size())), [this] { Awaken(); },
             shop::Reason::AwakenEquipment);
@@ -111,7 +110,7 @@ class AwakenEquipmentCmd : public Command {
         auto cap = std::int64_t(logic->GetEquipmentAwakenExpLevelRequire(main)) * logic->GetAwakenMaxLevel();
         main->SetAwakenExp(Saturated(std::min(reached, cap)));
         Selection()->SetMainEquipment(main);
-        for (auto& material : *materials) logic->DeleteItem(*UserDataUtils::GetMainCharacterData(), material);
+        for (auto& material : *materials) logic->DeleteItem(*CurrentHero(), material);
         Selection()->Clear();
         onSuccess->Dispatch(main);
     }

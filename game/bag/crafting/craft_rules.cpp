@@ -14,9 +14,9 @@
 #include "game/ui_services/pick_by_rate.h"
 
 namespace items {
+using player_data::CurrentHero;
 using player_data::ItemType;
 using player_data::Saturated;
-using player_data::UserDataUtils;
 
 static Ref<AbsCharacterGenerateEquipmentLogic> Generator() {
     return app::Service::Get<app::GameStaticData>()->GetCharacterEquipmentGenerateLogic();
@@ -214,14 +214,14 @@ Ref<ItemCraftingLogic> CraftUtils::GetCraftingLogic(const Ref<CraftableItem>& it
 }
 
 bool CraftUtils::IsEnoughMaterials(const Ref<CraftableItem>& item) {
-    auto inventory = UserDataUtils::GetMainCharacterData()->inventoryData;
+    auto inventory = CurrentHero()->inventoryData;
     return std::ranges::all_of(GetCraftingLogic(item)->GetRequiredMaterials(), [&](auto& required) {
         return inventory->GetMaterialCount(required->rarity) >= required->quantity;
     });
 }
 
 std::optional<CraftItemProgress> CraftUtils::FindProgress(const CraftableItem& item) {
-    return UserDataUtils::GetMainCharacterData()->craftingData->GetCraftItemProgress(item.RecipeID, item.VisualID);
+    return CurrentHero()->craftingData->GetCraftItemProgress(item.RecipeID, item.VisualID);
 }
 
 int CraftUtils::GetRemaingTime(const CraftItemProgress& progress, const CraftRecipe& recipe) {
@@ -230,7 +230,7 @@ int CraftUtils::GetRemaingTime(const CraftItemProgress& progress, const CraftRec
 }
 
 bool CraftUtils::HasFinishedCraft() {
-    return std::ranges::any_of(UserDataUtils::GetMainCharacterData()->craftingData->items, [](auto& progress) {
+    return std::ranges::any_of(CurrentHero()->craftingData->items, [](auto& progress) {
         auto* recipe = GetConfig()->GetCraftRecipe(progress.recipeId);
         return recipe && GetRemaingTime(progress, *recipe) == 0;
     });
@@ -329,7 +329,7 @@ IGetCollectDataRule GetCraftingEquipmentWithTypeRule(InventoryType tab, Ref<Item
         auto item = Cast<EquipmentCollectData>(entry);
         if (!item || item->Rarity() < Rarity::MAGIC) return false;
         if (tab == InventoryType::COSMETIC || InventoryTypeOf(item->configId->EquipmentType) != tab) return false;
-        if (EquipmentTools::IsEquippedEquipment(*UserDataUtils::GetMainCharacterData(), item->collectID)) return false;
+        if (EquipmentTools::IsEquippedEquipment(*CurrentHero(), item->collectID)) return false;
         return !locks->IsLocked(item->collectID);
     };
 }

@@ -33,13 +33,12 @@ using player_data::Methods;
 using player_data::RewardReason;
 using player_data::SaveSoon;
 using player_data::SoulChangeSources;
+using ui_services::Refuse;
 namespace DailyQuest = player_data::DailyQuest;
 
 class CraftingCommand : public Command {
 protected:
-    Ref<player_data::MainCharacterData> hero = player_data::UserDataUtils::GetMainCharacterData();
-
-    static void Tell(const char* key) { ui_services::ShowTooltip(LocalizationText::GetString(key)); }
+    Ref<player_data::MainCharacterData> hero = player_data::CurrentHero();
 };
 
 class ClaimCraftInitRewardsCmd : public CraftingCommand {
@@ -62,7 +61,7 @@ class CraftItemCmd : public CraftingCommand {
 
     void Execute() override {
         auto& item = parameter->item;
-        if (hero->craftingData->IsCrafting(item->RecipeID, item->VisualID)) return Tell("CRAFT_ALREADY_RUNNING");
+        if (hero->craftingData->IsCrafting(item->RecipeID, item->VisualID)) return Refuse("CRAFT_ALREADY_RUNNING");
         auto logic = CraftUtils::GetCraftingLogic(item);
         SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
             shop::Currency::Soul, logic->GetSoulCost(), [this, logic] { Start(*parameter->item, *logic); },
@@ -129,7 +128,7 @@ class ReceiveCraftItemCmd : public CraftingCommand {
 
     Ref<ICollectData> AddRune(const Ref<Rune>& rune) {
         if (!hero->inventoryData->AddRune(rune->type, rune->rarity, rune->count())) {
-            Tell("CRAFT_NO_ROOM_FOR_RUNE");
+            Refuse("CRAFT_NO_ROOM_FOR_RUNE");
             return {};
         }
         MarkAsNew(rune->type);
@@ -143,7 +142,7 @@ class SelectItemToSalvageCmd : public CraftingCommand {
 
     void Execute() override {
         auto chosen = Service::Get<CraftingDataManager>();
-        if (parameter->isAdd && chosen->IsFullSalvage()) return Tell("AWAKEN_REACH_MAX_MATERIAL");
+        if (parameter->isAdd && chosen->IsFullSalvage()) return Refuse("AWAKEN_REACH_MAX_MATERIAL");
         if (parameter->isAdd) chosen->AddSalvageItem(parameter->item);
         else chosen->RemoveSalvageItem(parameter->item);
         onSelect->Dispatch();
@@ -196,7 +195,7 @@ class SellMaterialCmd : public CraftingCommand {
         if (*quantity < 1 || inventory->GetMaterialCount(material->type, material->rarity) < *quantity) return;
         const int amount = std::min(*quantity, material->quantity);
         const int price = CraftUtils::GetMaterialSellPrice(material->rarity, amount);
-        if (!inventory->ConsumeMaterial(material->rarity, amount)) return Tell("CRAFTING_MATERIAL_NOT_FOUND");
+        if (!inventory->ConsumeMaterial(material->rarity, amount)) return Refuse("CRAFTING_MATERIAL_NOT_FOUND");
         Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::SELL_RUNE);
         PayForSale(price, RewardReason::SellMaterial, **onSuccess);
     }

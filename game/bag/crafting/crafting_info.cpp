@@ -10,7 +10,7 @@ namespace items {
 using app::LocalizationText;
 using app::SignalManager;
 using app::TimeUtils;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 static const Registered<CraftableEquipmentDetailView, CraftableEquipmentView, CraftableRuneView, CraftItemProgressBar,
                         CraftingInfoContainerView>
@@ -34,7 +34,7 @@ void CraftableEquipmentView::Show(const EquipmentCollectData& item) {
     const auto rarity = item.Rarity();
     if (type == EquipmentType::ANCIENT)
         Utils::GetEquipmentName(LocalizationText::GetString("CRAFT_UNKNOWN_ANCIENT"), rarity, lb_title);
-    else Utils::GetEquipmentName(item.configId, UserDataUtils::GetMainCharacterData()->groupId, lb_title);
+    else Utils::GetEquipmentName(item.configId, CurrentHero()->groupId, lb_title);
     Utils::GetEquipmentRarityTitle(rarity, lb_rarityTitle);
     ShowMainStat(type, rarity);
 
@@ -130,9 +130,7 @@ void CraftItemProgressBar::Receive() {
 
 // ---- The panel
 
-static void TellOfLackingPowder() {
-    ui_services::ShowTooltip(LocalizationText::GetString("NOT_ENOUGH_CRAFTING_MATERIALS"));
-}
+static void TellOfLackingPowder() { ui_services::Refuse("NOT_ENOUGH_CRAFTING_MATERIALS"); }
 
 void CraftingInfoContainerView::OnCreate() {
     OnClick(btn_close).Add([] { app::Service::Get<CraftingDataManager>()->ClearCraftable(); });  // which hides it
@@ -166,7 +164,7 @@ void CraftingInfoContainerView::UpdateData() {
 }
 
 void CraftingInfoContainerView::ShowMaterials(const Powders& required) {
-    auto inventory = UserDataUtils::GetMainCharacterData()->inventoryData;
+    auto inventory = CurrentHero()->inventoryData;
     for (std::size_t i = 0; i < materialViews.size(); ++i) {
         if (i >= required.size()) {
             materialViews[i]->Hide();

@@ -25,7 +25,7 @@ namespace {
 
 using app::LocalizationText;
 using app::SignalManager;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 using ui_services::BasePopup;
 using ui_services::PopupCamera;
 
@@ -188,7 +188,7 @@ private:
             return {inventoryView, tab, GetRuneWithTypeRule(RuneInventoryTabType::ORE), RuneComparer};
         if (tab == InventoryType::CRAFTING_MATERIAL)
             return {inventoryView, tab, GetCraftingMaterialRule, CraftingMaterialComparer};
-        auto locks = UserDataUtils::GetMainCharacterData()->equipmentLockData;
+        auto locks = CurrentHero()->equipmentLockData;
         return {inventoryView, tab, GetCraftingEquipmentWithTypeRule(tab, locks), EquipmentPowerComparer()};
     }
     ShortCutFindItem::FindItemType Lacking() const {
@@ -297,7 +297,7 @@ protected:
 private:
     void ShowEquipment(const Ref<EquipmentCollectData>& item) {
         const auto stats = EquipmentTools::ComparerTwoEquipment({}, item);
-        equipmentInfoContainer->Show(item, stats.mainRight, stats.subRight, false, {}, false);
+        equipmentInfoContainer->Show(item, stats.mainRight, stats.subRight);
     }
     void Confirm() {
         Hide();

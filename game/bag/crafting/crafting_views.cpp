@@ -11,7 +11,7 @@
 namespace items {
 using app::LocalizationText;
 using app::SignalManager;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 static constexpr std::size_t recipesPerLine = 4;
 static constexpr int powdersShown = 4;
@@ -140,7 +140,7 @@ void CraftingPopupCraftView::Show(CraftingTabType tab) {
 }
 
 void CraftingPopupCraftView::CollectPendingCrafts() {
-    auto pending = UserDataUtils::GetMainCharacterData()->craftingData->GetAllCraftItemProgresses();
+    auto pending = CurrentHero()->craftingData->GetAllCraftItemProgresses();
     for (auto& progress : pending)
         if (CraftUtils::GetConfig()->GetCraftRecipe(progress.recipeId))
             return SignalManager::Get<ReceiveCraftItemSignal>()->Dispatch({progress, [] { CollectPendingCrafts(); }});
@@ -173,7 +173,7 @@ void CraftingPopupCraftView::ShowCraftableItems() {
 
 void CraftingPopupCraftView::AddGroup(const std::string& key, const CraftableItems& recipes) {
     const bool isWeapon = recipes.front()->EquipmentType == EquipmentType::WEAPON;
-    const std::string suffix = isWeapon ? "_HERO" + ToText(UserDataUtils::GetMainCharacterData()->groupId) : "";
+    const std::string suffix = isWeapon ? "_HERO" + ToText(CurrentHero()->groupId) : "";
     lines.push_back({LocalizationText::GetString("HEADER_" + key + suffix), {}});
     for (auto& recipe : recipes) {
         if (lines.back().recipes.size() == recipesPerLine) lines.emplace_back();

@@ -16,9 +16,8 @@ namespace items {
 
 using app::LocalizationText;
 using app::SignalManager;
+using player_data::CurrentHero;
 using ui_services::PopupCamera;
-
-static InventoryData& Inventory() { return *player_data::UserDataUtils::GetMainCharacterData()->inventoryData; }
 
 // ---- Selling
 
@@ -74,8 +73,9 @@ void SellAllEquipmentPopup::Clear() {
 }
 
 std::vector<Ref<IItem>> SellAllEquipmentPopup::Sellable(const std::vector<Rarity>& ofRarities) const {
-    auto offered = Inventory().EquipmentList(GetAllEquipmentCanSellRule(categories, ofRarities));
-    for (auto& pet : Inventory().GetPetList(GetAllPetCanSellRule(categories, ofRarities))) offered.push_back(pet);
+    auto offered = CurrentHero()->inventoryData->EquipmentList(GetAllEquipmentCanSellRule(categories, ofRarities));
+    for (auto& pet : CurrentHero()->inventoryData->GetPetList(GetAllPetCanSellRule(categories, ofRarities)))
+        offered.push_back(pet);
     std::vector<Ref<IItem>> items;
     for (auto& listed : offered) items.push_back(Cast<IItem>(listed));
     return items;
@@ -99,18 +99,22 @@ void SellAllEquipmentPopup::Sell() {
     const auto question = LocalizationText::Format("DO_YOU_WANT_SELL_LIST_EQUIPMENT", int(list.size()),
                                                    Utils::NumberQuantityFormat(currentPrice));
     auto sell = [sold = list] { SignalManager::Get<SellAllEquipmentSignal>()->Dispatch(sold); };
-    SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(
-        {question, LocalizationText::BTN_CANCEL, LocalizationText::BTN_SELL, {}, sell, false, true});
+    SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch({.content = question,
+                                                                         .btnLeftText = LocalizationText::BTN_CANCEL,
+                                                                         .btnRightText = LocalizationText::BTN_SELL,
+                                                                         .BtnRightAction = sell,
+                                                                         .enableBack = true});
 }
 
 // ---- More room
 
 static int Headroom() {
-    return std::max(EquipmentTools::GetMaxInventoryExpandLevel() - Inventory().GetInventoryExpandLevel(), 0);
+    return std::max(
+        EquipmentTools::GetMaxInventoryExpandLevel() - CurrentHero()->inventoryData->GetInventoryExpandLevel(), 0);
 }
 
 static std::string PlacesText(int levels) {
-    const int places = EquipmentTools::GetCurrentInventorySlot(*player_data::UserDataUtils::GetMainCharacterData());
+    const int places = EquipmentTools::GetCurrentInventorySlot(*CurrentHero());
     if (levels == 0) return LocalizationText::Format(Headroom() > 0 ? "BAG_PLACES" : "BAG_PLACES_MOST", places);
     const int perLevel = config::GetConfig<config::InventoryExpandConfig>()->constant.slotIncreasePerLevel;
     return LocalizationText::Format("BAG_PLACES_GROW", places, places + levels * perLevel);
@@ -132,8 +136,9 @@ void InventoryExpandPopup::Show() {
 
 void InventoryExpandPopup::UpdateData() {
     scrollBar->SetValue(0);
-    lb_expandLevel->text = LocalizationText::Format("INVENTORY_EXPAND_LEVEL", Inventory().GetInventoryExpandLevel(),
-                                                    EquipmentTools::GetMaxInventoryExpandLevel());
+    lb_expandLevel->text =
+        LocalizationText::Format("INVENTORY_EXPAND_LEVEL", CurrentHero()->inventoryData->GetInventoryExpandLevel(),
+                                 EquipmentTools::GetMaxInventoryExpandLevel());
 }
 
 void InventoryExpandPopup::OnChangeScrollBar() {
@@ -177,7 +182,7 @@ void AutoEquipEquipmentPopup::OnCreate() {
 
 static std::string NothingBetterText(const Ref<EquipmentCollectData>& ancient) {
     if (!ancient) return LocalizationText::NO_EQUIPMENT_TO_AUTO_EQUIP;
-    const int group = player_data::UserDataUtils::GetMainCharacterData()->groupId;
+    const int group = CurrentHero()->groupId;
     return LocalizationText::Format("BAG_STRONGER_ANCIENT", Utils::GetEquipmentName(ancient->configId, group));
 }
 
@@ -207,7 +212,7 @@ static std::string OtherPetText(const PetCollectData& other, const PetCollectDat
 
 // A pet's own gear doesn't count when the best is chosen, so the player may want to keep the one he has dressed.
 bool AutoEquipEquipmentPopup::ShowOtherPet() {
-    const auto current = PetUtilities::GetCurrentPetEquipped(*player_data::UserDataUtils::GetMainCharacterData());
+    const auto current = PetUtilities::GetCurrentPetEquipped(*CurrentHero());
     const auto other = parameter->BringsPet();
     const bool isReplaced = current && other;
     lb_otherPet->gameObject->SetActive(isReplaced);
@@ -219,7 +224,7 @@ void AutoEquipEquipmentPopup::ShowPassedOver(const EquipmentTools::Promise& prom
     lb_passesOver->gameObject->SetActive(bool(promise.item));
     if (!promise.item) return;
     auto& piece = promise.item->configId;
-    const auto name = Utils::GetEquipmentName(piece, player_data::UserDataUtils::GetMainCharacterData()->groupId);
+    const auto name = Utils::GetEquipmentName(piece, CurrentHero()->groupId);
     lb_passesOver->text = LocalizationText::Format("BAG_STRONGER_ONCE_ENHANCED", name,
                                                    Utils::SubstatValueFormat(piece->MainStat.type, promise.gain));
 }

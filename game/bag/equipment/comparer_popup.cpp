@@ -9,7 +9,7 @@
 
 namespace items {
 
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 using ui_services::PopupCamera;
 
 // ---- A place for an item
@@ -90,10 +90,10 @@ void EquipmentComparerPopup::Show(ShowItemComparerParameter request) {
     const auto lines = Compare(compared, right);
     if (compared && wantsLeft)
         leftPanels.PickItemInfoContainer(compared->EnhanceItemType())
-            ->Show(compared, lines.mainLeft, lines.subLeft, true, {}, false);
+            ->Show(compared, lines.mainLeft, lines.subLeft, {.updateButtons = true});
     if (right)
         rightPanels.PickItemInfoContainer(right->EnhanceItemType())
-            ->Show(right, lines.mainRight, lines.subRight, true, {}, false);
+            ->Show(right, lines.mainRight, lines.subRight, {.updateButtons = true});
     CheckHide();
 }
 
@@ -122,7 +122,7 @@ void EquipmentComparerPopup::OnSell() {
 }
 
 static bool IsSold(const Ref<IItem>& item) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     return item && !GetIItemLogic(item->EnhanceItemType())->GetItem(*hero, item->GetCollectID());
 }
 
@@ -167,7 +167,7 @@ Preview::ShowEquipmentPreviewParameter(Ref<IItem> item, Callback<> onClickOk, Ca
     : item(std::move(item)),
       onClickOk(std::move(onClickOk)),
       onClickClose(std::move(onClickClose)),
-      MainCharacterData(hero ? hero : UserDataUtils::GetMainCharacterData()) {}
+      MainCharacterData(hero ? hero : CurrentHero()) {}
 
 Preview::ShowEquipmentPreviewParameter(const Ref<EquipmentConfigId>& equipment, int enhanceLv, int awakenExp,
                                        Callback<> onClickOk, Callback<> onClickClose, Hero hero)
@@ -216,8 +216,8 @@ void EquipmentPreviewPopup::Show(const Preview& request) {
     const EnhanceItemType kind = request.item->EnhanceItemType();
     const auto lines = GetIItemLogic(kind)->CompareItem(request.targetCompare, request.item);
     panels.Hide();
-    panels.PickItemInfoContainer(kind)->Show(request.item, lines.mainRight, lines.subRight, false,
-                                             request.MainCharacterData, true);
+    panels.PickItemInfoContainer(kind)->Show(request.item, lines.mainRight, lines.subRight,
+                                             {.hero = request.MainCharacterData, .isPreview = true});
 }
 
 void EquipmentPreviewPopup::ClickOk() {

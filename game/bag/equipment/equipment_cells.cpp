@@ -11,16 +11,14 @@
 
 namespace items {
 
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 using Equipment = Ref<EquipmentCollectData>;
 
 static const Registered<EquipmentInventoryItemView, EquipmentView, EquipmentCardInfo, EquipmentSlotView,
                         CosmeticSlotView, AncientSlotView>
     views;
 
-static Equipment WornInPlaceOf(const Equipment& item) {
-    return EquipmentTools::WornInPlaceOf(*UserDataUtils::GetMainCharacterData(), item);
-}
+static Equipment WornInPlaceOf(const Equipment& item) { return EquipmentTools::WornInPlaceOf(*CurrentHero(), item); }
 
 // ---- In the grid
 
@@ -52,8 +50,7 @@ void EquipmentInventoryItemView::CheckAndShowStatDiff(const Equipment& item, con
                                                       const Ref<ItemCell>& cell) {
     const StatType stat = item->configId->MainStat.type;
     const int gain = EquipmentTools::GainOver(worn, *item);
-    const float promise =
-        gain > 0 ? 0 : EquipmentTools::PromisedGain(*UserDataUtils::GetMainCharacterData(), worn, item);
+    const float promise = gain > 0 ? 0 : EquipmentTools::PromisedGain(*CurrentHero(), worn, item);
     cell->ShowGain(gain > 0 ? Utils::SubstatValueFormat(stat, gain) : "",
                    promise > 0 ? Utils::SubstatValueFormat(stat, promise) : "");
 }
@@ -61,7 +58,6 @@ void EquipmentInventoryItemView::CheckAndShowStatDiff(const Equipment& item, con
 // ---- By themselves
 
 void EquipmentView::Show(const Ref<IItem>& item, const Ref<player_data::MainCharacterData>& owner) {
-    iItem = item;
     gameObject->SetActive(true);
     auto cell = GetBelow<ItemCell>(true);
     auto& locks = *owner->equipmentLockData;
@@ -82,8 +78,6 @@ void EquipmentCardInfo::Show(const Equipment& item) { GetBelow<ItemCell>(true)->
 
 // ---- Slots
 
-static void SayComingSoon() { ui_services::ShowTooltip(app::LocalizationText::COMING_SOON); }
-
 void ShowVisualIcon(const Ref<Sprite>& sprite, bool shown) {
     Utils::UpdateIcon(sprite, shown ? "icon_enable_visual" : "icon_disable_visual", AtlasName::ICON_ATLAS);
 }
@@ -91,7 +85,7 @@ void ShowVisualIcon(const Ref<Sprite>& sprite, bool shown) {
 void EquipmentSlotView::OnCreate() {
     View::OnCreate();
     OnClick(gameObject).Add(this, &EquipmentSlotView::OnClickObject);
-    if (wgComingSoon) OnClick(wgComingSoon).Add([](Ref<GameObject>) { SayComingSoon(); });
+    if (wgComingSoon) OnClick(wgComingSoon).Add([](Ref<GameObject>) { ui_services::Refuse("COMING_SOON"); });
     for (auto& eye : {sp_changeVisualEnableLeft, sp_changeVisualEnableRight})
         if (eye) OnClick(eye->gameObject).Add(this, &EquipmentSlotView::ClickVisualSwitch);
 }
@@ -170,7 +164,7 @@ void EquipmentSlotView::ComingSoon() {
 }
 
 void EquipmentSlotView::OnClickObject() {
-    if (isLock) SayComingSoon();
+    if (isLock) ui_services::Refuse("COMING_SOON");
     else onClick(Equipment(equipmentCollectData), type);
 }
 

@@ -31,7 +31,6 @@ class EquipmentView : public Component {
     void Show(const Ref<IItem>& item, const Ref<player_data::MainCharacterData>& owner);
     void SetActiveWgInUse(bool active);
     void Hide() { gameObject->SetActive(false); }
-    Ref<IItem> iItem;
 };
 
 // An item without any marks.

@@ -24,6 +24,7 @@ namespace {
 
 using app::LocalizationText;
 using app::Service;
+using player_data::CurrentHero;
 using player_data::Methods;
 using player_data::SaveSoon;
 using player_data::SoulChangeSources;
@@ -40,7 +41,7 @@ protected:
     static void Play(UISfx sfx) { Service::Get<ui_services::SoundManager>()->PlaySfx(sfx); }
     static void TellTutorial(TutorialKey key) { Service::Get<tutorial::TutorialManager>()->Dispatch(key); }
 
-    Ref<MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
+    Ref<MainCharacterData> hero = CurrentHero();
 };
 
 // ---- Enhancing
@@ -54,9 +55,9 @@ class EnhanceEquipmentCmd : public BagCommand {
     void Execute() override {
         auto logic = LogicOf(item);
         const int price = logic->GetEnhanceEquipmentPrice(item, item->enhanceLevel() + 1);
-        if (hero->GetSoul() < price) return ui_services::ShowTooltip(LocalizationText::NOT_ENOUGH_SOUL);
+        if (hero->GetSoul() < price) return ui_services::Refuse("NOT_ENOUGH_SOUL");
         if (item->enhanceLevel() < logic->GetMaxEnhanceLevel(item)) Enhance(price);
-        else ui_services::ShowTooltip(LocalizationText::EQUIPMENT_REACHED_MAX_ENHANCE_LEVEL);
+        else ui_services::Refuse("EQUIPMENT_REACHED_MAX_ENHANCE_LEVEL");
         UserDataUtils::NoteHighestStats(*hero);
     }
 

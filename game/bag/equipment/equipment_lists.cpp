@@ -17,7 +17,7 @@ InventoryType InventoryTypeOf(EquipmentType type) {
 }
 
 IGetCollectDataRule GetEquipmentWithTypeRule(InventoryType type) {
-    return [type, hero = player_data::UserDataUtils::GetMainCharacterData()](const Ref<ICollectData>& listed) {
+    return [type, hero = player_data::CurrentHero()](const Ref<ICollectData>& listed) {
         auto item = Cast<EquipmentCollectData>(listed);
         if (!item || type == InventoryType::CONSUME) return false;
         return InventoryTypeOf(item->configId->EquipmentType) == type &&

@@ -30,7 +30,7 @@ namespace items {
 using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 namespace {
 
@@ -74,7 +74,7 @@ void EquipmentInventoryView::UpdateSlotCount() { lb_slotcount->text = SlotCountT
 
 void EquipmentInventoryView::AutoEquip() {
     if (auto best = ProposeBestGear()) SignalManager::Get<ShowAutoEquipEquipmentPopupSignal>()->Dispatch(best);
-    else ui_services::ShowTooltip(LocalizationText::NO_EQUIPMENT_TO_AUTO_EQUIP);
+    else ui_services::Refuse("NO_EQUIPMENT_TO_AUTO_EQUIP");
 }
 
 void EquipmentInventoryView::SellAll() {
@@ -107,7 +107,7 @@ void EquipmentPopup::onEnable() {
 
 void EquipmentPopup::Show() {
     SetActive(true);
-    CharacterEquipmentView->Show(UserDataUtils::GetMainCharacterData(), true);
+    CharacterEquipmentView->Show(CurrentHero(), true);
     ShowTab();
 }
 
@@ -161,7 +161,7 @@ void EquipmentPopup::CheckEnableShortCut() {
 
 void EquipmentPopup::UpdateInventoryAndCharacterEquipment(bool updateVisual) {
     if (!gameObject->Active()) return;
-    CharacterEquipmentView->Show(UserDataUtils::GetMainCharacterData(), updateVisual);
+    CharacterEquipmentView->Show(CurrentHero(), updateVisual);
     UpdateInventory();
 }
 

@@ -25,6 +25,7 @@ namespace items {
 using app::LocalizationText;
 using app::SignalManager;
 using config::EntityAbilities;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 static Ref<EntityAbilities> TotalStats(const MainCharacterData& hero) {
@@ -296,7 +297,7 @@ void CharacterStatDetail::Refresh() {
 }
 
 void CharacterStatDetail::UpdateData(const Ref<MainCharacterData>& hero) {
-    const auto stats = TotalStats(*(hero ? hero : UserDataUtils::GetMainCharacterData()));
+    const auto stats = TotalStats(*(hero ? hero : CurrentHero()));
     auto uncapped = Make<EntityAbilities>();
     uncapped->TransferData(*stats);
     for (auto& row : StatRows()) {

@@ -16,16 +16,16 @@ namespace {
 
 using app::LocalizationText;
 using app::SignalManager;
-using ui_services::ShowTooltip;
+using player_data::CurrentHero;
+using ui_services::Refuse;
 using Item = const Ref<IItem>&;
 
 constexpr int lastEnhanceLevel = 20;
 
-Ref<MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
 Ref<PetCollectData> SelectedPet() { return app::Service::Get<app::GameStaticData>()->GetCurrentPetSelected(); }
 Ref<IItemLogic> LogicOf(Item item) { return GetIItemLogic(item->EnhanceItemType()); }
-bool IsEquipped(Item item) { return LogicOf(item)->IsEquipped(*Hero(), item); }
-bool IsLocked(Item item) { return LogicOf(item)->IsLocked(*Hero(), item); }
+bool IsEquipped(Item item) { return LogicOf(item)->IsEquipped(*CurrentHero(), item); }
+bool IsLocked(Item item) { return LogicOf(item)->IsLocked(*CurrentHero(), item); }
 
 bool IsAncient(Item item) {
     auto equipment = Cast<EquipmentCollectData>(item);
@@ -65,11 +65,16 @@ class EquipmentInfoSellButton : public ItemButton {
 
     void Click() override {
         const auto item = equipmentCollectData;
-        const auto question = LocalizationText::Format(
-            "DO_YOU_WANT_SELL_EQUIPMENT", LogicOf(item)->GetName(*Hero(), item), Utils::NumberQuantityFormat(price));
+        const auto question =
+            LocalizationText::Format("DO_YOU_WANT_SELL_EQUIPMENT", LogicOf(item)->GetName(*CurrentHero(), item),
+                                     Utils::NumberQuantityFormat(price));
         auto sell = [item] { SignalManager::Get<SellOneEquipmentSignal>()->Dispatch(item); };
         SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(
-            {question, LocalizationText::BTN_CANCEL, LocalizationText::BTN_SELL, {}, sell, false, true});
+            {.content = question,
+             .btnLeftText = LocalizationText::BTN_CANCEL,
+             .btnRightText = LocalizationText::BTN_SELL,
+             .BtnRightAction = sell,
+             .enableBack = true});
     }
 
     int price = 0;
@@ -128,10 +133,10 @@ class EquipmentInfoAncientEnhanceButton : public ItemButton {
 // A pet goes out with the hero. Equipment is for the pet whose screen is open, else for the hero.
 template <class Logic, class OfPet, class OnPet, class OnHero>
 Ref<Logic> LogicFor(Item item) {
-    if (auto pet = Cast<PetCollectData>(item)) return Make<OfPet>(pet, Hero());
+    if (auto pet = Cast<PetCollectData>(item)) return Make<OfPet>(pet, CurrentHero());
     auto equipment = Cast<EquipmentCollectData>(item);
     if (auto pet = SelectedPet()) return Make<OnPet>(equipment, pet);
-    return Make<OnHero>(equipment, Hero());
+    return Make<OnHero>(equipment, CurrentHero());
 }
 
 class EquipmentInfoEquipButton : public ItemButton {
@@ -189,11 +194,10 @@ class EquipmentInfoEquipSlotButton : public ItemButton {
 
     void Click() override {
         auto ancient = Cast<EquipmentCollectData>(equipmentCollectData);
-        if (!IsAncient(ancient) || SelectedPet()) return ShowTooltip(LocalizationText::GetString("CANT_EQUIP"));
-        if (OtherSlotHoldsSkillOf(ancient))
-            return ShowTooltip(LocalizationText::GetString("CANT_EQUIP_SAME_ANCIENT_SKILL"));
+        if (!IsAncient(ancient) || SelectedPet()) return Refuse("CANT_EQUIP");
+        if (OtherSlotHoldsSkillOf(ancient)) return Refuse("CANT_EQUIP_SAME_ANCIENT_SKILL");
         SignalManager::Get<EquipEquipmentSignal>()->Dispatch(
-            Make<CharacterEquipEquipmentLogic>(ancient, Hero(), slotType));
+            Make<CharacterEquipEquipmentLogic>(ancient, CurrentHero(), slotType));
     }
 
     bool OtherSlotHoldsSkillOf(Item ancient) const {
@@ -202,7 +206,7 @@ class EquipmentInfoEquipSlotButton : public ItemButton {
     }
 
     static Ref<EquipmentCollectData> WornIn(SlotType slot) {
-        return EquipmentTools::GetEquipmentEquippedInSlot(*Hero(), EquipmentType::ANCIENT, slot);
+        return EquipmentTools::GetEquipmentEquippedInSlot(*CurrentHero(), EquipmentType::ANCIENT, slot);
     }
 
     SlotType slotType = SlotType::SLOT_1;

@@ -10,9 +10,9 @@
 namespace items {
 
 using app::SignalManager;
+using player_data::CurrentHero;
 using player_data::ItemInfo;
 using player_data::ItemType;
-using player_data::UserDataUtils;
 
 static const Registered<ItemInfo3DCoreView> view;
 
@@ -27,7 +27,7 @@ Face FaceOf(const ItemInfo& info) {
     if (info.type == ItemType::Rune) return {Utils::GetRuneIcon3D(info.Rune), ""};
     if (info.type == ItemType::Pet)
         return {Utils::GetPetIcon3D(info.PetConfigId), Utils::GetEquipmentTierTitle(info.PetConfigId->Tier, false)};
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     auto& equipment = info.EquipmentConfigId;
     return {Utils::GetEquipmentIcon3D(hero->groupId, hero->subId, equipment),
             Utils::GetEquipmentTierTitle(equipment->Tier, false)};
@@ -56,7 +56,7 @@ void ItemInfo3DCoreView::ViewDetail() {
 }
 
 void ItemInfo3DCoreView::ShowInfo() {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     if (itemInfo->type == ItemType::Rune) {
         SignalManager::Get<ShowViewRuneInfoPopupInShopSignal>()->Dispatch(itemInfo->Rune);
     } else if (itemInfo->type == ItemType::Pet) {

@@ -97,19 +97,19 @@ std::vector<Ref<AbsEquipmentInfoButton>> AbsItemInfoContainer::Buttons() const {
 void AbsItemInfoContainer::Show(const Ref<IItem>& item, bool updateButtons, const Hero& hero) {
     if (!item) return Hide();
     const auto lines = GetIItemLogic(item->EnhanceItemType())->CompareItem(item, {});
-    Show(item, lines.mainLeft, lines.subLeft, updateButtons, hero, false);
+    Show(item, lines.mainLeft, lines.subLeft, {.updateButtons = updateButtons, .hero = hero});
 }
 
 void AbsItemInfoContainer::Show(const Ref<IItem>& item, const StatLines& mainStats, const StatLines& subStats,
-                                bool updateButtons, const Hero& hero, bool isPreview) {
+                                const ItemPanelOptions& options) {
     if (!item) return Hide();
     gameObject->SetActive(true);
     Init();
     isShow = true;
     collectData = item;
     Log("show collectData: {}", item->GetCollectID());
-    OnShow(item, mainStats, subStats, hero ? hero : player_data::UserDataUtils::GetMainCharacterData(), isPreview);
-    hasButtons = updateButtons;
+    OnShow(item, mainStats, subStats, options.hero ? options.hero : player_data::CurrentHero(), options.isPreview);
+    hasButtons = options.updateButtons;
     if (hasButtons) UpdateButton(item);
 }
 

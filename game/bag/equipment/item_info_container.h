@@ -29,6 +29,12 @@ protected:
     virtual bool IsValid(const Ref<IItem>& item) = 0;
 };
 
+struct ItemPanelOptions {
+    bool updateButtons = false;                  // else it stays without
+    Ref<player_data::MainCharacterData> hero{};  // none: the current one
+    bool isPreview = false;
+};
+
 // A panel with one item, its stats and a row of buttons. Equipment and pets fill it in their own ways.
 class AbsItemInfoContainer : public View {
     RECORD(AbsItemInfoContainer, View)
@@ -43,8 +49,8 @@ class AbsItemInfoContainer : public View {
 
     void Init();  // once; an owner may call it before the panel wakes
     void Show(const Ref<IItem>& item, bool updateButtons, const Hero& hero = {});
-    void Show(const Ref<IItem>& item, const StatLines& mainStats, const StatLines& subStats, bool updateButtons,
-              const Hero& hero, bool isPreview);
+    void Show(const Ref<IItem>& item, const StatLines& mainStats, const StatLines& subStats,
+              const ItemPanelOptions& options = {});
     void UpdateButton(const Ref<IItem>& item);
     void HideButtons();  // when its popup closes: until then some keep their places for quick taps
     void Hide();

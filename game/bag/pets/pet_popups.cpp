@@ -37,13 +37,13 @@ namespace {
 using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
+using player_data::CurrentHero;
 using ui_services::BasePopup;
 using ui_services::PopupCamera;
 using ui_services::Screens;
 using Pet = Ref<PetCollectData>;
 using Lacking = ShortCutFindItem::FindItemType;
 
-Ref<MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
 Ref<app::GameStaticData> Session() { return Service::Get<app::GameStaticData>(); }
 
 // What both screens have: the resource bar, a grid that says what it lacks while it is empty, and a pet that stands
@@ -122,7 +122,7 @@ class PetListInventoryItemView : public BaseInventoryItemView {
 protected:
     void OnShow(const Ref<ICollectData>& item) override {
         BaseInventoryItemView::OnShow(item);
-        Cell()->wg_inUse->SetActive(Hero()->petEquippedData->IsEquipped(item->GetCollectID()));
+        Cell()->wg_inUse->SetActive(CurrentHero()->petEquippedData->IsEquipped(item->GetCollectID()));
     }
     void Click() override {
         SignalManager::Get<ShowPetManagerPopupSignal>()->Dispatch(Cast<PetCollectData>(collectData));
@@ -142,7 +142,7 @@ class PetListPopup : public PetScreen {
         if (!gameObject->Active()) return;
         Fill({InventoryView, InventoryType::PET, GetPetRule(curTab), PetPowerComparer, int(curTab)}, Lacking::PET);
         auto& listed = InventoryView->collectdata;
-        Ref<ICollectData> pet = PetUtilities::GetCurrentPetEquipped(*Hero());
+        Ref<ICollectData> pet = PetUtilities::GetCurrentPetEquipped(*CurrentHero());
         if (std::ranges::count(listed, pet) == 0) pet = listed.empty() ? nullptr : listed.front();
         ShowOnShelf(Cast<PetCollectData>(pet));
     }
@@ -202,7 +202,8 @@ protected:
 private:
     static Ref<EquipmentCollectData> WornInPlaceOf(const Ref<EquipmentCollectData>& item) {
         const Pet pet = Session()->GetCurrentPetSelected();
-        return pet ? PetUtilities::GetEquipmentEquippedInSlot(*Hero(), pet, item->configId->EquipmentType) : nullptr;
+        return pet ? PetUtilities::GetEquipmentEquippedInSlot(*CurrentHero(), pet, item->configId->EquipmentType)
+                   : nullptr;
     }
 };
 
@@ -230,14 +231,14 @@ private:
     void AutoEquip() {
         const Pet pet = Session()->GetCurrentPetSelected();
         if (!pet) return;
-        auto best = PetUtilities::GetListequipmentStrongerThanCurrentEquippedEquipment(pet, *Hero());
-        if (best.empty()) return ui_services::ShowTooltip(LocalizationText::NO_EQUIPMENT_TO_AUTO_EQUIP);
+        auto best = PetUtilities::GetListequipmentStrongerThanCurrentEquippedEquipment(pet, *CurrentHero());
+        if (best.empty()) return ui_services::Refuse("NO_EQUIPMENT_TO_AUTO_EQUIP");
         SignalManager::Get<ShowAutoEquipEquipmentPopupSignal>()->Dispatch(
-            Make<AutoEquipEquipmentToPetParameter>(pet, best, *Hero()));
+            Make<AutoEquipEquipmentToPetParameter>(pet, best, *CurrentHero()));
     }
     void UnequipAll() {
         const Pet pet = Session()->GetCurrentPetSelected();
-        if (pet && !PetUtilities::GetListEquipmentEquipped(pet, *Hero()).empty())
+        if (pet && !PetUtilities::GetListEquipmentEquipped(pet, *CurrentHero()).empty())
             SignalManager::Get<UnequipAllEquipmentSignal>()->Dispatch(Make<UnequipAllEquipmentOfPetParameter>(pet));
     }
 };
@@ -276,7 +277,7 @@ class PetManagerPopup : public PetScreen {
     void UpdateData() {
         if (!gameObject->Active()) return;
         petInfoContainer->Show(petCollectData, true);
-        petInfoContainer->SetActiveWgInUse(Hero()->petEquippedData->IsEquipped(petCollectData->collectID));
+        petInfoContainer->SetActiveWgInUse(CurrentHero()->petEquippedData->IsEquipped(petCollectData->collectID));
         UpdateInventory();
     }
     void ChangeTab(InventoryType tab) {
@@ -361,7 +362,7 @@ class EquipEquipmentForPetCmd : public Command {
         const auto category = EquipmentTools::GetEquipmentCategory(item->configId->EquipmentType);
         if (std::ranges::count(gearTabs, category, &GearTab::category) > 0)
             Service::Get<ui_services::SoundManager>()->PlaySfx(EquipmentTools::GetSfxEquipEquipment(category));
-        player_data::UserDataUtils::NoteHighestStats(*Hero());
+        player_data::UserDataUtils::NoteHighestStats(*CurrentHero());
         player_data::SaveSoon();
     }
 };

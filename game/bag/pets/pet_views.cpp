@@ -94,7 +94,7 @@ void PetSlotView::DisableRarityTitle() {
 
 void PetSlotView::Equip(const Ref<PetCollectData>& pet, const Ref<MainCharacterData>& hero) {
     petCollectData = pet;
-    auto owner = hero ? hero : player_data::UserDataUtils::GetMainCharacterData();
+    auto owner = hero ? hero : player_data::CurrentHero();
     auto cell = Get<ItemCell>();
     cell->ShowPet(pet);
     cell->lb_rightTop->gameObject->SetActive(enableRarityTitle);
@@ -114,7 +114,7 @@ void PetSlotView::EnableVisual() { ShowVisualIcon(sp_changeVisualEnableRight, tr
 void PetSlotView::DisableVisual() { ShowVisualIcon(sp_changeVisualEnableRight, false); }
 
 void PetSlotView::OnClickObject() {
-    if (isLock) ui_services::ShowTooltip(LocalizationText::COMING_SOON);
+    if (isLock) ui_services::Refuse("COMING_SOON");
     else onClick(Ref(petCollectData));
 }
 

@@ -44,7 +44,7 @@ static const RuneTab& RunesOf(ChestTabType tab) {
 // ---- Tabs and cells
 
 static std::int64_t CountBehind(ChestTabType tab) {
-    auto& inventory = *player_data::UserDataUtils::GetMainCharacterData()->inventoryData;
+    auto& inventory = *player_data::CurrentHero()->inventoryData;
     std::int64_t count = 0;
     if (tab == ChestTabType::CRAFTING_MATERIAL) {
         for (auto& material : inventory.materials) count += material->quantity;

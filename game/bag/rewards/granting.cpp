@@ -35,7 +35,7 @@ void Send(const Values&... values) {
     app::SignalManager::Get<S>()->Dispatch(values...);
 }
 
-InventoryData& Inventory() { return *UserDataUtils::GetMainCharacterData()->inventoryData; }
+InventoryData& Inventory() { return *CurrentHero()->inventoryData; }
 app::GameStaticData& Session() { return *Service::Get<app::GameStaticData>(); }
 
 // ---- Storing. The bag's size is never asked.

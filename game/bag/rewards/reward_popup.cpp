@@ -35,19 +35,20 @@ void RewardReceivePopup::OnCreate() {
     OnClick(btn_mask).Add(this, &RewardReceivePopup::HidePopup);
 }
 
-void RewardReceivePopup::Begin(bool isItem, bool withFanfare, Callback<> whenHidden) {
+void RewardReceivePopup::Begin(News news, Callback<> whenHidden) {
+    const bool withFanfare = news != News::Skill;
     Get<CustomSound>()->sfx = withFanfare ? UISfx::NOTIFY_REWARD : UISfx::SHOW_POPUP;
     for (auto& part : fanfare) part->SetActive(withFanfare);
     SetActive(true);
-    wgItemReward->SetActive(isItem);
-    wgSkillUnlock->SetActive(!isItem);
+    wgItemReward->SetActive(news == News::Item);
+    wgSkillUnlock->SetActive(news != News::Item);
     lb_title->text = LocalizationText::GetString("REWARD_TITLE");
     lb_about->text.clear();
     onHide = std::move(whenHidden);
 }
 
 void RewardReceivePopup::Show(const Ref<ItemInfo>& item, Callback<> whenHidden) {
-    Begin(true, true, std::move(whenHidden));
+    Begin(News::Item, std::move(whenHidden));
     sp_bg->sprite = "bg_7";
     lb_about->text = TellWhereToFind(*item);
     InterfaceUtils::ShowReceivedItem(item, {lb_desc, lb_tier, {}, {}, sp_icon, sp_quality, sp_bg, wg_tier},
@@ -64,7 +65,7 @@ static const char* ColourOfKind(const Ref<config::ISkillStat>& skill) {
 
 void RewardReceivePopup::ShowUnlockSkill(const Ref<config::ISkillStat>& skill, const std::string& whatItDoes,
                                          Callback<> whenHidden) {
-    Begin(false, false, std::move(whenHidden));
+    Begin(News::Skill, std::move(whenHidden));
     Utils::UpdateIcon(bg_iconSkill, "empty", AtlasName::ATLAS_ELEMENT);
     Utils::GetSkillIcon(skill, sp_iconSkill);
     Utils::ResizeBaseOn(sp_iconSkill, Aspect::WidthLeads, 100);
@@ -77,7 +78,7 @@ void RewardReceivePopup::ShowUnlockSkill(const Ref<config::ISkillStat>& skill, c
 }
 
 void RewardReceivePopup::NofityUnlockBloodyTower(const ShowNotifyUnlockNewFeatureParameter& parameter) {
-    Begin(false, true, parameter.OnHide);
+    Begin(News::Feature, parameter.OnHide);
     sp_iconSkill->atlas = Utils::GetAtlas("Atlases/Icons");  // where the menus keep theirs
     Utils::UpdateIcon(sp_iconSkill, parameter.IconName, AtlasName::ICON_ATLAS);
     Utils::ResizeBaseOn(sp_iconSkill, Aspect::Free, 0);

@@ -56,7 +56,8 @@ protected:
     void OnCreate() override;
 
 private:
-    void Begin(bool isItem, bool withFanfare, Callback<> whenHidden);
+    enum class News { Item, Skill, Feature };
+    void Begin(News news, Callback<> whenHidden);
     Callback<> onHide;
 };
 

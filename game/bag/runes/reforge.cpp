@@ -22,7 +22,7 @@
 namespace items {
 using app::Service;
 using app::SignalManager;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 static Ref<AbsCharacterGenerateEquipmentLogic> Generator() {
     return Service::Get<app::GameStaticData>()->GetCharacterEquipmentGenerateLogic();
@@ -99,7 +99,7 @@ ReforgeSkillComparerResult ReforgeUtils::CompareReforgedSkill(const Item& owned,
 }
 
 void ReforgeUtils::EndChoice(ReforgeType type, const Item& chosen, const std::string& action) {
-    UserDataUtils::GetMainCharacterData()->inventoryData->reforgeChoice = nullptr;
+    CurrentHero()->inventoryData->reforgeChoice = nullptr;
     player_data::SaveSoon();
     auto& item = *chosen->configId;
     services::SendCoreLoopReforgeEnd({}, ToText(type), ToText(item.EquipmentType), ToText(item.Rarity), action);
@@ -119,14 +119,14 @@ class ReforgeEquipmentWithRuneCmd : public Command {
     Inject<EquipmentCollectData> item;
     Inject<Rune> rune;
     Inject<OnReforgeEquipmentWithRuneSuccessSignal> onSuccess;
-    Ref<player_data::MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
+    Ref<player_data::MainCharacterData> hero = CurrentHero();
 
     ReforgeType Kind() const { return RuneUtils::ToReforgeType(rune->type); }
 
     void Execute() override {
         if (Kind() == ReforgeType::Undefined) return Reforge();
         if (hero->inventoryData->GetRuneCount(rune->type, rune->rarity) < runeConsumeQuantity)
-            return ui_services::ShowTooltip(app::LocalizationText::GetString("RUNE_NOT_FOUND"));
+            return ui_services::Refuse("RUNE_NOT_FOUND");
         int price = ReforgeUtils::GetReforgePrice(item, rune->type);
         if (price < 1) return Reforge();
         SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
@@ -177,7 +177,7 @@ class ReforgeChoiceNotify : public AbsPopupNotify {
     static bool IsMadeOf(const EquipmentConfigId& piece, const EquipmentConfigId& reforged) {
         return piece.EquipmentType == reforged.EquipmentType && piece.Rarity == reforged.Rarity;
     }
-    Ref<player_data::MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
+    Ref<player_data::MainCharacterData> hero = CurrentHero();
 };
 
 const Notices notices(NotifyRank::ReforgeChoice,
@@ -188,7 +188,7 @@ class ReforgeConfirmTakeNewEquipmentCmd : public Command {
     Inject<OnReforgeResultConfirmedSignal> onConfirmed;
 
     void Execute() override {
-        auto inventory = UserDataUtils::GetMainCharacterData()->inventoryData;
+        auto inventory = CurrentHero()->inventoryData;
         inventory->ReplaceEquipment(parameter->originalEquipment->collectID, parameter->reforgedEquipment);
         ReforgeUtils::EndChoice(parameter->reforgeType, parameter->reforgedEquipment, "Take");
         onConfirmed->Dispatch();

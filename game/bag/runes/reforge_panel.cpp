@@ -18,7 +18,7 @@ namespace items {
 using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
-using ui_services::ShowTooltip;
+using ui_services::Refuse;
 
 static Registered<ReforgeStatRowView, ReforgeChangePreview, RuneManagerPopupEquipmentForge> registered;
 
@@ -181,14 +181,14 @@ void Forge::Show(Item item) {
 
 void Forge::SetRune(const Ref<Rune>& rune) {
     if (auto* refusal = rune ? ReforgeUtils::FindRefusal(equipmentCollectData, rune->type) : nullptr)
-        return ShowTooltip(LocalizationText::GetString(refusal));
+        return Refuse(refusal);
     bool isChosen = rune && runeData && runeData->type == rune->type;
     Choose(isChosen ? nullptr : rune);
 }
 
 void Forge::Refresh(Item item) {
     ShowItem(item);
-    auto inventory = player_data::UserDataUtils::GetMainCharacterData()->inventoryData;
+    auto inventory = player_data::CurrentHero()->inventoryData;
     bool isHeld = runeData && inventory->GetRuneCount(runeData->type, runeData->rarity) > 0;
     Choose(isHeld && !ReforgeUtils::FindRefusal(item, runeData->type) ? runeData : nullptr);
 }
@@ -225,7 +225,7 @@ void Forge::Choose(Ref<Rune> rune) {
 void Forge::PressReforge() {
     if (!runeData) {
         auto* refusal = ReforgeUtils::FindRefusal(equipmentCollectData);
-        return ShowTooltip(LocalizationText::GetString(refusal ? refusal : "NO_RUNE_TO_REFORGE"));
+        return Refuse(refusal ? refusal : "NO_RUNE_TO_REFORGE");
     }
     if (runeData->type != RuneType::REFORGE_SOCKET || !equipmentCollectData->HasNotEmptyRuneSlot())
         return SendReforge();

@@ -53,7 +53,7 @@ class ReforgeComparerView : public Component {
 
     void Show(const Ref<EquipmentCollectData>& item, const StatLines& mainStats, const StatLines& subStats,
               const std::vector<ShowDiffSkillParameter>& skills) {
-        equipmentInfoContainer->Show(item, mainStats, subStats, false, {}, false);
+        equipmentInfoContainer->Show(item, mainStats, subStats);
         ShowSkillDiff(skills);
     }
     void MarkAsUnchanged() {

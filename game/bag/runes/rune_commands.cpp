@@ -51,7 +51,7 @@ Routine Reveal(Ref<Rune> result, EffectPathIndex effect, float depth) {
 
 class RuneCommand : public Command {
 protected:
-    Ref<MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
+    Ref<MainCharacterData> hero = CurrentHero();
     Ref<InventoryData> inventory = hero->inventoryData;
     RuneUtils::Table table = RuneUtils::GetRuneConfig();
 };
@@ -68,7 +68,7 @@ class CombineRuneCmd : public RuneCommand {
         int made = std::min<int>(amount, higher->MadeFrom(inventory->GetRuneCount(type, rarity)));
         if (made < 1) return;
         if (hero->GetSoul() < RuneUtils::GetCombineRuneCost(type, rarity, amount, table))
-            return ShowTooltip(LocalizationText::NOT_ENOUGH_SOUL);
+            return Refuse("NOT_ENOUGH_SOUL");
 
         auto stack = RuneCombination(table, hero, type, rarity).Combine(made).higherRune;
         Play(UISfx::COMBINE_RUNE);
@@ -110,8 +110,7 @@ class SellRuneCmd : public RuneCommand {
         if (quantity < 1 || inventory->GetRuneCount(rune->type, rune->rarity) < quantity) return;
         int sold = std::min<int>(quantity, rune->count());
         int price = RuneUtils::GetRuneSellPrice(rune->type, rune->rarity, sold, table);
-        if (!inventory->RemoveRune(rune->type, rune->rarity, sold))
-            return ShowTooltip(LocalizationText::GetString("RUNE_NOT_FOUND"));
+        if (!inventory->RemoveRune(rune->type, rune->rarity, sold)) return Refuse("RUNE_NOT_FOUND");
 
         Play(UISfx::SELL_RUNE);
         PayForSale(price, RewardReason::SellRune, **onSuccess);
@@ -126,7 +125,7 @@ class EquipRuneToSlotCmd : public RuneCommand {
     void Execute() override {
         auto& slots = item->runeSlots;
         auto empty = std::ranges::find_if(slots, &RuneSlot::IsEmpty);
-        if (empty == slots.end()) return ShowTooltip(LocalizationText::GetString("EQUIPMENT_DOES_NOT_HAVE_EMPTY_SLOT"));
+        if (empty == slots.end()) return Refuse("EQUIPMENT_DOES_NOT_HAVE_EMPTY_SLOT");
         inventory->EquipRuneSlotOfEquipment(**item, int(empty - slots.begin()), rune->type, rune->rarity);
         SaveSoon();
         Play(UISfx::EQUIP_RUNE);
@@ -144,7 +143,7 @@ class UnEquipRuneCmd : public RuneCommand {
         if (!socket) return;
         RuneType type = socket->CurrentEquippedRuneType();
         int price = RuneUtils::GetUnequipRunePrice(type, socket->CurrentEquippedRuneRarity(), table);
-        if (hero->GetSoul() < price) return ShowTooltip(LocalizationText::NOT_ENOUGH_SOUL);
+        if (hero->GetSoul() < price) return Refuse("NOT_ENOUGH_SOUL");
 
         SignalManager::Get<ConsumeSoulSignal>()->Dispatch(price, "", Reason::UnEquipRune);
         inventory->UnequipRuneSlotOfEquipment(**item, slot);

@@ -19,12 +19,12 @@ using app::GameStaticData;
 using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
+using player_data::CurrentHero;
 using Tab = RuneInventoryTabType;
 
 static constexpr std::array socketTypes{RuneType::OFFENSE, RuneType::DEFENSE, RuneType::SURVIVAL, RuneType::TACTIC};
 
 static Ref<RuneDataManager> Selection() { return Service::Get<RuneDataManager>(); }
-static Ref<InventoryData> Inventory() { return player_data::UserDataUtils::GetMainCharacterData()->inventoryData; }
 
 static Tab SubTabOf(RuneType type) {
     auto found = std::ranges::find(socketTypes, type);
@@ -158,7 +158,7 @@ void RuneManagerPopup::SelectRune(Ref<Rune> picked) {
 
 void RuneManagerPopup::OnStackChanged() {
     if (!gameObject->Active() || !rune) return;
-    auto stack = Inventory()->FindRune(rune->type, rune->rarity);
+    auto stack = CurrentHero()->inventoryData->FindRune(rune->type, rune->rarity);
     if (!stack || (stack->count() == 0 && !Selection()->EquipmentCollectData)) return BackPopup();
     if (stack->count() > 0) ShowRuneInfo(stack, viewType);
     else runeInfoView->Hide();
@@ -183,7 +183,7 @@ void RuneManagerPopup::OnReforgeSuccess() {
 
 void RuneManagerPopup::OnReforgeResultConfirmed() {
     if (!equipmentCollectData) return;
-    equipmentCollectData = Inventory()->GetEquipmentCollectData(equipmentCollectData->collectID);
+    equipmentCollectData = CurrentHero()->inventoryData->GetEquipmentCollectData(equipmentCollectData->collectID);
     if (Selection()->EquipmentCollectData) Selection()->SelectEquipnment(equipmentCollectData);
     OnReforgeSuccess();
 }

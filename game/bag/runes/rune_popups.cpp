@@ -95,7 +95,7 @@ protected:
         OnClick(btn_disassemble).Add(this, &DisassembleRunePopup::Disassemble);
     }
     int Max() const override {
-        auto hero = player_data::UserDataUtils::GetMainCharacterData();
+        auto hero = player_data::CurrentHero();
         return hero->inventoryData->GetRuneCount(rune->type, rune->rarity);
     }
     void ShowOutcome() override {

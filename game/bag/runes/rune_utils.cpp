@@ -37,15 +37,16 @@ double RuneUtils::GetStat(RuneType type, RuneRarity rarity, EquipmentType equipm
 }
 
 std::string RuneUtils::GetRuneStatDesc(RuneType type, RuneRarity rarity, EquipmentType equipmentType,
-                                       bool showEquipmentType, bool useBBColor, const Table& table) {
+                                       const Table& table, RuneDescOptions options) {
     auto value = table->FindStat(type, rarity, equipmentType);
     if (!value) return "";
     StatType stat = table->FindRuneStatsBySlot(type, equipmentType)->statsType;
     std::string category;
-    if (showEquipmentType)
+    if (options.showEquipmentType)
         category = Utils::GetEquipmentCategoryTitle(EquipmentTools::GetEquipmentCategory(equipmentType)) + ": ";
-    return app::LocalizationText::Format(useBBColor ? "RUNE_STAT_COLOR_FORMAT" : "RUNE_STAT_WITHOUT_COLOR_FORMAT",
-                                         category, Utils::GetStatTypeLocalize(stat), StatValueText(stat, *value));
+    return app::LocalizationText::Format(
+        options.useBBColor ? "RUNE_STAT_COLOR_FORMAT" : "RUNE_STAT_WITHOUT_COLOR_FORMAT", category,
+        Utils::GetStatTypeLocalize(stat), StatValueText(stat, *value));
 }
 
 int RuneUtils::GetRuneSellPrice(RuneType type, RuneRarity rarity, int amount, const Table& table) {

@@ -5,6 +5,11 @@
 
 namespace items {
 
+struct RuneDescOptions {
+    bool showEquipmentType = false;
+    bool useBBColor = true;
+};
+
 // What runes give and cost, by the table that is passed: mostly that of GetRuneConfig().
 class RuneUtils {
 public:
@@ -20,7 +25,7 @@ public:
     // In the socket of such an item: 0 and no text where it gives nothing.
     static double GetStat(RuneType type, RuneRarity rarity, EquipmentType equipmentType, const Table& table);
     static std::string GetRuneStatDesc(RuneType type, RuneRarity rarity, EquipmentType equipmentType,
-                                       bool showEquipmentType, bool useBBColor, const Table& table);
+                                       const Table& table, RuneDescOptions options = {});
 
     // In soul. A combination is priced by the runes that go in, for each one that comes out.
     static int GetRuneSellPrice(RuneType type, RuneRarity rarity, int amount, const Table& table);

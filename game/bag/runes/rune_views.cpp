@@ -13,13 +13,13 @@
 namespace items {
 using app::LocalizationText;
 using app::SignalManager;
+using player_data::CurrentHero;
+using ui_services::Refuse;
 using ui_services::ShowTooltip;
 
 static Registered<RuneSimpleInfoView, RuneInfoView, EquipmentRuneSlotView, RuneManagerPopupEquipmentRuneSlot,
                   RuneManagerPopupEquipmentSelectInfo, EquipmentInfoRuneButton>
     registered;
-
-static Ref<InventoryData> Inventory() { return player_data::UserDataUtils::GetMainCharacterData()->inventoryData; }
 
 static Ref<EquipmentCollectData> SelectedEquipment() {
     return app::Service::Get<RuneDataManager>()->EquipmentCollectData;
@@ -32,8 +32,8 @@ static const config::RuneItemConfig* NextRarity(const Rune& rune) {
 static void ShowStats(const std::vector<Ref<Label>>& labels, RuneType type, RuneRarity rarity, bool coloured) {
     constexpr std::array kinds{EquipmentType::WEAPON, EquipmentType::CHEST_ARMOR, EquipmentType::AMULET};
     for (std::size_t i = 0; i < std::min(labels.size(), kinds.size()); ++i)
-        labels[i]->text =
-            RuneUtils::GetRuneStatDesc(type, rarity, kinds[i], true, coloured, RuneUtils::GetRuneConfig());
+        labels[i]->text = RuneUtils::GetRuneStatDesc(type, rarity, kinds[i], RuneUtils::GetRuneConfig(),
+                                                     {.showEquipmentType = true, .useBBColor = coloured});
 }
 
 void RuneSimpleInfoView::SetQuantity(std::string text) { Cell()->lb_quantity->text = std::move(text); }
@@ -93,7 +93,7 @@ void RuneInfoView::Disassemble() { SignalManager::Get<ShowDisassembleRunePopupSi
 
 void RuneInfoView::Combine() {
     int needed = NextRarity(*rune)->lowerRuneCombinationRequirement;
-    if (Inventory()->GetRuneCount(rune->type, rune->rarity) < needed)
+    if (CurrentHero()->inventoryData->GetRuneCount(rune->type, rune->rarity) < needed)
         return ShowTooltip(LocalizationText::Format("COMBINE_REQUIRE_RUNE_AMOUNT", needed));
     SignalManager::Get<ShowCombineRunePopupSignal>()->Dispatch(rune);
 }
@@ -102,7 +102,7 @@ void RuneInfoView::Equip() {
     if (auto item = SelectedEquipment()) SignalManager::Get<EquipRuneToSlotSignal>()->Dispatch(item, rune);
 }
 
-void RuneInfoView::Craft() { ShowTooltip(LocalizationText::COMING_SOON); }
+void RuneInfoView::Craft() { Refuse("COMING_SOON"); }
 
 // ---- Sockets
 
@@ -119,7 +119,7 @@ static std::string DescribeEmpty() {
 std::string EquipmentRuneSlotView::Describe(EquipmentType type, const RuneSlot& slot) {
     if (slot.IsEmpty()) return DescribeEmpty();
     if (!HasEffect(type, slot)) return LocalizationText::GetString("EQUIPMENT_RUNE_STAT_INVALID");
-    return RuneUtils::GetRuneStatDesc(slot.runeType, slot.runeRarity, type, false, true, RuneUtils::GetRuneConfig());
+    return RuneUtils::GetRuneStatDesc(slot.runeType, slot.runeRarity, type, RuneUtils::GetRuneConfig());
 }
 
 void EquipmentRuneSlotView::Show(EquipmentType type, const RuneSlot& slot) {
@@ -182,7 +182,7 @@ bool EquipmentInfoRuneButton::IsValid(const Ref<IItem>& item) {
     if (!equipment || !lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Rune)) return false;
     auto subType = EquipmentTypeMethods::SubType(equipment->configId->EquipmentType);
     if (subType == EquipmentSubType::Cosmetic || subType == EquipmentSubType::Ancient) return false;
-    return bool(Inventory()->GetEquipmentCollectData(equipment->collectID));
+    return bool(CurrentHero()->inventoryData->GetEquipmentCollectData(equipment->collectID));
 }
 
 void EquipmentInfoRuneButton::OnClickButton(Ref<GameObject>) {

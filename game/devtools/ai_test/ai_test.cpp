@@ -121,7 +121,7 @@ private:
 // ---- The mode
 
 TestAIBattleModeLogic::TestAIBattleModeLogic(TestAIInMode mode, ScenarioDifficulty difficulty, const std::string& from)
-    : TryModeLogic(TestDungeon(difficulty), player_data::UserDataUtils::GetMainCharacterData(), BackTo(from)),
+    : TryModeLogic(TestDungeon(difficulty), player_data::CurrentHero(), BackTo(from)),
       mode(mode),
       dungeonInfo(TryModeLogic::CurrentlyEnterDungeonInfo()) {
     if (mode == TestAIInMode::BloodyTower) {

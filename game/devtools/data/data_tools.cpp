@@ -15,12 +15,12 @@
 
 namespace devtools {
 
+using player_data::CurrentHero;
 using player_data::SaveSoon;
-using player_data::UserDataUtils;
 
 // ---- The world map
 
-static lobby::WorldMapData& WorldMap() { return *UserDataUtils::GetMainCharacterData()->worldMapData; }
+static lobby::WorldMapData& WorldMap() { return *CurrentHero()->worldMapData; }
 static Ref<config::DungeonConfig> Dungeons() { return config::GetConfig<config::DungeonConfig>(); }
 
 void WorldMapTest::UnlockAllNode() {
@@ -97,7 +97,7 @@ class HeroClassTool : public Component {
     RECORD(HeroClassTool, Component)
     FIELD(int, toGroupId) = 2;
     void Change() {
-        auto hero = ChangeCharacterGroup(UserDataUtils::GetMainCharacterData()).Act(toGroupId);
+        auto hero = ChangeCharacterGroup(CurrentHero()).Act(toGroupId);
         SaveSoon();
         Log("{} is of the class {} now", hero->displayName, hero->groupId);
     }

@@ -196,7 +196,7 @@ void PvpTestCharacterContainer::ShowInfo(const Item& item) {
     (isPet ? EquipmentInfoContainer : PetInfoContainer)->Hide();
     panel->gameObject->Parent()->SetActive(true);  // a panel that hasn't been seen yet can't lay out its lines
     const auto lines = items::GetIItemLogic(item->EnhanceItemType())->CompareItem({}, item);
-    panel->Show(item, lines.mainRight, lines.subRight, false, mainCharacterData, false);
+    panel->Show(item, lines.mainRight, lines.subRight, {.hero = mainCharacterData});
     lb_update->text = item->enhanceLevel() < levelOfAwakening ? "Enhance" : "Awaken";
     btn_update->SetActive(EquipmentTools::GetAwakenLv(*item) < EquipmentTools::GetAwakenMaxLevel());
 }

@@ -96,7 +96,7 @@ TestLevelDesignModeLogic::TestLevelDesignModeLogic(const Ref<config::Dungeon>& d
 }
 
 Ref<player_data::MainCharacterData> TestLevelDesignModeLogic::MainCharacterData() const {
-    return player_data::UserDataUtils::GetMainCharacterData();
+    return player_data::CurrentHero();
 }
 
 Ref<config::Stage> TestLevelDesignModeLogic::GetStageInfo(int stageId) const {

@@ -16,8 +16,8 @@ namespace devtools {
 namespace {
 
 using app::SignalManager;
+using player_data::CurrentHero;
 using player_data::MainCharacterData;
-using player_data::UserDataUtils;
 
 // What the designer typed last. It holds until the game ends.
 class TestLevelDesignTool : public Object {
@@ -106,8 +106,7 @@ void TestLevelDesignScene::GenerateSave() {
 
 void TestLevelDesignScene::OnStart() {
     const std::string& kept = TestLevelDesignTool::Get()->mainCharacterData;
-    mainCharacterData =
-        kept.empty() ? UserDataUtils::GetMainCharacterData() : json::To<Ref<MainCharacterData>>(kept, "the kept hero");
+    mainCharacterData = kept.empty() ? CurrentHero() : json::To<Ref<MainCharacterData>>(kept, "the kept hero");
     mainCharacter->Init(mainCharacterData, true);
 }
 

@@ -27,6 +27,7 @@ namespace {
 using namespace items;
 using app::SignalManager;
 using config::ScenarioDifficulty;
+using player_data::CurrentHero;
 using player_data::MainCharacterData;
 using player_data::UserDataUtils;
 
@@ -387,7 +388,7 @@ void TestDungeonScene::GenerateData() {
     auto isUltimate = [](auto& skill) { return IsUltimateSkill(skill->skillId); };
     const auto ultimates = std::ranges::stable_partition(skills, std::not_fn(isUltimate));
 
-    auto loadout = Loadout(*UserDataUtils::GetMainCharacterData());
+    auto loadout = Loadout(*CurrentHero());
     const int others = int(skills.size() - ultimates.size());
     for (int i = 0; i < std::min(others, SkillDataUtils::ultimateSlot - 1); ++i)
         loadout->EquipSkill(skills[std::size_t(i)]->skillId, i);
@@ -413,7 +414,7 @@ void TestDungeonScene::EnterTower() {
 
 void TestDungeonScene::EnterRaid() {
     GenerateData();
-    EnterRaidRoom(*lab, lb_difficulty->text, Make<online::RaidTeamData>(UserDataUtils::GetMainCharacterData()));
+    EnterRaidRoom(*lab, lb_difficulty->text, Make<online::RaidTeamData>(CurrentHero()));
 }
 
 }

@@ -264,8 +264,7 @@ void HpPotionView::Use() {
     auto hero = DungeonService::MainCharacter();
     if (!hero) return;
     auto health = hero->GetComponent<HealthComponent>();
-    if (health->CurHealth() >= fullHealth * health->MaxHealth())
-        ui_services::ShowTooltip(LocalizationText::GetString("HP_IS_FULL"));
+    if (health->CurHealth() >= fullHealth * health->MaxHealth()) ui_services::Refuse("HP_IS_FULL");
     else RunSignal<UseHpPotionSignal>()->Dispatch(1);
 }
 

@@ -74,7 +74,7 @@ void CorpseRecognition::Recognize(const Ref<MainCharacterData>& mcd, int nodeId,
 }
 
 void CorpseSample::DoSample(const Ref<RealtimeDatabase>& database) {
-    Make<CorpseRecognition>(database)->Recognize(player_data::UserDataUtils::GetMainCharacterData(), 1, 0);
+    Make<CorpseRecognition>(database)->Recognize(player_data::CurrentHero(), 1, 0);
 }
 
 // ---- Fetching

@@ -244,7 +244,7 @@ void ButtonAutoSkillView::Click() {
     auto hero = DungeonService::MainCharacter();
     if (!corpses || !hero) return;
     Vector3 place = hero->GetComponent<CharacterMediatorComponent>()->Position();
-    corpses->Spawn(Make<PlayerCorpseData>(player_data::UserDataUtils::GetMainCharacterData(), place));
+    corpses->Spawn(Make<PlayerCorpseData>(player_data::CurrentHero(), place));
 }
 
 void PickupItemView::Show(const player_data::ItemInfo& itemInfo) {

@@ -86,7 +86,7 @@ void AdventureBattleInterfaceLogic::DungeonLosePopupClickExit() {
 // ---- The mode
 
 AdventureModeLogic::AdventureModeLogic(const Ref<config::Dungeon>& dungeon)
-    : AdventureModeLogic(dungeon, player_data::UserDataUtils::GetMainCharacterData()) {}
+    : AdventureModeLogic(dungeon, player_data::CurrentHero()) {}
 
 AdventureModeLogic::AdventureModeLogic(const Ref<config::Dungeon>& dungeon, Ref<player_data::MainCharacterData> data)
     : BasicModeLogic(dungeon), dungeon(dungeon), mainCharacterData(std::move(data)) {

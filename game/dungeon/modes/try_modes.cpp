@@ -35,7 +35,7 @@ namespace dungeon {
 namespace {
 
 using app::SignalManager;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 constexpr float leftEdge = -3, gateAt = 20;
 constexpr float dummyPlaces[] = {14, 2};
@@ -107,7 +107,7 @@ class CharacterTestFinishSetupDungeonCmd : public CosmeticTestFinishSetupDungeon
 
     void OnExcute() override {
         CosmeticTestFinishSetupDungeonCmd::OnExcute();
-        auto selected = UserDataUtils::GetMainCharacterData();
+        auto selected = CurrentHero();
         if (!selected) return LogWarning("the try is not reported: no hero is selected");
         const auto name = config::CharacterName(battleModeLogic->MainCharacterData()->groupId);
         Guard(LogLevel::Error,
@@ -227,14 +227,12 @@ CosmeticTestModeLogic::CosmeticTestModeLogic(const Ref<config::Dungeon>& dungeon
     visualInfo = Make<CosmeticTestItemVisualInfo>(looks);
 }
 
-Ref<player_data::MainCharacterData> CosmeticTestModeLogic::MainCharacterData() const {
-    return UserDataUtils::GetMainCharacterData();
-}
+Ref<player_data::MainCharacterData> CosmeticTestModeLogic::MainCharacterData() const { return CurrentHero(); }
 
 TestSkillModeLogic::TestSkillModeLogic(const Ref<player_data::MainCharacterData>& copy, items::SkillPreset preset,
                                        Callback<> onReturn)
     : TryModeLogic(FirstDungeon(), copy, ToMainScene(std::move(onReturn))), preset(preset) {
-    auto selected = UserDataUtils::GetMainCharacterData();  // a working copy has neither his name nor his buttons
+    auto selected = CurrentHero();  // a working copy has neither his name nor his buttons
     copy->displayName = selected->displayName;
     copy->characterSkillData->SetControllerLayoutId(selected->characterSkillData->controllerLayoutId);
 }

@@ -47,7 +47,7 @@ class DungeonLoseGuideView : public Component {
     FIELD(Ref<GameObject>, objEquipmentNotAvailable);
 
     void Show() {
-        auto hero = UserDataUtils::GetMainCharacterData();
+        auto hero = CurrentHero();
         const bool better = !!BetterThanHeWears();
         objEquipmentAvailable->SetActive(better);
         objEquipmentNotAvailable->SetActive(!better);
@@ -123,7 +123,7 @@ private:
     static void ClickPotion() { SignalManager::Get<shop::ShowShopPopupSignal>()->Dispatch(shop::ShopTabType::Special); }
 
     static void OpenDeal() {
-        bool hasBought = !UserDataUtils::GetMainCharacterData()->firstTopUpBoughtData->skuOfProductBought.empty();
+        bool hasBought = !CurrentHero()->firstTopUpBoughtData->skuOfProductBought.empty();
         if (hasBought) SignalManager::Get<shop::ShowShopPopupSignal>()->Dispatch(shop::ShopTabType::Hot);
         else SignalManager::Get<shop::ShowFirstTimePurchasePopupSignal>()->Dispatch();
     }

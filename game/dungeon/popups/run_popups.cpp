@@ -51,7 +51,7 @@ protected:
         OnClick(btn_resurrection).Add(this, &DungeonResurrectionPopup::ClickResurrection);
     }
     void OnFrame() override {
-        auto payer = player_data::UserDataUtils::GetMainCharacterData();
+        auto payer = player_data::CurrentHero();
         lb_point->text = ToText(player_data::UserResourcesUtils::GetCurrentVideoPoint(*payer));  // more may come
         app::Service::Get<ui_services::SoundManager>()->StepAside(0.1f);  // the march waits until he has decided
     }

@@ -81,7 +81,7 @@ void DungeonRewardView::Show(const Ref<ItemInfo>& item) {
     cell.lb_promise->gameObject->SetActive(false);
     if (item->type == ItemType::Equipment) {
         auto found = Make<items::EquipmentCollectData>(item->EquipmentConfigId, 0);
-        auto worn = items::EquipmentTools::WornInPlaceOf(*player_data::UserDataUtils::GetMainCharacterData(), found);
+        auto worn = items::EquipmentTools::WornInPlaceOf(*player_data::CurrentHero(), found);
         items::EquipmentInventoryItemView::CheckAndShowStatDiff(found, worn, Get<items::ItemCell>());
     } else if (CountsOnlyCopies(item->type)) {
         const int copies = item->Material ? item->Material->quantity : item->quantity;

@@ -123,8 +123,7 @@ void OnAdventureLoseLogic::SendCorpse(int dungeonId) {
     auto hero = DungeonService::MainCharacter();
     auto body = hero ? hero->GetComponent<CharacterMediatorComponent>() : nullptr;
     if (!body || draw > CorpseUtils::GetCorpseInfo()->coprseSendRate) return;
-    Service::Get<CorpseDataManager>()->Recognize(UserDataUtils::GetMainCharacterData(), dungeonId,
-                                                 ToWhole(body->Position().x));
+    Service::Get<CorpseDataManager>()->Recognize(CurrentHero(), dungeonId, ToWhole(body->Position().x));
 }
 
 }

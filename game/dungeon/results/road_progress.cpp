@@ -5,19 +5,19 @@
 
 namespace lobby {
 using config::ScenarioDifficulty;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 static void UnlockNext(int nodeId, WorldMapData& map, const config::DungeonConfig& dungeons) {
     const int next = WorldMapUtils::GetNextNodeId(nodeId, dungeons);
     if (!WorldMapUtils::NodeIsValid(next, map, dungeons) || map.GetNodeProgress(next)->status != NodeStatus::LOCKED)
         return;
     map.UpdateNodeProgress(next, NodeStatus::UNLOCKED);
-    services::SendPlayerProgressionUnlockDungeonNode({UserDataUtils::GetMainCharacterData(), next});
+    services::SendPlayerProgressionUnlockDungeonNode({CurrentHero(), next});
 }
 
 void RoadProgress::ClearDungeonAndUnLockNextDungeon(int nodeId, int star, WorldMapData& map, const Dungeons& dungeons) {
     if (WorldMapUtils::IsTutorial(nodeId, dungeons)) return;
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     if (auto node = map.GetNodeProgress(nodeId); node->status < WorldMapUtils::StarToStatus(star)) {
         if (!node->IsCleared())
             services::SendPlayerProgressionFirstTimeClearDungeon({hero, nodeId}, node->loseBeforeClear);

@@ -120,7 +120,7 @@ public:
 private:
     void BeginWhenLoaded() {
         if (!appearPrefab || !shardPrefab || !hitPrefab || !anchorPrefab || !scriptPrefab) return;
-        const int groupId = player_data::UserDataUtils::GetMainCharacterData()->groupId;
+        const int groupId = player_data::CurrentHero()->groupId;
         if (groupId < 1 || groupId > 5)
             return GiveUp(fmt::format("EaseMove for character of group id '{}' has not been configured", groupId));
         auto piece = Copy(shardPrefab);

@@ -20,13 +20,12 @@ namespace lobby {
 namespace {
 
 using namespace ui_services;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 class ShowMasteryPopupCmd : public BaseShowPopupCmd {
     void Execute() override {
         ui_services::SceneLoader::Get()->ForceDestroyLoadingScreen();
-        GetInstance<MasteryPopup>("GUIPrefabs/Mastery/MasteryPopup", PopupCamera::UI_2)
-            ->Show(UserDataUtils::GetMainCharacterData(), true);
+        GetInstance<MasteryPopup>("GUIPrefabs/Mastery/MasteryPopup", PopupCamera::UI_2)->Show(CurrentHero(), true);
     }
 };
 
@@ -68,14 +67,14 @@ class TrainMasteryCmd : public Command {
 
     void Execute() override {
         auto chosen = TrainMasteryDataManager::Get();
-        if (chosen->RuneCount() < 1) return ShowTooltip(LocalizationText::GetString("NEED_SELECT_AT_LEAST_1_MATERIAL"));
+        if (chosen->RuneCount() < 1) return Refuse("NEED_SELECT_AT_LEAST_1_MATERIAL");
         pay->Dispatch(
             shop::Currency::Soul, chosen->GetSoulRequire(), [this] { Train(); }, shop::Reason::TrainMastery);
     }
 
     void Train() {
         auto chosen = TrainMasteryDataManager::Get();
-        auto hero = UserDataUtils::GetMainCharacterData();
+        auto hero = CurrentHero();
         const int oldLevel = MasteryUtils::GetMasteryLevel(*mastery.Get(), *hero);
         const int oldTotal = MasteryUtils::GetTotalMasteryLevel(*hero);
         hero->masteryData->GetMasteryLevelData(mastery->id)->AddExp(chosen->GetMaterialsExpWithSoulLink());

@@ -35,8 +35,6 @@ Tab TabOf(items::RuneType type) {
     return found == tabs.end() ? Tab::OFFENSE : *found;
 }
 
-void TellThatItIsAtTheTop() { ShowTooltip(LocalizationText::GetString("TRAIN_MASTERY_REACH_MAX_LEVEL")); }
-
 class MainSceneButtonMasteryNotify : public AbsButtonNofity {
     RECORD(MainSceneButtonMasteryNotify, AbsButtonNofity)
     bool IsNotify() override { return false; }
@@ -108,7 +106,7 @@ bool MasteryPopupInventoryItemView::PutAside() {
     auto mastery = Chosen()->GetMasteryInfo();
     if (!mastery || Cell()->wg_overlayText->ActiveSelf()) return false;
     if (MasteryUtils::IsMaxLevel(int(Chosen()->GetLevelProgressWithMaterialAndSoulLink()), *mastery)) {
-        TellThatItIsAtTheTop();
+        Refuse("TRAIN_MASTERY_REACH_MAX_LEVEL");
         return false;
     }
     SignalManager::Get<AddMaterialToTrainMasterySignal>()->Dispatch(GetRune()->type, GetRune()->rarity);
@@ -189,7 +187,7 @@ void MasteryPopup::UpdateInventory() {
 void MasteryPopup::SelectMasteryToTrain(Ref<MasteryInfo> mastery) {
     if (!allowEdit) return;
     if (MasteryUtils::IsMaxLevel(MasteryUtils::GetMasteryLevel(*mastery, *mainCharacterData), *mastery))
-        return TellThatItIsAtTheTop();
+        return Refuse("TRAIN_MASTERY_REACH_MAX_LEVEL");
     Chosen()->SelectMastery(mastery);
     curTab = TabOf(mastery->GetRuneType());
     ShowTab();

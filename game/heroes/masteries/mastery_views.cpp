@@ -16,8 +16,8 @@ namespace lobby {
 
 using app::LocalizationText;
 using app::SignalManager;
-using player_data::UserDataUtils;
-using ui_services::ShowTooltip;
+using player_data::CurrentHero;
+using ui_services::Refuse;
 
 static const Registered<MasteryItemView, MasterTableView, TrainMasteryMaterialView, TrainMasteryMaterialContainer,
                         TrainMasteryStartContainer, TrainMasteryContainer, MasteryLevelUpView>
@@ -57,7 +57,7 @@ void MasteryItemView::Show(const Ref<MasteryInfo>& mastery, const MasteryUtils::
 
 void MasteryItemView::Click() {
     if (masteryInfo->enable) onClickAction(masteryInfo);
-    else ShowTooltip(LocalizationText::GetString("COMING_SOON"));
+    else Refuse("COMING_SOON");
 }
 
 void MasterTableView::OnCreate() {
@@ -81,7 +81,7 @@ void MasterTableView::UpdateData() {
 void MasterTableView::SelectMastery(Ref<MasteryInfo> mastery) {
     if (!allowEdit) return;
     if (MasteryUtils::IsMaxLevel(MasteryUtils::GetMasteryLevel(*mastery, *mainCharacterData), *mastery))
-        return ShowTooltip(LocalizationText::GetString("MASTERY_REACH_MAX_LEVEL"));
+        return Refuse("MASTERY_REACH_MAX_LEVEL");
     SignalManager::Get<SelectMasteryToTrainSignal>()->Dispatch(mastery);
 }
 
@@ -100,8 +100,7 @@ void TrainMasteryMaterialView::Click() {
 }
 
 static bool IsAtTheTop(const MasteryInfo& mastery) {
-    return MasteryUtils::IsMaxLevel(MasteryUtils::GetMasteryLevel(mastery, *UserDataUtils::GetMainCharacterData()),
-                                    mastery);
+    return MasteryUtils::IsMaxLevel(MasteryUtils::GetMasteryLevel(mastery, *CurrentHero()), mastery);
 }
 
 void TrainMasteryMaterialContainer::OnCreate() {
@@ -177,7 +176,7 @@ void MasteryLevelUpView::OnCreate() {
 
 void MasteryLevelUpView::UpdateData(const Ref<MasteryInfo>& mastery) {
     masteryInfo = mastery;
-    const int level = MasteryUtils::GetMasteryLevel(*mastery, *UserDataUtils::GetMainCharacterData());
+    const int level = MasteryUtils::GetMasteryLevel(*mastery, *CurrentHero());
     auto next = MasteryUtils::GetMasteryLevelUpInfo(level + 1, *mastery);
     lb_current->text = level > 0 ? MasteryUtils::GetMasteryStatDescWithCharacterLevel(level, *mastery)
                                  : LocalizationText::GetString("UNINVESTED_SKILL");
@@ -189,7 +188,7 @@ void MasteryLevelUpView::UpdateData(const Ref<MasteryInfo>& mastery) {
 
 void MasteryLevelUpView::ShowRunes(const MasteryLevelUpInfo& step) {
     const auto type = masteryInfo->GetRuneType();
-    const int owned = UserDataUtils::GetMainCharacterData()->inventoryData->GetRuneCount(type, step.GetRuneRarity());
+    const int owned = CurrentHero()->inventoryData->GetRuneCount(type, step.GetRuneRarity());
     items::Utils::GetRuneIcon(type, step.GetRuneRarity(), sp_rune);
     items::Utils::ResizeBaseOn(sp_rune, Aspect::WidthLeads, 80);
     lb_runeRequire->text =

@@ -19,7 +19,7 @@ class ChangeDisplayNameCmd : public Command {
     Inject<OnChangeDisplayNameSuccessSignal> onChanged;
 
     void Execute() override {
-        auto hero = player_data::UserDataUtils::GetMainCharacterData();
+        auto hero = player_data::CurrentHero();
         if (!hero) return;
         hero->displayName = name.Get();
         player_data::SaveSoon();

@@ -80,7 +80,7 @@ class CreateCharacterCmd : public Command {
         const auto [shortest, longest] = config::GameConfig::DISPLAY_NAME_LENGHT;
         if (Length(name.Get()) < shortest || Length(name.Get()) > longest)
             return ShowTooltip(LocalizationText::Format("NAME_LENGHT_INVALID_FORMAT", shortest, longest));
-        if (!Roster::IsCharacterAvailable(TabType)) return ShowTooltip(LocalizationText::GetString("COMING_SOON"));
+        if (!Roster::IsCharacterAvailable(TabType)) return Refuse("COMING_SOON");
 
         using Start = player_data::CharacterCreationContext;
         auto account = Service::Get<UserData>();

@@ -24,6 +24,7 @@ namespace {
 using namespace ui_services;
 using app::Service;
 using app::SignalManager;
+using player_data::CurrentHero;
 using player_data::MainCharacterData;
 using player_data::UserData;
 using player_data::UserDataUtils;
@@ -97,7 +98,7 @@ class CharacterSelectionPopup : public BasePopup {
         if (Service::Get<app::GameStaticData>()->IsInLoadingScene()) return;  // the back key reaches behind its screen
         // Who has only met somebody new returns as the hero he came with.
         auto hero = Service::Get<UserData>()->GetMainCharacterData(Service::Get<app::GameStaticData>()->playedHero);
-        if (!hero) hero = UserDataUtils::GetMainCharacterData();
+        if (!hero) hero = CurrentHero();
         if (hero) SignalManager::Get<SelectCharacterSignal>()->Dispatch(hero);
     }
 
@@ -124,7 +125,7 @@ private:
     }
 
     static CharacterCode GetTabSelect() {
-        auto hero = UserDataUtils::GetMainCharacterData();
+        auto hero = CurrentHero();
         const bool isKnown =
             hero && hero->groupId >= 1 && hero->groupId <= Roster::GetCharacterId(CharacterCode::Char5);
         return isKnown ? Roster::GetCharacterCode(hero->groupId) : CharacterCode::Max;

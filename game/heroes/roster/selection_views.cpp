@@ -30,6 +30,7 @@ using app::SignalManager;
 using config::CharacterActiveSkillStat;
 using player_data::MainCharacterData;
 using player_data::UserDataUtils;
+using ui_services::Refuse;
 using ui_services::ShowTooltip;
 using Roster = CharacterSelectionUtils;
 
@@ -48,7 +49,7 @@ void ShowIcon(const Ref<Sprite>& sprite, const std::string& name) {
 class CharacterTabValidator : public ToggleValidator {
     RECORD(CharacterTabValidator, ToggleValidator)
     bool IsValid(const Ref<GameObject>&) override {
-        if (!available) ShowTooltip(LocalizationText::GetString("COMING_SOON"));
+        if (!available) Refuse("COMING_SOON");
         return available;
     }
     bool available = false;

@@ -14,7 +14,7 @@
 namespace lobby {
 namespace {
 
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 constexpr float effectDepth = -1.10088f;
 
@@ -123,7 +123,7 @@ Ref<config::MemoryShardInfo> MemoryShardUtils::GetShardCanDropByDungeon(int node
 }
 
 bool MemoryShardUtils::IsCollected(const config::MemoryShardInfo& shard) {
-    return UserDataUtils::GetMainCharacterData()->inventoryData->HasCollectedShard(shard.mirror, shard.shard);
+    return CurrentHero()->inventoryData->HasCollectedShard(shard.mirror, shard.shard);
 }
 
 bool MemoryShardUtils::IsComplete(const config::MirrorInfo& mirror) {
@@ -134,7 +134,7 @@ bool MemoryShardUtils::IsComplete(const config::MirrorInfo& mirror) {
 
 Ref<GameObject> MemoryShardUtils::InstantiateMirrorVisual(const Ref<GameObject>& parent, int mirrorId) {
     auto picture = ui_services::Utils::AddChild("GUIPrefabs/MemoryShard/MirrorEffectView", parent);
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     picture->Get<MirrorEffectView>()->UpdateTexture(hero->groupId, hero->subId, mirrorId);
     return picture;
 }

@@ -24,7 +24,7 @@ namespace {
 
 using namespace ui_services;
 using app::SignalManager;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 constexpr int mirrorsShown = 4;
 constexpr float foundBefore = 0.45f;  // how bright the others stand beside a new shard
@@ -37,8 +37,8 @@ Ref<MirrorEffectView> AddMirror(const Ref<GameObject>& parent, int mirrorId) {
 }
 
 void GoToNode(int nodeId) {
-    if (UserDataUtils::GetMainCharacterData()->worldMapData->GetNodeProgress(nodeId)->status == NodeStatus::LOCKED)
-        return ShowTooltip(LocalizationText::GetString("GO_TO_NODE_LOCKED"));
+    if (CurrentHero()->worldMapData->GetNodeProgress(nodeId)->status == NodeStatus::LOCKED)
+        return Refuse("GO_TO_NODE_LOCKED");
     SignalManager::Get<ShowWorldmapPopupSignal>()->Dispatch({ShowWorldMapType::SpecificNode, true, nodeId, false});
 }
 
@@ -134,8 +134,7 @@ void MemoryShardMirrorView::TellWhereItDrops(std::size_t place) {
     auto& shards = ShardTable()->GetListShardInfos(GetMirrorId());
     if (place >= shards.size()) return;
     int nodeId = 0;
-    if (!WorldMapUtils::ParseToNodeId(shards[place]->node, nodeId))
-        return ShowTooltip(LocalizationText::GetString("DUNGEON_NOT_EXIST"));
+    if (!WorldMapUtils::ParseToNodeId(shards[place]->node, nodeId)) return Refuse("DUNGEON_NOT_EXIST");
     auto node = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(nodeId);
     const std::string where = fmt::format("{} ({})", items::Utils::GetNodeName(*node),
                                           items::Utils::GetDifficultyName(node->GetDifficulty()));
@@ -159,7 +158,7 @@ void MemoryRow::OnLateFrame() {
 }
 
 void CharacterMirrorContainer::OnCreate() {
-    const int groupId = UserDataUtils::GetMainCharacterData()->groupId;
+    const int groupId = CurrentHero()->groupId;
     lb_characterName->text = LocalizationText::GetString(fmt::format("CHARACTER_{}_FULLNAME", groupId));
     for (int number = 1; number <= mirrorsShown; ++number) {
         auto view = Utils::InstantiatePrefab<MemoryShardMirrorView>("GUIPrefabs/MemoryShard/MemoryShardMirrorView",
@@ -278,7 +277,7 @@ void ViewMemoryShardStoryPopup::Show(const config::MirrorInfo& mirror) {
     effectView->HideFlatShards();
     effectView->HideShardEffects();
     Utils::PlayEffect(wg_bgFx);
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     StartReading(LocalizationText::GetString(mirror.GetStoryLocalize(hero->groupId, hero->subId)));
     Utils::PlayEffect(effectView->fxShardFull);
     Sound()->PlaySfx(UISfx::MEMORYSHARD_PICUTRE_APPEAR_OUT_COMBAT);
@@ -343,7 +342,7 @@ Routine CollectNewShardPopup::ShowMirror(Ref<config::MemoryShardInfo> shardInfo)
     auto effectView = AddMirror(wg_shard, shardInfo->mirror);
     effectView->HideFlatShards();
     effectView->fxShardFull->SetActive(false);
-    const int groupId = UserDataUtils::GetMainCharacterData()->groupId;
+    const int groupId = CurrentHero()->groupId;
     lb_name->text = LocalizationText::GetString("MEMORYSHARD_SHARD_NAME");
     lb_desc->text = LocalizationText::GetString(fmt::format("MEMORYSHARD_SHARD_{}_DESC", groupId));
     tweenShard->delay = FX_SHARD_DURATION;

@@ -120,7 +120,7 @@ std::string DescriptionOf(const Ref<Skill>& skill, const SkillsShown& shown) {
 void ActiveSkillItemView::OnCreate() {
     OnClick(gameObject).Add(this, [this] {
         if (enableInfo) OnSelect(SkillId());
-        else ui_services::ShowTooltip(LocalizationText::COMING_SOON);
+        else ui_services::Refuse("COMING_SOON");
     });
 }
 

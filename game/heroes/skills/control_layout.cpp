@@ -19,7 +19,7 @@ using config::ControllerForm;
 using config::ControllerLayout;
 using config::ControllerLayoutConfig;
 using config::ControllerStyle;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 // A picture of a layout with the hero's skills, whose buttons don't answer.
 class ControllerLayoutView : public Component {
@@ -38,7 +38,7 @@ class ControllerLayoutView : public Component {
         dungeon::MoveLike(jump, places->btn_jump);
         dungeon::MoveLike(dash, places->btn_dash);
         auto buttons = dungeon::MakeSkillButtons(places->skillContainers);
-        auto hero = UserDataUtils::GetMainCharacterData();
+        auto hero = CurrentHero();
         dungeon::ShowActiveSkills(buttons, *hero, SkillPreset::PVE);
         dungeon::ShowAncientSkills(buttons, *hero);
         for (auto& button : buttons) MakeStill(button);
@@ -88,7 +88,7 @@ class ControlLayoutPopup : public BasePopup {
     void Show() {
         SetActive(true);
         lb_keys->text = KeysInWords();
-        const int id = UserDataUtils::GetMainCharacterData()->characterSkillData->GetControllerLayoutId();
+        const int id = CurrentHero()->characterSkillData->GetControllerLayoutId();
         auto& layout = ControllerLayoutConfig::Get()->GetLayout(id);
         LoadController(layout.form, layout.style);
     }

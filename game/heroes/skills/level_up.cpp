@@ -115,7 +115,7 @@ void CharacterLevelUPopup::Show(const ShowPopupNotifyParameter& ofQueue) {
 }
 
 void CharacterLevelUPopup::ShowStats(int lvBefore, int lvAfter) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     auto before = UserDataUtils::GenerateHeroDataWithEquipment(*hero, lvBefore)->GetTotalStats();
     auto after = UserDataUtils::GenerateHeroDataWithEquipment(*hero, lvAfter)->GetTotalStats();
     attack->Show(items::StatType::BONUS_ATK, before->FinalAttack(), after->FinalAttack());

@@ -113,7 +113,7 @@ void InvestmentView::SetSelected(bool selected) {
 void InvestmentView::Plus() {
     if (!shown.allowEdit) return;
     if (items::SkillDataUtils::GetSkillPointRemaining(*shown.hero, shown.preset) < 1)
-        return ShowTooltip(LocalizationText::GetString("NOT_ENOUGH_SKILL_POINT"));
+        return Refuse("NOT_ENOUGH_SKILL_POINT");
     Utils::PlayEffect(fx);
     app::Service::Get<SoundManager>()->PlaySfx(UISfx::INVEST_SKILL);
     Invest(maxLevel - level);

@@ -22,6 +22,7 @@ namespace {
 using app::SignalManager;
 using items::SkillDataUtils;
 using items::SkillEquippedData;
+using player_data::CurrentHero;
 using player_data::SaveSoon;
 using player_data::UserDataUtils;
 
@@ -30,8 +31,7 @@ class PurchaseSkillPointCmd : public Command {
 
     void Execute() override {
         auto& constants = config::GetConfig<config::GameConfigConstant>()->config;
-        const int left =
-            constants.maxSkillPointCanPurchase - UserDataUtils::GetMainCharacterData()->skillPointPurchased;
+        const int left = constants.maxSkillPointCanPurchase - CurrentHero()->skillPointPurchased;
         const int wanted = skillPoint, count = std::min(wanted, left);
         if (count >= 1)
             SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
@@ -41,7 +41,7 @@ class PurchaseSkillPointCmd : public Command {
     }
 
     static void Grant(int count, int wanted) {
-        auto hero = UserDataUtils::GetMainCharacterData();
+        auto hero = CurrentHero();
         hero->skillPointPurchased += count;
         SignalManager::Get<OnPurchaseSkillPointSuccessSignal>()->Dispatch(count);
         Guard(LogLevel::Error, [&] {
@@ -55,7 +55,7 @@ class PurchaseSkillPointCmd : public Command {
 class SaveCharacterSkillDataCmd : public Command {
     Inject<SkillEquippedData> edited;
     Inject<SkillPreset> preset;
-    Ref<MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
+    Ref<MainCharacterData> hero = CurrentHero();
 
     void Execute() override {
         auto stored = SkillDataUtils::GetSkillEquippedData(*hero, preset);
@@ -100,7 +100,7 @@ class ChangeControllerLayoutCmd : public Command {
     Inject<int> controllerId;
 
     void Execute() override {
-        UserDataUtils::GetMainCharacterData()->characterSkillData->SetControllerLayoutId(controllerId);
+        CurrentHero()->characterSkillData->SetControllerLayoutId(controllerId);
         if (auto& mode = app::Service::Get<app::GameStaticData>()->GetBattleModeLogic())
             mode->MainCharacterData()->characterSkillData->SetControllerLayoutId(controllerId);
         SignalManager::Get<dungeon::OnChangeControllerLayoutSignal>()->Dispatch();

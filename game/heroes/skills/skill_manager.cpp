@@ -24,17 +24,14 @@ using namespace ui_services;
 using app::Service;
 using app::SignalManager;
 using items::SkillDataUtils;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 using tutorial::TutorialKey;
 
 constexpr float swapDelay = 0.2f;
 
-void Tell(std::string_view key) { ShowTooltip(LocalizationText::GetString(key)); }
-
 class ShowSkillTreePopupCmd : public Command {
     void Execute() override {
-        SignalManager::Get<ShowSkillManagerPopupSignal>()->Dispatch(UserDataUtils::GetMainCharacterData(), true,
-                                                                    SkillPreset::PVE);
+        SignalManager::Get<ShowSkillManagerPopupSignal>()->Dispatch(CurrentHero(), true, SkillPreset::PVE);
     }
 };
 
@@ -76,7 +73,7 @@ const Screens screens([](PopupManager& popups) {
 // ---- Tabs and points
 
 void SkillManagerPresetTabView::Select() {
-    auto& skills = UserDataUtils::GetMainCharacterData()->characterSkillData;
+    auto& skills = CurrentHero()->characterSkillData;
     if (tabType == SkillPreset::PVP && !skills->IsPvpSkillGuideNotified()) {
         SignalManager::Get<ShowPvpSkillGuidePopupSignal>()->Dispatch();
         skills->NotifyPvpSkillGuide();
@@ -87,14 +84,14 @@ void SkillManagerPresetTabView::Select() {
 }
 
 void PvpSkillPresetTabMask::OnCreate() {
-    OnClick(mask).Add([] { Tell("GUIDE_SKILL_PVP_MASK"); });
+    OnClick(mask).Add([] { Refuse("GUIDE_SKILL_PVP_MASK"); });
 }
 
 void PvpSkillPresetTabMask::OnEnable() { mask->SetActive(!FeatureUtils::IsUnlockFeature(FeatureName::Arena)); }
 
 bool SkillPresetTabNotify::IsNotify() {
     if (tabtype != SkillPreset::PVP || !FeatureUtils::IsUnlockFeature(FeatureName::Arena)) return false;
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     return SkillDataUtils::GetSkillPointRemaining(*hero, tabtype) > 0 ||
            !hero->characterSkillData->IsPvpSkillGuideNotified();
 }
@@ -282,13 +279,12 @@ void SkillManagerPopup::ResetSkill() {
 void SkillManagerPopup::PurchaseSkill() {
     if (!shown.allowEdit) return;
     const int most = config::GetConfig<config::GameConfigConstant>()->config.maxSkillPointCanPurchase;
-    if (UserDataUtils::GetMainCharacterData()->skillPointPurchased >= most)
-        return Tell("CANT_PURCHASE_MORE_SKILL_POINT");
+    if (CurrentHero()->skillPointPurchased >= most) return Refuse("CANT_PURCHASE_MORE_SKILL_POINT");
     SignalManager::Get<ShowPurchaseSkillPointPopupSignal>()->Dispatch();
 }
 
 void SkillManagerPopup::TestSkill() {
-    auto copy = SkillDataUtils::CloneMainCharacterData(*UserDataUtils::GetMainCharacterData());
+    auto copy = SkillDataUtils::CloneMainCharacterData(*CurrentHero());
     TrySkills(copy, shown.preset);
 }
 
@@ -299,7 +295,7 @@ void SkillManagerPopup::Back() {
 
 // Opens the skill manager and over it the swapping, with these skills in the slots.
 static void ResumeSwapping(const std::vector<int>& equipped, SkillPreset preset) {
-    SignalManager::Get<ShowSkillManagerPopupSignal>()->Dispatch(UserDataUtils::GetMainCharacterData(), true, preset);
+    SignalManager::Get<ShowSkillManagerPopupSignal>()->Dispatch(CurrentHero(), true, preset);
     auto manager = Service::Get<PopupManager>()->Cached<SkillManagerPopup>();
     if (!manager) return;
     manager->ForceEnableSwap();

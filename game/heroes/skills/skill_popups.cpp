@@ -136,8 +136,7 @@ void SwapSkillPopup::ClickIconSkill(const Ref<SkillItemView>& cell) {
     if (!picked) return SelectSlot(cell);
     const int first = SkillIdOf(*picked), second = SkillIdOf(*cell);
     if (IsUltimate(*picked) == IsUltimate(*cell)) return Swap(first, second);
-    if (SlotOf(first) >= 0 || SlotOf(second) >= 0)
-        ShowTooltip(LocalizationText::GetString("CANT_EQUIP_SKILL_TO_THIS_SLOT"));
+    if (SlotOf(first) >= 0 || SlotOf(second) >= 0) Refuse("CANT_EQUIP_SKILL_TO_THIS_SLOT");
     ClearSelect();
 }
 
@@ -180,7 +179,7 @@ void PurchaseSkillPointPopup::OnCreate() {
 
 void PurchaseSkillPointPopup::Show() {
     SetActive(true);
-    const int bought = player_data::UserDataUtils::GetMainCharacterData()->skillPointPurchased;
+    const int bought = player_data::CurrentHero()->skillPointPurchased;
     const int most = Constants().maxSkillPointCanPurchase;
     currencyModifierContainer->Init(1, most - bought);
     lb_bought->text = LocalizationText::Format("SKILL_POINT_PURCHASE_CAP", bought, most);

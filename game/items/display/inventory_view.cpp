@@ -7,7 +7,7 @@
 
 namespace items {
 
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 static const Registered<BaseInventoryItemView, AbstractInventoryView> views;
 
@@ -24,7 +24,7 @@ void BaseInventoryItemView::Tapped() {
 
 static bool IsLocked(const Ref<ICollectData>& listed) {
     const auto item = Cast<IItem>(listed);
-    return item && GetIItemLogic(item->EnhanceItemType())->IsLocked(*UserDataUtils::GetMainCharacterData(), item);
+    return item && GetIItemLogic(item->EnhanceItemType())->IsLocked(*CurrentHero(), item);
 }
 
 void BaseInventoryItemView::Show(const Ref<ICollectData>& item) {
@@ -100,7 +100,7 @@ void AbstractInventoryView::MoveToItemCollectID(int collectID) {
 }
 
 static CollectList OwnedItems(const ShowInventoryParameter& request) {
-    auto& inventory = UserDataUtils::GetMainCharacterData()->inventoryData;
+    auto& inventory = CurrentHero()->inventoryData;
     CollectDataComparer order = request.comparer;
     if (!order) order = [](auto& x, auto& y) { return x->GetCollectID() - y->GetCollectID(); };
     using enum InventoryType;

@@ -9,7 +9,7 @@
 
 namespace items {
 
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 using Widgets = InventoryTools::Widgets;
 
 static const Registered<ItemCell, AwakenLevelView> registered;
@@ -81,7 +81,7 @@ void ItemCell::ShowSocketsAndSkills(const Ref<EquipmentCollectData>& item) {
 }
 
 void ItemCell::ShowEquipment(const Ref<EquipmentCollectData>& item, bool isCraftMode) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     ShowEquipment(hero->groupId, hero->subId, item, isCraftMode);
 }
 
@@ -156,7 +156,7 @@ void InventoryTools::ShowEquipmentInSlot(int groupId, int subId, const Ref<Equip
 
 void InventoryTools::ShowEquipmentInInventory(const Ref<EquipmentCollectData>& item, const Widgets& on,
                                               bool isCraftMode) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     ShowEquipmentInSlot(hero->groupId, hero->subId, item, on, isCraftMode);
     if (on.lb_name) Utils::GetEquipmentName(item->configId, hero->groupId, on.lb_name);
 }

@@ -12,7 +12,7 @@ std::string StatValueText(StatType type, double value) {
 }
 
 std::string SlotCountText() {
-    const int places = EquipmentTools::GetCurrentInventorySlot(*player_data::UserDataUtils::GetMainCharacterData());
+    const int places = EquipmentTools::GetCurrentInventorySlot(*player_data::CurrentHero());
     return Format("{0}/{1}", EquipmentTools::GetNumOfEquipmentInInventory(), places);
 }
 

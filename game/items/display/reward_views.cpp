@@ -13,6 +13,7 @@
 namespace items {
 
 using app::LocalizationText;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 static const Registered<SimpleRewardView, RewardItemView, RewardReceiveView, UserDataPreview> views;
@@ -75,7 +76,7 @@ static void ShowTier(EquipmentTier tier, const Utils::RewardCard& card) {
 }
 
 static void ShowEquipmentCard(const Ref<EquipmentConfigId>& equipment, const Utils::RewardCard& card) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     Utils::GetEquipmentBgRarity(equipment->Rarity, card.frame);
     Utils::GetEquipmentIcon(hero->groupId, hero->subId, equipment, card.icon);
     SetHeight(card.icon, itemHeight);
@@ -298,7 +299,7 @@ InventoryTools::Widgets AsSlot(const Elements& cell) {
 }
 
 Received ReceivedEquipment(const Ref<EquipmentConfigId>& equipment, const Elements& cell) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     if (ShowSlotLabels(cell)) {
         InventoryTools::ShowEquipmentInSlot(hero->groupId, hero->subId, Make<EquipmentCollectData>(equipment, 1),
                                             AsSlot(cell));

@@ -180,7 +180,7 @@ UISfx GetSfxUnEquipEquipment(EquipmentCategory category) {
 
 IGetCollectDataRule GetAllEquipmentCanSellRule(std::vector<EquipmentCombinedType> categories,
                                                std::vector<Rarity> rarities) {
-    auto hero = player_data::UserDataUtils::GetMainCharacterData();
+    auto hero = player_data::CurrentHero();
     return [=](const Ref<ICollectData>& entry) {
         auto item = Cast<EquipmentCollectData>(entry);
         if (!item || hero->equipmentLockData->IsLocked(item->collectID)) return false;

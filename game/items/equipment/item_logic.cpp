@@ -11,6 +11,7 @@ namespace items {
 namespace {
 
 namespace Tools = EquipmentTools;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 using ui_services::UISfx;
 
@@ -27,7 +28,7 @@ public:
         return hero.inventoryData->GetEquipmentCollectData(collectId);
     }
     std::string GetName(const MainCharacterData&, Item item) const override {
-        return Utils::GetEquipmentName(Owned(item)->configId, UserDataUtils::GetMainCharacterData()->groupId);
+        return Utils::GetEquipmentName(Owned(item)->configId, CurrentHero()->groupId);
     }
     bool IsEquipped(const MainCharacterData& hero, Item item) const override {
         return Tools::IsEquippedEquipment(hero, item->GetCollectID());
@@ -149,7 +150,7 @@ AutoEquipEquipmentToCharacterParameter::AutoEquipEquipmentToCharacterParameter(E
                                                                                Equipments ancients,
                                                                                Ref<PetCollectData> pet)
     : equipments(equipments), ancients(ancients), pet(pet) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     auto dressed = UserDataUtils::GenerateHeroDataWithEquipment(*hero, UserDataUtils::GetCharacterLevel(*hero));
     abilitiesBefore = dressed->GetTotalStats();
 
@@ -162,21 +163,21 @@ AutoEquipEquipmentToCharacterParameter::AutoEquipEquipmentToCharacterParameter(E
 }
 
 bool AutoEquipEquipmentToCharacterParameter::ChangesAnything() const {
-    auto& slots = *UserDataUtils::GetMainCharacterData()->_characterEquippedEquipmentData;
+    auto& slots = *CurrentHero()->_characterEquippedEquipmentData;
     auto isNew = [&](const auto& item) { return !slots.IsEquippedEquipment(item->collectID); };
     return pet || !ancients.empty() || std::ranges::any_of(equipments, isNew);
 }
 
 Tools::Promise AutoEquipEquipmentToCharacterParameter::PassesOver() const {
-    return Tools::FindPromise(*UserDataUtils::GetMainCharacterData(), equipments);
+    return Tools::FindPromise(*CurrentHero(), equipments);
 }
 
 Ref<EquipmentCollectData> AutoEquipEquipmentToCharacterParameter::LeavesToPlayer() const {
-    return AncientUtils::FindAncientToExchange(*UserDataUtils::GetMainCharacterData());
+    return AncientUtils::FindAncientToExchange(*CurrentHero());
 }
 
 void AutoEquipEquipmentToCharacterParameter::Equip() {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     auto& slots = *hero->_characterEquippedEquipmentData;
     auto session = app::Service::Get<app::GameStaticData>();
     for (auto& item : equipments)  // what is put on here is no news to its tab
@@ -192,7 +193,7 @@ void AutoEquipEquipmentToCharacterParameter::Equip() {
 }
 
 Ref<AutoEquipEquipmentToCharacterParameter> ProposeBestGear() {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     const auto gear = Tools::GetListequipmentStrongerThanCurrentEquippedEquipment(*hero);
     const auto ancients = AncientUtils::GetListAncientToFillInEquipped(*hero);
     const auto pet = PetUtilities::GetPetStrongerThanCurrentEquipped(*hero);

@@ -13,8 +13,8 @@ namespace lobby {
 using app::LocalizationText;
 using items::RuneRarity;
 using items::RuneType;
+using player_data::CurrentHero;
 using player_data::Saturated;
-using player_data::UserDataUtils;
 
 const std::vector<Ref<MasteryInfo>>& MasteryUtils::GetMasteryInfos() {
     return config::GetConfig<config::MasteryConfig>()->GetMasteryInfos();
@@ -128,7 +128,7 @@ void TrainMasteryDataManager::AddMaterial(RuneType type, RuneRarity rarity) {
     if (!Takes(type)) return;
     AddMaterialData({rarity, 1});
     int& count = GetMaterialData(rarity)->Count;
-    count = std::min(count, UserDataUtils::GetMainCharacterData()->inventoryData->GetRuneCount(type, rarity));
+    count = std::min(count, CurrentHero()->inventoryData->GetRuneCount(type, rarity));
 }
 
 void TrainMasteryDataManager::RemoveMaterial(RuneType type, RuneRarity rarity) {
@@ -177,7 +177,7 @@ int TrainMasteryDataManager::GetMaterialsExpWithSoulLink() const {
 }
 
 float TrainMasteryDataManager::GetLevelProgress(int bonusExp) const {
-    auto record = UserDataUtils::GetMainCharacterData()->masteryData->GetMasteryLevelData(masterySelected->id);
+    auto record = CurrentHero()->masteryData->GetMasteryLevelData(masterySelected->id);
     return MasteryUtils::GetMasteryLvProgress(std::int64_t(record->expObscuredInt) + bonusExp, *masterySelected);
 }
 

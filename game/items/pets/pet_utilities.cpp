@@ -6,6 +6,7 @@
 #include "game/player_data/user_data_utils.h"
 
 namespace items {
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 namespace {
@@ -203,7 +204,7 @@ IGetCollectDataRule GetPetRule(PetListTabType tab) {
 
 IGetCollectDataRule GetAllPetCanSellRule(std::vector<EquipmentCombinedType> categories, std::vector<Rarity> rarities) {
     const bool sellsPets = std::ranges::count(categories, EquipmentCombinedType::PET) > 0;
-    return [=, hero = UserDataUtils::GetMainCharacterData()](const Ref<ICollectData>& item) {
+    return [=, hero = CurrentHero()](const Ref<ICollectData>& item) {
         auto pet = Cast<PetCollectData>(item);
         return sellsPets && IsSpare(*hero, pet) && std::ranges::count(rarities, pet->Rarity()) > 0;
     };
@@ -219,8 +220,7 @@ static PetListTabType ListTabOf(InventoryType tab) {
 }
 
 IGetCollectDataRule GetAwakenPetWithTypeRule(InventoryType tab) {
-    return [isOnTab = GetPetRule(ListTabOf(tab)),
-            hero = UserDataUtils::GetMainCharacterData()](const Ref<ICollectData>& item) {
+    return [isOnTab = GetPetRule(ListTabOf(tab)), hero = CurrentHero()](const Ref<ICollectData>& item) {
         auto open = app::Service::Get<app::GameStaticData>()->GetCurrentPetSelected();
         return IsSpare(*hero, Cast<PetCollectData>(item)) && !(open && open->collectID == item->GetCollectID()) &&
                isOnTab(item);
@@ -228,7 +228,7 @@ IGetCollectDataRule GetAwakenPetWithTypeRule(InventoryType tab) {
 }
 
 int PetPowerComparer(const Ref<ICollectData>& x, const Ref<ICollectData>& y) {
-    auto equipped = UserDataUtils::GetMainCharacterData()->petEquippedData;
+    auto equipped = CurrentHero()->petEquippedData;
     const bool isFirstOut = equipped->IsEquipped(x->GetCollectID());
     if (isFirstOut != equipped->IsEquipped(y->GetCollectID())) return isFirstOut ? -1 : 1;
     return PetUtilities::IsPetStronger(Cast<PetCollectData>(x), Cast<PetCollectData>(y)) ? 1 : -1;

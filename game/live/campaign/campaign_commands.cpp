@@ -26,9 +26,9 @@ namespace {
 using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
+using player_data::CurrentHero;
 using player_data::Methods;
 using player_data::SoulChangeSources;
-using player_data::UserDataUtils;
 
 class UpdateCampaignQuestCmd : public Command {
     Inject<UpdateCampaignQuestParameters> parameters;
@@ -40,7 +40,7 @@ class UpdateCampaignQuestCmd : public Command {
 
 class UpdateCampaignArenaQuestCmd : public Command {
     void Execute() override {
-        auto arena = UserDataUtils::GetMainCharacterData()->duelArenaData;
+        auto arena = CurrentHero()->duelArenaData;
         if (!arena || !arena->newSeasonProgress) return;
         const auto stars = online::StarRank::ParseFromRawStars(arena->newSeasonProgress->s);
         ArenaRankListener{Service::Get<CampaignLogic>()}.OnUpdateRank(stars.tier, stars.division, 0);
@@ -50,7 +50,7 @@ class UpdateCampaignArenaQuestCmd : public Command {
 // His road is counted when the dungeon is: twice, a goal to clear it would stand at two of one.
 void OnLevelReached(int) {
     if (auto logic = Service::Get<CampaignLogic>())
-        CharacterLevelListener{UserDataUtils::GetMainCharacterData(), logic}.OnUpdateCharacterLevel();
+        CharacterLevelListener{CurrentHero(), logic}.OnUpdateCharacterLevel();
 }
 
 void OnAdventureWon(int dungeonId) {

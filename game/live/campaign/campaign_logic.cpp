@@ -13,6 +13,7 @@
 
 namespace live {
 
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 // ---- Counting
@@ -143,7 +144,7 @@ void ArenaRankListener::OnUpdateRank(online::ArenaTier tier, online::ArenaDivisi
 }
 
 void CatchUpWithHero() {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     auto logic = app::Service::Get<CampaignLogic>();
     if (!logic || !CampaignUtils::IsRunning()) return;
     CharacterLevelListener{hero, logic}.OnUpdateCharacterLevel();

@@ -16,7 +16,7 @@ bool CampaignUtils::IsFeatureEnabled() {
 Ref<config::CampaignConfig> CampaignUtils::GetConfig() { return config::GetConfig<config::CampaignConfig>(); }
 
 Ref<CampaignData> CampaignUtils::GetCampaignData(const Ref<player_data::MainCharacterData>& hero) {
-    return (hero ? hero : player_data::UserDataUtils::GetMainCharacterData())->sevenDayCampaignData;
+    return (hero ? hero : player_data::CurrentHero())->sevenDayCampaignData;
 }
 
 // ---- Days

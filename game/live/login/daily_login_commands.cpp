@@ -16,11 +16,11 @@ namespace live {
 namespace {
 
 using app::SignalManager;
+using player_data::CurrentHero;
 using player_data::MainCharacterData;
 using player_data::Methods;
 using player_data::RewardReason;
 using player_data::SoulChangeSources;
-using player_data::UserDataUtils;
 
 const DailyLoginGift* FindGift(const DailyLoginData& calendar, int day) {
     auto found = std::ranges::find(calendar.rewards, day, &DailyLoginGift::day);
@@ -39,7 +39,7 @@ class ClaimDailyLoginRewardCmd : public Command {
     Inject<OnClaimDailyLoginRewardSuccessSignal> onClaimed;
 
     void Execute() override {
-        auto hero = UserDataUtils::GetMainCharacterData();
+        auto hero = CurrentHero();
         auto calendar = hero->GetDailyLoginData();
         services::Metric::Try([&] { Report(hero, calendar->eventId); });
         calendar->ClaimReward(day);

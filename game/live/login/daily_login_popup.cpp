@@ -23,7 +23,7 @@ using app::TimeUtils;
 constexpr int giftBox = 75;
 constexpr float DELAY = 1;
 
-Ref<DailyLoginData> Calendar() { return player_data::UserDataUtils::GetMainCharacterData()->GetDailyLoginData(); }
+Ref<DailyLoginData> Calendar() { return player_data::CurrentHero()->GetDailyLoginData(); }
 
 class ShowDailyLoginPopupCmd : public BaseShowPopupCmd {
     Inject<items::ShowPopupNotifyParameter> parameter;

@@ -22,9 +22,7 @@ using player_data::Methods;
 using player_data::SoulChangeSources;
 namespace AchievementTools = player_data::AchievementTools;
 
-static player_data::AchievementData& Data() {
-    return *player_data::UserDataUtils::GetMainCharacterData()->achievementData;
-}
+static player_data::AchievementData& Data() { return *player_data::CurrentHero()->achievementData; }
 
 // ---- An achievement
 

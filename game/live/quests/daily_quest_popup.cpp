@@ -30,9 +30,7 @@ using player_data::SoulChangeSources;
 using ui_services::PopupCamera;
 namespace DailyQuestUtils = player_data::DailyQuestUtils;
 
-static player_data::DailyQuestData& Data() {
-    return *player_data::UserDataUtils::GetMainCharacterData()->dailyQuestData;
-}
+static player_data::DailyQuestData& Data() { return *player_data::CurrentHero()->dailyQuestData; }
 
 // A new day has begun, but rewards of the old one still wait. What he does counts only for the next set.
 static bool IsOver() { return app::Service::Get<DailyQuestLogic>()->IsOver(); }
@@ -119,9 +117,7 @@ void DailyQuestPopup::OnCreate() {
     InitRow();
     InitMasterQuest();
     OnClick(btn_close).Add(this, &DailyQuestPopup::Hide);
-    OnClick(btn_unavailableReset).Add([] {
-        ui_services::ShowTooltip(LocalizationText::GetString("DAILYQUEST_RESET_UNAVAILABLE"));
-    });
+    OnClick(btn_unavailableReset).Add([] { ui_services::Refuse("DAILYQUEST_RESET_UNAVAILABLE"); });
 }
 
 static std::string WarnOfLostReward() {

@@ -7,20 +7,19 @@ namespace live {
 
 using lobby::FeatureName;
 using lobby::FeatureUtils;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 static const Registered<MainSceneDailyQuestButtonNotify, MainSceneButtonAchievementNotify> registered;
 
 bool DailyQuestNotify::IsNotify() {
     return FeatureUtils::IsUnlockFeature(FeatureName::Mission) &&
-           UserDataUtils::GetMainCharacterData()->dailyQuestData->AnyUnlockedQuestNotClaimed();
+           CurrentHero()->dailyQuestData->AnyUnlockedQuestNotClaimed();
 }
 
 bool AchievementNotify::IsNotify() {
     auto& all = config::GetConfig<config::JsonAchievementConfig>()->GetListAllAchievementItems();
     return FeatureUtils::IsUnlockFeature(FeatureName::Achivement) &&
-           player_data::AchievementTools::HasAchievementCanClaim(
-               *UserDataUtils::GetMainCharacterData()->achievementData, all);
+           player_data::AchievementTools::HasAchievementCanClaim(*CurrentHero()->achievementData, all);
 }
 
 }

@@ -16,12 +16,12 @@ namespace live {
 
 using app::Service;
 using player_data::AchievementLogic;
+using player_data::CurrentHero;
 using player_data::DailyQuestLogic;
-using player_data::UserDataUtils;
 
 void InitAchievementLogicCmd::Execute() {
     auto table = config::GetConfig<config::JsonAchievementConfig>();
-    auto data = UserDataUtils::GetMainCharacterData()->achievementData;
+    auto data = CurrentHero()->achievementData;
     auto logic = Make<AchievementLogic>(table, data);
     auto notices = Make<AchievementUnlockNotifyManager>(data, table);
     logic->actionUpdateMetric.Add(notices, &AchievementUnlockNotifyManager::OnUpdateMetricProgress);
@@ -39,15 +39,13 @@ static void TellOfQuest(int questId) {
 static bool IsPossible(const config::DailyQuestConfig::QuestItem& quest) {
     if (quest.feature.empty()) return true;
     const auto feature = ToEnum<app::FeatureName>(quest.feature);
-    if (feature == app::FeatureName::Mastery &&
-        lobby::MasteryUtils::IsFullyTrained(*UserDataUtils::GetMainCharacterData()))
-        return false;
+    if (feature == app::FeatureName::Mastery && lobby::MasteryUtils::IsFullyTrained(*CurrentHero())) return false;
     return lobby::FeatureUtils::IsUnlockFeature(feature);
 }
 
 void InitDailyQuestLogicCommand::Execute() {
-    auto logic = Make<DailyQuestLogic>(UserDataUtils::GetMainCharacterData()->dailyQuestData,
-                                       config::GetConfig<config::DailyQuestConfig>(), IsPossible);
+    auto logic =
+        Make<DailyQuestLogic>(CurrentHero()->dailyQuestData, config::GetConfig<config::DailyQuestConfig>(), IsPossible);
     logic->onQuestUnlockedEvent.Add(TellOfQuest);
     logic->onMasterQuestUnlockedEvent.Add([] { Log("unlocked master quest"); });
     Service::CheckAndSetNewService<DailyQuestLogic>(logic);

@@ -15,6 +15,7 @@ namespace live {
 
 using app::LocalizationText;
 using app::SignalManager;
+using player_data::CurrentHero;
 using player_data::Methods;
 using player_data::RewardReason;
 using player_data::SoulChangeSources;
@@ -24,10 +25,10 @@ using player_data::Whole;
 // ---- Rules
 
 Ref<FirstAnniversaryLoginData> FirstAnniversaryEventUtilities::GetLoginData() {
-    return UserDataUtils::GetMainCharacterData()->firstAnniversaryLoginData;
+    return CurrentHero()->firstAnniversaryLoginData;
 }
 Ref<FirstAnniversaryQuestData> FirstAnniversaryEventUtilities::GetQuestData() {
-    return UserDataUtils::GetMainCharacterData()->firstAnniversaryQuestData;
+    return CurrentHero()->firstAnniversaryQuestData;
 }
 Date FirstAnniversaryEventUtilities::GetEndTime(std::string_view window) {
     auto* time = Config()->GetTimeInfo(window);
@@ -143,8 +144,9 @@ class ClaimFirstAnniversaryQuestRewardCmd : public Command {
     void Execute() override {
         auto quests = FirstAnniversaryEventUtilities::GetQuestData();
         auto current = quests->GetQuestProgress();
-        if (!FirstAnniversaryEventUtilities::CanClaim(*quests, *current)) return Refuse("NOT_COMPLETED_THE_QUEST");
-        if (current->hasClaimed || current->id != quest->id) return Refuse("CLAIMED_THE_REWARD");
+        if (!FirstAnniversaryEventUtilities::CanClaim(*quests, *current))
+            return ui_services::Refuse("NOT_COMPLETED_THE_QUEST");
+        if (current->hasClaimed || current->id != quest->id) return ui_services::Refuse("CLAIMED_THE_REWARD");
         current->hasClaimed = true;
         quests->ClaimRewardQuest(quest->id, app::TimeUtils::CurrentTimeInSecond());
         if (quests->GetQuestInfo(quest->id + 1)) quests->UpdateNewQuest(quest->id + 1);
@@ -165,8 +167,6 @@ class ClaimFirstAnniversaryQuestRewardCmd : public Command {
         services::SendFeatureAnni(services::GetMetricNameForAnniversaryQuest(log.questId),
                                   UserDataUtils::GetCurrentCharacterLevel(), log.continuousDayCount);
     }
-
-    static void Refuse(std::string_view key) { ui_services::ShowTooltip(LocalizationText::GetString(key)); }
 };
 
 // ---- Spending, which tells only its signals

@@ -45,7 +45,7 @@ void FirstAnniversaryLoginDayView::ShowReward(const LoginRewardInfo& row) {
     Utils::GetIconResources(type, sp_icon, id);
     Utils::ResizeIconResources(type, iconBox, sp_icon);
     if (type == ItemType::Equipment) {
-        auto hero = player_data::UserDataUtils::GetMainCharacterData();
+        auto hero = player_data::CurrentHero();
         auto sample = app::Service::Get<app::GameStaticData>()->GetCharacterEquipmentGenerateLogic()->Generate(id);
         Utils::GetEquipmentName(sample, hero->groupId, lb_name);
         Utils::GetEquipmentIcon(hero->groupId, hero->subId, sample, sp_icon);

@@ -16,18 +16,18 @@ namespace live {
 
 using app::SignalManager;
 using app::TimeUtils;
+using player_data::CurrentHero;
 using player_data::MainCharacterData;
 using player_data::Methods;
 using player_data::RewardReason;
 using player_data::SoulChangeSources;
 using player_data::UserDataUtils;
 using services::MetricName;
-
-static void Tell(std::string_view key) { ui_services::ShowTooltip(app::LocalizationText::GetString(key)); }
+using ui_services::Refuse;
 
 // ---- Records and windows
 
-static Ref<XmasEventData> Data() { return UserDataUtils::GetMainCharacterData()->xmasEventData; }
+static Ref<XmasEventData> Data() { return CurrentHero()->xmasEventData; }
 Ref<XmasLoginData> XmasEventUtilities::GetLoginData() { return Data()->loginData; }
 Ref<XmasOnlineData> XmasEventUtilities::GetOnlineData() { return Data()->onlineData; }
 Ref<XmasWarData> XmasEventUtilities::GetWarData() { return Data()->warData; }
@@ -133,8 +133,8 @@ class ValidateXmasOnlineTimeCmd : public Command {
 
 class CheckClaimXmasOnlineCmd : public Command {
     void Execute() override {
-        Tell(XmasEventUtilities::IsClaimedAllRewardsToday() ? "XMAS_ONLINE_ALL_CLAIMED_LONG"
-                                                            : "XMAS_ONLINE_NOT_READY_TO_CLAIM");
+        Refuse(XmasEventUtilities::IsClaimedAllRewardsToday() ? "XMAS_ONLINE_ALL_CLAIMED_LONG"
+                                                              : "XMAS_ONLINE_NOT_READY_TO_CLAIM");
     }
 };
 
@@ -156,10 +156,10 @@ class ClaimXmasWarMilestoneCmd : public Command {
 
     void Execute() override {
         auto war = XmasEventUtilities::GetWarData();
-        if (war->IsClaimedMilestone(milestoneId)) return Tell("XMAS_WAR_MILESTONE_CLAIMED");
+        if (war->IsClaimedMilestone(milestoneId)) return Refuse("XMAS_WAR_MILESTONE_CLAIMED");
         auto* milestone = XmasEventUtilities::Config()->GetWarMilestone(milestoneId);
         if (!milestone) return;
-        if (war->totalPoints < milestone->point) return Tell("XMAS_WAR_NOT_ENOUGH_POINT");
+        if (war->totalPoints < milestone->point) return Refuse("XMAS_WAR_NOT_ENOUGH_POINT");
         war->ClaimMilestone(milestoneId);
         GrantEventReward(milestone->ParseToItemInfo(), Methods::Value(SoulChangeSources::XmasWar),
                          RewardReason::XmasWar);

@@ -9,9 +9,7 @@ namespace live {
 using player_data::Methods;
 using player_data::SoulChangeSources;
 
-Ref<EventLoginData> EventLoginUltis::GetData() {
-    return player_data::UserDataUtils::GetMainCharacterData()->eventLoginData;
-}
+Ref<EventLoginData> EventLoginUltis::GetData() { return player_data::CurrentHero()->eventLoginData; }
 
 bool EventLoginUltis::IsValidTimeToClaim() { return IsEventAvailable() && GetData()->IsGiftDue(); }
 bool EventLoginUltis::HasClaimableReward() {

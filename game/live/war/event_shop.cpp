@@ -68,7 +68,7 @@ class BuyEventTokenCmd : public Command {
     Inject<EventShopTokenProductInfo> product;
     void Execute() override {
         if (EventShopUtils::IsEventAvailable()) return shop::BuyInStore(**product);
-        ui_services::ShowTooltip(LocalizationText::GetString("XMAS_LOGIN_TIME_REMAIN_END"));
+        ui_services::Refuse("XMAS_LOGIN_TIME_REMAIN_END");
     }
 };
 

@@ -14,10 +14,10 @@
 
 namespace live {
 
+using player_data::CurrentHero;
 using player_data::Methods;
 using player_data::RewardReason;
 using player_data::SoulChangeSources;
-using player_data::UserDataUtils;
 
 // ---- The hero's part
 
@@ -26,7 +26,7 @@ std::string EventWarUtils::GetCurrentEventId() {
     return war ? war->id : "";
 }
 
-Ref<EventWarData> EventWarUtils::GetEventData() { return UserDataUtils::GetMainCharacterData()->GetEventWarData(); }
+Ref<EventWarData> EventWarUtils::GetEventData() { return CurrentHero()->GetEventWarData(); }
 
 bool EventWarUtils::HasClaimableReward() {
     return IsEventAvailable() && std::ranges::any_of(GetConfig()->GetListWarRewards(), [](auto& reward) {
@@ -64,7 +64,7 @@ class AddEventWarTokenCmd : public Command {
     Inject<OnAddEventWarTokenSuccessSignal> SuccessSignal;
 
     void Execute() override {
-        auto hero = UserDataUtils::GetMainCharacterData();
+        auto hero = CurrentHero();
         hero->AddEventWarToken(Params->value, "");
         hero->GetEventWarData()->OnInteracted();
         SuccessSignal->Dispatch();
@@ -77,17 +77,16 @@ class ClaimEventWarRewardCmd : public Command {
     Inject<OnClaimEventWarRewardSuccessSignal> claimed;
 
     void Execute() override {
-        if (EventWarUtils::IsClaimedReward(rewardId)) return Refuse("CAMPAIGN_ALREADY_CLAIMED");
+        if (EventWarUtils::IsClaimedReward(rewardId)) return ui_services::Refuse("CAMPAIGN_ALREADY_CLAIMED");
         auto* reward = EventWarUtils::GetConfig()->GetWarReward(rewardId);
         if (!reward) return;
-        if (EventWarUtils::GetCurrentToken() < reward->token) return Refuse("EVENT_WAR_NOT_ENOUGH_TOKEN");
+        if (EventWarUtils::GetCurrentToken() < reward->token) return ui_services::Refuse("EVENT_WAR_NOT_ENOUGH_TOKEN");
         EventWarUtils::GetRewardData().ClaimReward(rewardId);
         GrantEventReward(reward->ParseToItemInfo(), Methods::Value(SoulChangeSources::EventWar),
                          RewardReason::EventWar);
         claimed->Dispatch();
         services::SendEventWarClaim(rewardId, EventWarUtils::GetCurrentToken());
     }
-    static void Refuse(const char* key) { ui_services::ShowTooltip(app::LocalizationText::GetString(key)); }
 };
 
 void BindEventWar(Context& context) {

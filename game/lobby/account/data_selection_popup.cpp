@@ -43,9 +43,11 @@ void FacebookDataSelectionPopup::Yes() {
 
 void FacebookDataSelectionPopup::ShowConfirm(Callback<> action, bool isLoad) {
     const char* warning = isLoad ? "LOAD_DATA_FROM_CLOUD_WARNING" : "SAVE_DATA_TO_CLOUD_WARNING";
-    SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch({LocalizationText::GetString(warning),
-                                                            LocalizationText::BTN_NO, LocalizationText::BTN_YES,
-                                                            Callback<>(), std::move(action), false, true});
+    SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch({.content = LocalizationText::GetString(warning),
+                                                            .btnLeftText = LocalizationText::BTN_NO,
+                                                            .btnRightText = LocalizationText::BTN_YES,
+                                                            .BtnRightAction = std::move(action),
+                                                            .enableBack = true});
 }
 
 void FacebookDataSelectionPopup::Confirmed() {

@@ -33,7 +33,7 @@ void GiftCodePopup::Receive() {
     const std::string code(Trim(input->text));  // blanks come along with what is copied from a message
     if (!code.empty()) return app::SignalManager::Get<UseGiftCodeSignal>()->Dispatch(code);
     input->Select(true);
-    ShowTooltip(LocalizationText::GIFTCODE_EMPTY);
+    Refuse("GIFTCODE_EMPTY");
 }
 
 // The next code can be typed at once.

@@ -197,7 +197,7 @@ class UseGiftCodeCommand : public Command {
 
     void Execute() override {
         Service::Get<WaitResponseManager>()->OnSendRequest(WaitResponseManager::GIFT_CODE);
-        auto hero = UserDataUtils::GetMainCharacterData();
+        auto hero = CurrentHero();
         const std::string userId = fmt::format("{}_{}", hero->displayName, hero->deviceId.value_or(""));
         Make<GiftCodeOperation>(RealtimeDatabase::At())
             ->Use(userId, code, [signal = result.Get()](const Result& answer) { signal->Dispatch(answer); });
@@ -216,7 +216,7 @@ class UseGiftCodeResultCommand : public Command {
         }
         ItemList items;
         for (const Reward& reward : answer.rewards) items.push_back(ItemOf(reward));
-        if (items.empty()) return ShowTooltip(LocalizationText::GIFTCODE_NOT_CONTAIN_REWARD);
+        if (items.empty()) return Refuse("GIFTCODE_NOT_CONTAIN_REWARD");
         GiveRewards(items, Methods::Value(SoulChangeSources::GiftCode), RewardReason::GiftCode);
         SaveNow();  // a code pays only once
     }

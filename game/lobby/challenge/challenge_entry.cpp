@@ -28,7 +28,8 @@ std::vector<int> DailyChallengeGenerator::Generate(int seed) const {
 
 namespace {
 
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
+using ui_services::Refuse;
 
 class CheckEnterDailyChallengeOfflineCmd : public Command {
     Inject<DailyChallengeConfig::Dungeon> dungeon;
@@ -36,13 +37,10 @@ class CheckEnterDailyChallengeOfflineCmd : public Command {
     Inject<shop::CheckAndConsumeResourcesToPurchaseSignal> pay;
 
     void Execute() override {
-        if (DailyChallengeUtils::GetConfig()->GetRounds().empty())
-            return ui_services::ShowTooltip(app::LocalizationText::GetString("COMING_SOON"));
-        if (!EventWarUtils::IsEventAvailable())
-            return ui_services::ShowTooltip(app::LocalizationText::GetString("XMAS_LOGIN_TIME_REMAIN_END"));
-        auto hero = UserDataUtils::GetMainCharacterData();
-        if (DailyChallengeUtils::IsMaxEntryToday(*hero))
-            return ui_services::ShowTooltip(app::LocalizationText::GetString("DAILY_CHALLENGE_MAX_ENTRY"));
+        if (DailyChallengeUtils::GetConfig()->GetRounds().empty()) return Refuse("COMING_SOON");
+        if (!EventWarUtils::IsEventAvailable()) return Refuse("XMAS_LOGIN_TIME_REMAIN_END");
+        auto hero = CurrentHero();
+        if (DailyChallengeUtils::IsMaxEntryToday(*hero)) return Refuse("DAILY_CHALLENGE_MAX_ENTRY");
         auto start = [self = Ref(this)] { self->Enter(); };
         int cost = 0;
         if (DailyChallengeUtils::GetCurrentEntryCost(*hero, cost)) start();
@@ -50,7 +48,7 @@ class CheckEnterDailyChallengeOfflineCmd : public Command {
     }
 
     void Enter() {
-        auto hero = UserDataUtils::GetMainCharacterData();
+        auto hero = CurrentHero();
         hero->GetDailyChalllengeData()->OnEnterChallenge();
         const int seed = gameRandom.Range(INT32_MIN, INT32_MAX);
         const auto rounds = DailyChallengeGenerator(DailyChallengeUtils::GetConfig()).Generate(seed);
@@ -70,7 +68,7 @@ class EnterDailyChallengeCmd : public Command {
         player_data::SaveSoon();
         loadDungeon->Dispatch(mode);
         services::Metric::Try([&] {
-            auto progress = UserDataUtils::GetMainCharacterData()->GetDailyChalllengeData()->GetProgress(difficulty);
+            auto progress = CurrentHero()->GetDailyChalllengeData()->GetProgress(difficulty);
             services::SendEventWarStartChallenge(services::BaseData(), difficulty, progress.battleCount);
         });
     }

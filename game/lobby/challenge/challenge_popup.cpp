@@ -34,11 +34,10 @@ namespace {
 using namespace ui_services;
 using app::SignalManager;
 using app::TimeUtils;
+using player_data::CurrentHero;
 using player_data::ItemInfo;
 using player_data::PreferenceStore;
-using player_data::UserDataUtils;
 
-Ref<player_data::MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
 std::string Short(int number) { return Utils::NumberQuantityFormat(number); }
 
 class DailyChallengeTabView : public AbsTabView<ScenarioDifficulty> {
@@ -62,12 +61,12 @@ class DailyChallengePersonalInfoView : public online::PersonalInfoView {
     FIELD(Ref<Label>, lb_divisionPoint);
 
     void Show(ScenarioDifficulty difficulty) {
-        ShowHero(*Hero());
+        ShowHero(*CurrentHero());
         lb_difficulty->text = items::Utils::GetDifficultyName(difficulty);
         constexpr int unranked = -1;  // the challenge has no ranks
         online::RaidUtils::GetRaidRankIcon(unranked, sp_division);
         online::RaidUtils::GetRaidRankName(unranked, lb_divisionPoint);
-        const auto& progress = Hero()->GetDailyChalllengeData()->GetProgress(difficulty);
+        const auto& progress = CurrentHero()->GetDailyChalllengeData()->GetProgress(difficulty);
         const auto& best = progress.highestRecord;
         lb_battleCount->text = ToText(progress.battleCount);
         lb_roundDefeated->text = ToText(progress.roundPassed);
@@ -98,7 +97,7 @@ protected:
 
 private:
     void Refresh() {
-        lbToken->text = Short(Hero()->EventWarToken());  // the event's shop may have been open above
+        lbToken->text = Short(CurrentHero()->EventWarToken());  // the event's shop may have been open above
         lbTimeRemain->text = app::RemainingTime(endTime);
         const int left = TimeUtils::TimeToNextDayInSecond();
         lbTimeResetEntry->text = left <= 0 ? ""
@@ -241,17 +240,17 @@ private:
         lb_start->text = LocalizationText::Format("DAILY_CHALLENGE_ENTER", items::Utils::GetDifficultyName(difficulty));
     }
 
-    static int EntriesMade() { return Hero()->GetDailyChalllengeData()->entryCount; }
+    static int EntriesMade() { return CurrentHero()->GetDailyChalllengeData()->entryCount; }
 
     void ShowEntry() {
         entriesShown = EntriesMade();
-        const bool isOver = DailyChallengeUtils::IsMaxEntryToday(*Hero());
+        const bool isOver = DailyChallengeUtils::IsMaxEntryToday(*CurrentHero());
         btnStart->SetActive(!isOver);
         btnDisable->SetActive(isOver);
         const int free = DailyChallengeUtils::GetFreeEntriesPerDay();
         const int left = std::max(free - entriesShown, 0);
         int cost = 0;
-        const bool isFree = DailyChallengeUtils::GetCurrentEntryCost(*Hero(), cost);
+        const bool isFree = DailyChallengeUtils::GetCurrentEntryCost(*CurrentHero(), cost);
         lb_entries->text = fmt::format("{}/{}", left, free);
         lb_crystalRequire->text = ToText(cost);
         objEntries->SetActive(isFree);

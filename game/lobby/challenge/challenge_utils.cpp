@@ -69,7 +69,7 @@ Ref<ChallengeEndParameters> DailyChallengeUtils::GenerateEndParameter(ScenarioDi
     auto run = dungeon::RunData();
     auto end = Make<ChallengeEndParameters>();
     end->name = run->GetDisplayName();
-    end->expBefore = player_data::UserDataUtils::GetMainCharacterData()->GetExp();
+    end->expBefore = player_data::CurrentHero()->GetExp();
     end->dungeonId = run->GetNode();
     end->damageTaken = run->GetDamageTaken();
     end->battleTime = run->GetTimePlayed();

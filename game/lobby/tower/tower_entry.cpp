@@ -20,26 +20,24 @@
 namespace lobby {
 namespace {
 
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 class CheckEnterBloodyTowerFloorCmd : public Command {
     Inject<int> floor;
     Inject<EnterBloodyTowerSignal> enter;
 
     void Execute() override {
-        if (!online::ArenaUtilities::IsValidArenaKey()) return Refuse("NOT_ENOUGH_ARENA_KEY");
+        if (!online::ArenaUtilities::IsValidArenaKey()) return ui_services::Refuse("NOT_ENOUGH_ARENA_KEY");
         auto info = BloodyTowerUtils::GetBloodyTowerConfig()->GetBloodyTowerFloorInfo(floor);
         Log("enter floor: {}", floor.Get());
-        if (IsInventoryFull()) return Refuse("EQUIPMENT_INVENTORY_FULL");
+        if (IsInventoryFull()) return ui_services::Refuse("EQUIPMENT_INVENTORY_FULL");
         enter->Dispatch(info);
     }
 
     static bool IsInventoryFull() {
         using namespace items::EquipmentTools;
-        return GetCurrentInventorySlot(*UserDataUtils::GetMainCharacterData()) - GetNumOfEquipmentInInventory() < 1;
+        return GetCurrentInventorySlot(*CurrentHero()) - GetNumOfEquipmentInInventory() < 1;
     }
-
-    static void Refuse(std::string_view key) { ui_services::ShowTooltip(app::LocalizationText::GetString(key)); }
 };
 
 class EnterBloodyTowerCmd : public Command {
@@ -48,7 +46,7 @@ class EnterBloodyTowerCmd : public Command {
     Inject<live::UpdateFirstAnniversaryQuestProgressSignal> progress;
 
     void Execute() override {
-        auto hero = UserDataUtils::GetMainCharacterData();
+        auto hero = CurrentHero();
         hero->duelArenaData->OnEnterTower();
         hero->bloodyTowerProgressData->OnEnterTower();
         progress->Dispatch(live::QuestType::PLAY_TOWER, 1);

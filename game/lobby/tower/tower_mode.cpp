@@ -42,6 +42,7 @@ using app::LocalizationText;
 using app::SignalManager;
 using config::BloodyTowerFloorInfo;
 using lobby::BloodyTowerUtils;
+using player_data::CurrentHero;
 using player_data::ItemInfo;
 using player_data::ItemType;
 using player_data::Methods;
@@ -226,16 +227,14 @@ Ref<config::HeroLevelStats> BloodyTowerModeFindMonsterLevelStats::HeroLevelStats
 // ---- The mode
 
 BloodyTowerModeLogic::BloodyTowerModeLogic(const Ref<BloodyTowerFloorInfo>& info) : BasicModeLogic(info), info(info) {
-    auto hero = player_data::UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     assetsPath = Make<BloodyTowerEnvironmentAssetsPath>(info);
     interfaceLogic = Make<BloodyTowerModeBattleInterfaceLogic>(info);
     winLogic = Make<OnBloodyTowerWinLogic>(info, hero);
     loseLogic = Make<OnBloodyTowerLoseLogic>(info, hero);
 }
 
-Ref<player_data::MainCharacterData> BloodyTowerModeLogic::MainCharacterData() const {
-    return player_data::UserDataUtils::GetMainCharacterData();
-}
+Ref<player_data::MainCharacterData> BloodyTowerModeLogic::MainCharacterData() const { return CurrentHero(); }
 
 Ref<config::IDungeonInfo> BloodyTowerModeLogic::FindDungeonInfo(int id) const { return Tower()->FindFloorById(id); }
 Ref<config::Stage> BloodyTowerModeLogic::GetStageInfo(int stageId) const { return Tower()->FindStageById(stageId); }

@@ -33,8 +33,6 @@ int StarsOf(int floor) {
     return data ? data->Stars() : 0;
 }
 
-void Tell(std::string_view key) { ShowTooltip(LocalizationText::GetString(key)); }
-
 class BloodyTowerFloorView : public View {
     RECORD(BloodyTowerFloorView, View)
     FIELD(Ref<Sprite>, sp_overlay);
@@ -87,8 +85,8 @@ private:
     }
 
     void Click() {
-        if (floorStatus == FloorStatus::UnAvailable) Tell("COMING_SOON");
-        else if (floorStatus == FloorStatus::Locked) Tell("CLICK_FLOOR_LOCK");
+        if (floorStatus == FloorStatus::UnAvailable) Refuse("COMING_SOON");
+        else if (floorStatus == FloorStatus::Locked) Refuse("CLICK_FLOOR_LOCK");
         else onSelect(floor);
     }
 
@@ -159,7 +157,7 @@ protected:
 private:
     void Enter() {
         auto data = BloodyTowerUtils::Progress()->GetBloodyTowerFloorData(floor);
-        if (!data || !data->IsOpen()) return Tell("CLICK_FLOOR_LOCK");
+        if (!data || !data->IsOpen()) return Refuse("CLICK_FLOOR_LOCK");
         app::SignalManager::Get<CheckEnterBloodyTowerFloorSignal>()->Dispatch(floor);
     }
 

@@ -19,7 +19,7 @@ using namespace ui_services;
 using player_data::PreferenceStore;
 
 Ref<config::DungeonConfig> Campaign() { return config::GetConfig<config::DungeonConfig>(); }
-Ref<player_data::HellModeData> Tombstones() { return player_data::UserDataUtils::GetMainCharacterData()->hellModeData; }
+Ref<player_data::HellModeData> Tombstones() { return player_data::CurrentHero()->hellModeData; }
 
 std::string LostSoulText() {
     auto removed = Tombstones()->lastestRemovedLocation;

@@ -31,7 +31,7 @@ void DifficultySelectionView::UpdateCurSelect(ScenarioDifficulty current) {
 std::string DifficultySelectionView::Refusal() const {
     if (disable) return LocalizationText::GetString("COMING_SOON");
     auto dungeons = config::GetConfig<config::DungeonConfig>();
-    auto map = player_data::UserDataUtils::GetMainCharacterData()->worldMapData;
+    auto map = player_data::CurrentHero()->worldMapData;
     const int requireStar = dungeons->GetDifficultyInfo(Difficulty)->requireStar;
     if (map->GetTotalStarCollected() < requireStar)
         return LocalizationText::Format("NOT_ENOUGH_STAR_OPEN_DIFFICULTY", requireStar);

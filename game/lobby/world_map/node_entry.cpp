@@ -20,7 +20,7 @@ namespace lobby {
 namespace {
 
 using items::BoostItemType;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 using services::Metric;
 
 bool IsSelected(BoostItemType type) { return dungeon::IsUsedBoostItem(type, battle::BattleMode::Adventure); }
@@ -31,7 +31,7 @@ protected:
 
     Inject<int> nodeId;
     Ref<config::DungeonConfig> dungeons = config::GetConfig<config::DungeonConfig>();
-    Ref<player_data::MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
+    Ref<player_data::MainCharacterData> hero = CurrentHero();
 };
 
 class CheckEnterNodeCmd : public NodeCommand {
@@ -39,8 +39,8 @@ class CheckEnterNodeCmd : public NodeCommand {
 
     void Execute() override {
         Log("enter node: {}", nodeId.Get());
-        if (int(hero->stamina.CurrentKeyNow()) < StaminaCost()) return Refuse("NOT_ENOUGH_STAMINA");
-        if (IsInventoryFull()) return Refuse("EQUIPMENT_INVENTORY_FULL");
+        if (int(hero->stamina.CurrentKeyNow()) < StaminaCost()) return ui_services::Refuse("NOT_ENOUGH_STAMINA");
+        if (IsInventoryFull()) return ui_services::Refuse("EQUIPMENT_INVENTORY_FULL");
         AcceptDeathPenalty(dungeons->GetDungeonInfo(nodeId)->GetDifficulty(),
                            [self = Ref(this)] { self->enter->Dispatch(self->nodeId); });
     }
@@ -49,8 +49,6 @@ class CheckEnterNodeCmd : public NodeCommand {
         using namespace items::EquipmentTools;
         return GetCurrentInventorySlot(*hero) - GetNumOfEquipmentInInventory() < 1;
     }
-
-    static void Refuse(std::string_view key) { ui_services::ShowTooltip(app::LocalizationText::GetString(key)); }
 };
 
 class EnterAdventureDungeonCmd : public NodeCommand {

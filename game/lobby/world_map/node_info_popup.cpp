@@ -29,6 +29,7 @@ namespace Utils = items::Utils;
 using app::LocalizationText;
 using app::SignalManager;
 using items::BoostItemType;
+using player_data::CurrentHero;
 using player_data::ItemType;
 using tutorial::TutorialKey;
 
@@ -47,12 +48,11 @@ constexpr int mostRewards = 6;
 
 // Who has all experience has no use for more.
 bool IsUseful(BoostItemType type) {
-    return type != BoostItemType::BonusExpGainTicket ||
-           dungeon::CanGainExp(*player_data::UserDataUtils::GetMainCharacterData());
+    return type != BoostItemType::BonusExpGainTicket || dungeon::CanGainExp(*CurrentHero());
 }
 
 bool IsSelected(BoostItemType type) {
-    const auto inventory = player_data::UserDataUtils::GetMainCharacterData()->inventoryData;
+    const auto inventory = CurrentHero()->inventoryData;
     return IsUseful(type) && inventory->GetQuantityOfBoostItem(type) > 0 &&
            dungeon::IsUsedBoostItem(type, battle::BattleMode::Adventure);
 }
@@ -129,9 +129,7 @@ void BoostItemView::Show(const items::BoostItemCollectData& stack, bool selected
     Utils::ResizeBaseOn(sp_icon, Aspect::HeightLeads, 66);
 }
 
-void BoostItemView::TellOfLack() {
-    ui_services::ShowTooltip(LocalizationText::GetString(boostItems[int(boostItemCollectData.BoostItemType)].lack));
-}
+void BoostItemView::TellOfLack() { ui_services::Refuse(boostItems[int(boostItemCollectData.BoostItemType)].lack); }
 
 void NodeBoostItemContainer::OnCreate() {
     for (auto& item : boostItems) {
@@ -149,7 +147,7 @@ void NodeBoostItemContainer::Show(int mostPotionsInABattle) {
 }
 
 void NodeBoostItemContainer::UpdateData() {
-    auto inventory = player_data::UserDataUtils::GetMainCharacterData()->inventoryData;
+    auto inventory = CurrentHero()->inventoryData;
     for (std::size_t index = 0; auto& item : boostItems) {
         const auto& stack = inventory->GetBoostItemCollectData(item.type);
         // Potions stay chosen: other modes take them along too, and only this screen has the switch.
@@ -172,7 +170,7 @@ void NodeBoostItemContainer::UpdateText() {
 }
 
 bool NodeBoostItemContainer::LeavesPotionsBehind() const {
-    const auto inventory = player_data::UserDataUtils::GetMainCharacterData()->inventoryData;
+    const auto inventory = CurrentHero()->inventoryData;
     return mostPotions > 0 && inventory->GetQuantityOfBoostItem(BoostItemType::HpPotion) > mostPotions;
 }
 

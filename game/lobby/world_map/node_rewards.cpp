@@ -32,7 +32,7 @@ int BestFirst(const Ref<EquipmentConfigId>& x, const Ref<EquipmentConfigId>& y) 
 }
 
 Samples RollSamples(const config::DungeonDrop& drop) {
-    auto hero = player_data::UserDataUtils::GetMainCharacterData();
+    auto hero = player_data::CurrentHero();
     const EquipmentDropLogic logic(EquipmentTools::GenerateEquipmentLogic(hero->groupId)->GetEquipmentDropConfig());
     auto visuals = config::GetConfig<config::EquipmentVisualConfig>();
     auto rarities = drop.RarityDropPercentages();

@@ -21,14 +21,14 @@ using app::SignalManager;
 using config::MapInfo;
 using config::ScenarioDifficulty;
 using config::ScenarioStarChestRewardInfo;
+using player_data::CurrentHero;
 using player_data::Methods;
 using player_data::SoulChangeSources;
-using player_data::UserDataUtils;
 namespace Utils = items::Utils;
 
 constexpr float starsOfMap = 30;
 
-Ref<WorldMapData> Map() { return UserDataUtils::GetMainCharacterData()->worldMapData; }
+Ref<WorldMapData> Map() { return CurrentHero()->worldMapData; }
 Ref<config::DungeonConfig> Dungeons() { return config::GetConfig<config::DungeonConfig>(); }
 StarChestStatus StatusOf(const ScenarioStarChestRewardInfo& chest) {
     return WorldMapUtils::GetStarChestStatus(*Map(), *Dungeons(), chest);

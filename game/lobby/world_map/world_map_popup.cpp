@@ -109,7 +109,7 @@ void WorldmapPopup::ReShow() {
 }
 
 void WorldmapPopup::ChangeDifficulty(ScenarioDifficulty difficulty) {
-    auto map = player_data::UserDataUtils::GetMainCharacterData()->worldMapData;
+    auto map = player_data::CurrentHero()->worldMapData;
     if (auto node = WorldMapUtils::GetHighestPlayableNode(*map, *Campaign(), difficulty))
         UpdateData(Campaign()->GetMapIdOf(node->nodeId), difficulty);
 }

@@ -15,6 +15,7 @@
 #include <filesystem>
 
 namespace online {
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 static constexpr int secondsBetweenRefusals = 3600;  // who taps often meets one fault of the server often
@@ -89,9 +90,7 @@ static std::string FileOfServer(std::string_view address) {
 }
 
 std::string ArenaLeaderBoardCacheData::FilePath() { return files::Persistent() + "/arena.data"; }
-std::string ArenaLeaderBoardCacheData::UserId() {
-    return GetCharacterId(*UserDataUtils::GetMainCharacterData()).Obtain();
-}
+std::string ArenaLeaderBoardCacheData::UserId() { return GetCharacterId(*CurrentHero()).Obtain(); }
 
 void ArenaLeaderBoardCacheData::LoadCacheData() {
     recordCacheData = Make<RecordCacheData>();

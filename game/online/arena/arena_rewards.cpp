@@ -38,7 +38,7 @@ class ClaimEndSeasonRewardCmd : public Command {
     Inject<RankData> rank;
     Inject<OnClaimEndSeasonRewardSuccessSignal> onSuccess;
     Inject<UpdateArenaTimeLeftViewSignal> update;
-    const Ref<player_data::MainCharacterData> hero = player_data::UserDataUtils::GetMainCharacterData();
+    const Ref<player_data::MainCharacterData> hero = player_data::CurrentHero();
     const Ref<HttpEndPoints> endPoints = ConstantConfigHttpEndPoints();
 
     // The server pays a season once, so what it pays must be known before, and the rank must be of that season.

@@ -12,9 +12,7 @@ void DuelArenaStaticData::SetOpponent(Ref<ArenaOpponentInfo> info) {
     selectArenaRuneParameter = nullptr;
 }
 
-Ref<DuelArenaData> ArenaUtilities::GetDuelArenaData() {
-    return player_data::UserDataUtils::GetMainCharacterData()->duelArenaData;
-}
+Ref<DuelArenaData> ArenaUtilities::GetDuelArenaData() { return player_data::CurrentHero()->duelArenaData; }
 
 Ref<config::ArenaConfig> ArenaUtilities::GetArenaConfig() { return config::GetConfig<config::ArenaConfig>(); }
 bool ArenaUtilities::IsValidArenaKey() { return GetDuelArenaData()->EntryRemaining() > 0; }
@@ -33,7 +31,7 @@ int ArenaUtilities::CurrentSeason() { return app::Service::Get<ArenaCurrentSeaso
 void ArenaUtilities::GetUserCurrentSeasonMMRRank(const UserSeasonProgress& progress, Callback<int> callback) {
     constexpr int none = -1;
     if (StarRank::ParseFromRawStars(progress.s).tier != ArenaTier::CHAMPION) return callback(none);
-    const std::string userId = GetCharacterId(*player_data::UserDataUtils::GetMainCharacterData()).Obtain();
+    const std::string userId = GetCharacterId(*player_data::CurrentHero()).Obtain();
     Make<GetUserMmrRank>(ConstantConfigHttpEndPoints(), userId)
         ->Get([=](bool success, StatusCode, const std::string&, const Ref<GetUserMmrRankResult>& result) {
             callback(success ? result->rank : none);

@@ -18,6 +18,7 @@ namespace online {
 using namespace ui_services;
 using app::Service;
 using app::SignalManager;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 namespace {
@@ -99,7 +100,7 @@ const char* ArenaLeaderboardContainer::WordsForNone(int tab) const {
 
 // The server's copy of the hero may be an hour old; the card beside the list is not.
 static void Renew(ArenaLeaderboardRowData& own) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     own.level = UserDataUtils::GetCharacterLevel(*hero);
     own.power = UserDataUtils::GetCharacterTotalPower(*hero);
     own.stars = int(hero->duelArenaData->newSeasonProgress->s);
@@ -154,7 +155,7 @@ void ArenaLeaderboardContainer::ViewUser(const ArenaLeaderboardRowData& row) {
 // ---- The hero
 
 void ArenaPersonalInfoView::Show() {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     const auto& arena = *hero->duelArenaData;
     const auto& progress = *arena.newSeasonProgress;
     ShowHero(*hero);

@@ -23,6 +23,7 @@ namespace online {
 using namespace ui_services;
 using app::Service;
 using app::SignalManager;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 void NoteRefusal(StatusCode status) {
@@ -34,7 +35,6 @@ namespace {
 
 constexpr int arenaLessons = 5;
 
-Ref<MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
 Ref<ArenaCurrentSeasonDataManager> Season() { return Service::Get<ArenaCurrentSeasonDataManager>(); }
 Ref<ArenaLeaderBoardCacheData> Cache() { return Service::Get<ArenaLeaderBoardCacheData>(); }
 
@@ -61,7 +61,7 @@ bool IsSeasonOver() { return Season()->GetCurrentTime() >= Season()->GetSeasonEn
 
 void ShowScreen() {
     EndWaitForServer();
-    RenewCopiesOf(Hero());
+    RenewCopiesOf(CurrentHero());
     SignalManager::Get<ShowArenaPreparationPopupSignal>()->Dispatch();
 }
 
@@ -116,7 +116,7 @@ class CheckShowArenaPopupCmd : public Command {
         Season()->heroesAskedFor.insert(userId);
         const MmrRank& rank = getProgressResult->mmrRankOfCurrentSeason;
         arena->LoadSeasonProgress(getProgressResult->currentSeason->data, rank.existed ? rank.rank : 0);
-        Service::Get<AutoSaveArenaCharacterData>()->Enable(Hero());
+        Service::Get<AutoSaveArenaCharacterData>()->Enable(CurrentHero());
         CheckUnfinishedDuel();
         SignalManager::Get<live::UpdateCampaignArenaQuestSignal>()->Dispatch();
     }
@@ -143,7 +143,7 @@ class CheckShowArenaPopupCmd : public Command {
         getProgressResult->rewardClaimStatus = false;
         getProgressResult->mmrRankOfCurrentSeason = {};
         Log("Joint success: season {}", Season()->GetSeasonalCode());
-        Service::Get<AutoSaveArenaCharacterData>()->Enable(Hero());
+        Service::Get<AutoSaveArenaCharacterData>()->Enable(CurrentHero());
         ForgetLastSeason();
         Season()->heroesAskedFor.insert(userId);
         arena->LoadSeasonProgress(join.newSeasonProgress, 0);
@@ -281,7 +281,7 @@ class ArenaJoinNewSeasonCmd : public Command {
     }
 
     const Ref<HttpEndPoints> endPoints = ConstantConfigHttpEndPoints();
-    const Ref<MainCharacterData> hero = Hero();
+    const Ref<MainCharacterData> hero = CurrentHero();
 };
 
 class UpdateSeasonEndTimeCmd : public Command {

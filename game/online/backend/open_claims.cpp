@@ -53,7 +53,7 @@ bool IsLongOver(const std::string& claim, const std::string& newClaim) {
 }
 
 bool Open(const std::string& claim) {
-    auto* open = ClaimsOf(player_data::UserDataUtils::GetMainCharacterData());
+    auto* open = ClaimsOf(player_data::CurrentHero());
     if (!open || IsOpen(claim)) return true;
     std::erase_if(*open, [&](const std::string& other) { return IsLongOver(other, claim); });
     open->push_back(claim);

@@ -29,6 +29,7 @@ using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
 using items::SkillPreset;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 constexpr int levelOfFirstOpponent = 10;
@@ -36,9 +37,8 @@ constexpr int levelOfFirstOpponent = 10;
 class CheckEnterDuelArenaCmd : public Command {
     void Execute() override {
         if (ArenaUtilities::StaminaRequire() > int(hero->stamina.CurrentKeyNow()))
-            return ui_services::ShowTooltip(LocalizationText::GetString("NOT_ENOUGH_STAMINA"));
-        if (!ArenaUtilities::IsValidArenaKey())
-            return ui_services::ShowTooltip(LocalizationText::GetString("NOT_ENOUGH_ARENA_KEY"));
+            return ui_services::Refuse("NOT_ENOUGH_STAMINA");
+        if (!ArenaUtilities::IsValidArenaKey()) return ui_services::Refuse("NOT_ENOUGH_ARENA_KEY");
         WaitForServer();
         Search();
     }
@@ -121,7 +121,7 @@ class CheckEnterDuelArenaCmd : public Command {
     }
 
     const Ref<HttpEndPoints> endPoints = ConstantConfigHttpEndPoints();
-    const Ref<MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
+    const Ref<MainCharacterData> hero = CurrentHero();
     int searches = mostSearches;
 };
 
@@ -129,7 +129,7 @@ class EnterDuelArenaCmd : public Command {
     Inject<EnterDuelArenaParameter> Parameter;
 
     void Execute() override {
-        auto hero = UserDataUtils::GetMainCharacterData();
+        auto hero = CurrentHero();
         hero->stamina.ConsumeKey(ArenaUtilities::StaminaRequire());
         ArenaUtilities::GetDuelArenaData()->OnEnterArena();
         player_data::SaveSoon();

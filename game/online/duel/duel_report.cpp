@@ -17,6 +17,7 @@ namespace online {
 using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 // A duel that the server can never store would keep its hero out of the arena.
@@ -30,7 +31,7 @@ bool IsUncounted(StatusCode status) {
 void ReportDuel(const std::string& opponentId, DuelResult result,
                 Callback<bool, StatusCode, Ref<UpdateDuelResultData>> callback) {
     WaitForServer();
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     auto onCounted = [callback, result](bool success, StatusCode status, const std::string&,
                                         const Ref<UpdateDuelResultData>& progress) {
         auto cache = Service::Get<ArenaLeaderBoardCacheData>();

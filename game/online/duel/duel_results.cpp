@@ -39,7 +39,7 @@ using app::SignalManager;
 using app::VORNCoroutiner;
 using battle::DungeonService;
 using battle::RunSignal;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 using services::MetricName;
 
 // A victory has a sound of its own that goes on until the next screen.
@@ -65,7 +65,7 @@ protected:
     virtual void Finish(const Ref<ArenaResultData>& result) = 0;
 
     void NoteEnd() {
-        saveData = DeepCopy(UserDataUtils::GetMainCharacterData());
+        saveData = DeepCopy(CurrentHero());
         ArenaUtilities::GetDuelArenaData()->AddToPlayTime(dungeon::RunData()->GetTimePlayed());
         Service::Get<ArenaLeaderBoardCacheData>()->KeepLastResult(IsWin());  // whatever becomes of the game now
     }
@@ -98,7 +98,7 @@ protected:
     void Report() {
         const int season = ArenaUtilities::CurrentSeason();
         services::SendCoreLoopArena(IsWin() ? MetricName::CoreloopWinAMatch : MetricName::CoreloopLoseAMatch,
-                                    services::CoreloopData(UserDataUtils::GetMainCharacterData()), season);
+                                    services::CoreloopData(CurrentHero()), season);
         services::SendCoreLoopMatchup(Parameter->leftData->groupId, Parameter->rightData->groupId, IsWin(), season);
     }
 
@@ -164,7 +164,7 @@ class OnWinArenaCmd : public DuelEndCmd {
         auto arena = ArenaUtilities::GetDuelArenaData();
         auto rank = RankData::ParseToRankData(*arena->newSeasonProgress, mmrRank);
         if (arena->TrySetHighestRankData(rank))
-            services::SendCoreLoopArenaRankup(services::CoreloopData(UserDataUtils::GetMainCharacterData()));
+            services::SendCoreLoopArenaRankup(services::CoreloopData(CurrentHero()));
         const int id = rank->ConvertToRankID();
         if (arena->highestRankID >= id) return;
         VORNCoroutiner::StartCoroutine(TellOfPromotion());

@@ -10,7 +10,7 @@
 
 namespace online {
 using player_data::BaseKeyData;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 // Only a new day and rewards refill it.
 static BaseKeyData FullCounter(int count) {
@@ -73,7 +73,7 @@ bool RaidUtils::GetCurrentEntryCost(MainCharacterData& hero, int& cost) {
 int RaidUtils::GetCurrentDailyEntryRemaining() { return GetRaidData()->DailyEntryRemaining(); }
 
 int RaidUtils::GetFreeEntryRemaining() {
-    return std::max(0, GetMaxFreeEntriesPerDay() - GetCurrentEntryCount(*UserDataUtils::GetMainCharacterData()));
+    return std::max(0, GetMaxFreeEntriesPerDay() - GetCurrentEntryCount(*CurrentHero()));
 }
 
 bool RaidUtils::IsOutOfEntryToday(MainCharacterData& hero) {

@@ -28,14 +28,13 @@ namespace {
 using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
-Ref<MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
 Ref<RaidDataManager> State() { return Service::Get<RaidDataManager>(); }
 
 bool HasKeyOrTells() {
     if (ArenaUtilities::IsValidArenaKey()) return true;
-    ui_services::ShowTooltip(LocalizationText::NOT_ENOUGH_ARENA_KEY);
+    ui_services::Refuse("NOT_ENOUGH_ARENA_KEY");
     return false;
 }
 
@@ -60,7 +59,7 @@ class FindRaidPartyCmd : public Command {
 
     void Search() {
         const auto difficulty = RaidTypeExtends::ConvertToRaidDifficulty(Parameter->room->GetDifficulty());
-        auto hero = Hero();
+        auto hero = CurrentHero();
         Make<raid::FindParty>(RaidUtils::GetHttpEndPoints(), difficulty, hero->groupId, RaidUtils::GetPower(*hero),
                               RaidUtils::GetUserId(*hero), Parameter->isSingleMode,
                               config::GetConfigManager()->Version())
@@ -133,10 +132,12 @@ private:
 };
 
 class CheckEnterRaidOnlineCmd : public AbsCheckEnterRaidCmd {
-    Ref<RaidTeamData> GetTeamData() const override { return Make<RaidTeamData>(Hero(), State()->GetCompanions()); }
+    Ref<RaidTeamData> GetTeamData() const override {
+        return Make<RaidTeamData>(CurrentHero(), State()->GetCompanions());
+    }
 };
 class CheckEnterRaidOfflineCmd : public AbsCheckEnterRaidCmd {
-    Ref<RaidTeamData> GetTeamData() const override { return Make<RaidTeamData>(Hero()); }
+    Ref<RaidTeamData> GetTeamData() const override { return Make<RaidTeamData>(CurrentHero()); }
 };
 
 class EnterRaidBossCmd : public Command {
@@ -145,7 +146,7 @@ class EnterRaidBossCmd : public Command {
     Inject<dungeon::LoadDungeonSignal> loadDungeon;
 
     void Execute() override {
-        auto hero = Hero();
+        auto hero = CurrentHero();
         hero->stamina.CurrentKeyNow();  // which refills it until now
         hero->stamina.ConsumeKey(Room->staminaRequire);
         hero->raidData->OnEnterRaid(RaidTypeExtends::ConvertToRaidDifficulty(Room->GetDifficulty()));

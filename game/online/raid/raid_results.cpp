@@ -32,11 +32,11 @@ namespace online {
 using app::LocalizationText;
 using app::Service;
 using battle::DungeonService;
+using player_data::CurrentHero;
 using player_data::ItemInfo;
 using player_data::ItemType;
 using player_data::Methods;
 using player_data::SoulChangeSources;
-using player_data::UserDataUtils;
 
 static RaidDifficulty DifficultyOf(const RaidRoom& room) {
     return RaidTypeExtends::ConvertToRaidDifficulty(room.GetDifficulty());
@@ -72,7 +72,7 @@ static void KeepProgress(RaidProgress& progress, const raid::UpdateBattleResultR
 }
 
 static void TellRaid(const Ref<UntoldRaid>& battle, Callback<StatusCode> then) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     const RaidDifficulty difficulty = battle->difficulty;
     auto onAnswer = [=](bool success, StatusCode status, const std::string&,
                         const Ref<raid::UpdateBattleResultResponse>& result) {
@@ -134,7 +134,7 @@ void EndRaid(const RaidRoom& room) {
 }
 
 static services::RaidBattleMetric MetricOf(const RaidRoom& room, const RaidTeamData& team) {
-    return {services::CoreloopData(UserDataUtils::GetMainCharacterData()),
+    return {services::CoreloopData(CurrentHero()),
             RaidUtils::GetPower(*team.MainCharacterData),
             RaidUtils::GetBossPower(),
             DifficultyOf(room),

@@ -6,9 +6,6 @@ namespace online {
 void RaidCurrentSeasonDataManager::SetSeasonInfo(const raid::GetSeasonDataResult& season) {
     SetWindow(season.currentSeasonStartTime, season.currentSeasonEndTime, season.seasonCount);
     seasonId = season.seasonId;
-    previousSeasonalId = season.previousSeasonId;
-    isCurrentSeasonUnderTransition = season.isCurrentSeasonUnderTransition;
-    isFirstSeason = season.isFirstSeason;
 }
 
 bool RaidCurrentSeasonDataManager::IsUnderProcess() const {

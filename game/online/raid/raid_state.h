@@ -21,8 +21,7 @@ public:
     bool IsOutdatedSeason() const;
 
 private:
-    int seasonId = 0, previousSeasonalId = 0;
-    bool isCurrentSeasonUnderTransition = false, isFirstSeason = false;
+    int seasonId = 0;
 };
 
 class RaidUserInfo : public Object {

@@ -23,6 +23,7 @@
 
 namespace online {
 using app::LocalizationText;
+using player_data::CurrentHero;
 using player_data::ItemInfo;
 using player_data::ItemType;
 using player_data::PreferenceStore;
@@ -44,7 +45,7 @@ static ScenarioDifficulty ScenarioOf(RaidDifficulty difficulty) {
     return RaidTypeExtends::ConvertToScenarioDifficulty(difficulty);
 }
 
-Ref<RaidData> RaidUtils::GetRaidData() { return UserDataUtils::GetMainCharacterData()->raidData; }
+Ref<RaidData> RaidUtils::GetRaidData() { return CurrentHero()->raidData; }
 Ref<RaidBossConfig> RaidUtils::GetConfig() { return config::GetConfig<RaidBossConfig>(); }
 
 std::vector<RaidDifficulty> RaidUtils::GetAvailableDifficulties() {
@@ -73,7 +74,7 @@ std::string RaidUtils::GetRaidBossRoomName(const Room& room) {
 // ---- Who a hero is online, and how strong
 
 std::string RaidUtils::GetUserId(const MainCharacterData& hero) { return GetCharacterId(hero).Obtain(); }
-std::string RaidUtils::GetDefaultUserId() { return GetUserId(*UserDataUtils::GetMainCharacterData()); }
+std::string RaidUtils::GetDefaultUserId() { return GetUserId(*CurrentHero()); }
 int RaidUtils::GetPower(const MainCharacterData& hero) { return UserDataUtils::GetCharacterTotalPower(hero); }
 
 // ---- The milestones of all players
@@ -130,7 +131,7 @@ std::string RaidUtils::GlobalKillFormat(const GlobalReward& reward, int baseKill
 
 player_data::ItemList RaidUtils::GenerateGlobalRewards(const GlobalReward& reward) {
     const auto difficulty = RaidTypeExtends::ConvertToRaidDifficulty(reward.GetDifficulty());
-    auto drops = Make<RaidDropRewardLogic>(*UserDataUtils::GetMainCharacterData(), difficulty);
+    auto drops = Make<RaidDropRewardLogic>(*CurrentHero(), difficulty);
     ItemList items;
     for (auto& dropped : drops->GenerateGlobalRewards(reward)) items.push_back(dropped.ParseToItemInfo());
     return items;

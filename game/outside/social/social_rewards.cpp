@@ -15,13 +15,11 @@ using player_data::ItemInfo;
 using player_data::RewardReason;
 using player_data::SoulChangeSources;
 using ui_services::LocalizationText;
-using ui_services::ShowTooltip;
+using ui_services::Refuse;
 
 void Grant(const Ref<ItemInfo>& reward, SoulChangeSources source, RewardReason reason) {
     player_data::GiveRewards({reward}, player_data::Methods::Value(source), reason);
 }
-
-void TellLimit() { ShowTooltip(LocalizationText::GetString("YOU_HAVE_REACHED_LIMIT")); }
 
 class SendLikeFacebookCmd : public Command {
     Inject<ItemInfo> reward;
@@ -34,8 +32,7 @@ class SendLikeFacebookCmd : public Command {
 class SendJoinFacebookCmd : public Command {
     Inject<ItemInfo> reward;
     void Execute() override {
-        if (std::exchange(PaidDeeds()->hasJoinGroup, true))
-            return ShowTooltip(LocalizationText::GetString("YOU_RECEIVED_THIS_REWARD"));
+        if (std::exchange(PaidDeeds()->hasJoinGroup, true)) return Refuse("YOU_RECEIVED_THIS_REWARD");
         Grant(*reward, SoulChangeSources::FacebookJoin, RewardReason::FacebookJoin);
     }
 };
@@ -48,7 +45,7 @@ class SendInviteFacebookCmd : public Command {
         const int allowance = std::max(0, row->maxInvite - int(invited.size()));
         const int paid = std::min(allowance, int(ids->size()));
         if (paid == 0) {
-            if (!ids->empty()) TellLimit();
+            if (!ids->empty()) Refuse("YOU_HAVE_REACHED_LIMIT");
             return;
         }
         invited.insert(invited.end(), ids->begin(), ids->end());
@@ -62,7 +59,7 @@ class ShareFacebookSuccessCmd : public Command {
     void Execute() override {
         auto paid = PaidDeeds();
         auto* row = config::GetConfig<FacebookRewardConfig>()->GetShareRewardInfo(paid->todayShareCount + 1);
-        if (!row) return TellLimit();
+        if (!row) return Refuse("YOU_HAVE_REACHED_LIMIT");
         paid->lastTimeShare = app::TimeUtils::CurrentTimeInSecond();
         ++paid->todayShareCount;
         Grant(row->GetItemInfo(), SoulChangeSources::FacebookShare, RewardReason::FacebookShare);
@@ -74,9 +71,7 @@ const Registered<FacebookButtonNotify> registered;
 
 }
 
-Ref<FacebookRewardData> PaidDeeds() {
-    return player_data::UserDataUtils::GetMainCharacterData()->GetFacebookRewardData();
-}
+Ref<FacebookRewardData> PaidDeeds() { return player_data::CurrentHero()->GetFacebookRewardData(); }
 
 bool FacebookButtonNotify::IsNotify() {
     const auto paid = PaidDeeds();

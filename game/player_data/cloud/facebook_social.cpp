@@ -130,7 +130,7 @@ void FacebookSocial::Invite(Invited success, Failed error) {
 void FacebookSocial::SendEventIap(float price, const Parameters& parameters) {
     Guard(LogLevel::Exception, "the social network's purchase event", [&] {
         Init([=] {
-            if (UserDataUtils::GetMainCharacterData()->displayName == testerName) return;
+            if (CurrentHero()->displayName == testerName) return;
             network->LogPurchase(price, "USD", parameters);
         });
     });

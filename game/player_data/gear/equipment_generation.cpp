@@ -101,8 +101,8 @@ void Limit(const EquipmentDropConfig& tables, EquipmentCollectData& owned) {
     Limit(item.Stats, count ? count->most : 0,
           [&](StatType type) { return tables.TableOf(item.EquipmentType).FindBonusStatsValue(item.Rarity, type); });
     Shorten(owned.runeSlots, tables.GetMaxRuneSlotCount(item.EquipmentType, item.Rarity));
-    Shorten(item.passiveSkills, item.EquipmentType == EquipmentType::WEAPON);
-    Shorten(item.ancientSkills, item.EquipmentType == EquipmentType::ANCIENT);
+    Shorten(item.passiveSkills, item.EquipmentType == EquipmentType::WEAPON ? 1 : 0);
+    Shorten(item.ancientSkills, item.EquipmentType == EquipmentType::ANCIENT ? 1 : 0);
 }
 
 void Limit(const config::PetGenerationConfig& table, PetConfigId& pet) {

@@ -95,7 +95,7 @@ int GetCurrentInventorySlot(const MainCharacterData& hero) {
 int GetMaxInventoryExpandLevel() { return BagRules().maxExpandLevel; }
 
 int GetNumOfEquipmentInInventory() {
-    auto hero = player_data::UserDataUtils::GetMainCharacterData();
+    auto hero = player_data::CurrentHero();
     int count = 0;
     for (auto& [key, item] : hero->inventoryData->equipmentCollectDatas)
         count += !IsEquippedEquipment(*hero, item->collectID);

@@ -50,7 +50,7 @@ void ObtainItemListener::OnObtain(const ItemInfo& granted) const {
 }
 
 static bool HasAllStars(const Ref<config::Dungeon>& dungeon) {
-    auto map = UserDataUtils::GetMainCharacterData()->worldMapData;
+    auto map = CurrentHero()->worldMapData;
     return map->GetNodeProgress(dungeon->id)->status == lobby::NodeStatus::THREE_STAR;
 }
 

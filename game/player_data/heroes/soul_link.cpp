@@ -6,6 +6,7 @@
 namespace lobby {
 
 using app::Service;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 void SoulLinkDataManager::UpdateCharacterStatus(const Ref<player_data::MainCharacterData>& hero) {
@@ -47,7 +48,7 @@ Ref<SoulLinkDataManager> SoulLinkUtils::GetDataManager() { return GetDataManager
 Ref<SoulLinkDataManager> SoulLinkUtils::GetDataManager(const Hero& hero) {
     if (!Service::IsSet<SoulLinkDataManager>()) Service::Set<SoulLinkDataManager>(Make<SoulLinkDataManager>());
     auto manager = Service::Get<SoulLinkDataManager>();
-    manager->UpdateCharacterStatus(hero ? hero : UserDataUtils::GetMainCharacterData());
+    manager->UpdateCharacterStatus(hero ? hero : CurrentHero());
     return manager;
 }
 

@@ -24,7 +24,7 @@ void ButtonWatchAds::Init(const std::string& buttonName, int price, Reason why, 
 
 void ButtonWatchAds::Click() {
     using player_data::UserDataUtils, player_data::UserResourcesUtils;
-    const bool canPay = UserResourcesUtils::GetCurrentVideoPoint(*UserDataUtils::GetMainCharacterData()) >= vodRequire;
+    const bool canPay = UserResourcesUtils::GetCurrentVideoPoint(*player_data::CurrentHero()) >= vodRequire;
     const std::string loss = warning && canPay ? warning() : "";
     if (loss.empty()) return Pay();  // which tells him when he is short
     app::SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch({loss,

@@ -19,7 +19,7 @@ using ui_services::UISfx;
 static const Registered<DrawShopBoughtPopup> popups;
 
 static void Play(UISfx sound) {
-    if (auto& sounds = app::Service::Get<ui_services::SoundManager>()) sounds->PlaySfx(sound, false, false);
+    if (auto& sounds = app::Service::Get<ui_services::SoundManager>()) sounds->PlaySfx(sound);
 }
 
 void DrawShopBoughtPopup::OnCreate() {

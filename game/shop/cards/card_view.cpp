@@ -88,7 +88,7 @@ void DrawShopBoughtCardView::ShowFace(const Ref<ItemInfo>& item) {
     front->Get<Sprite>()->sprite = fmt::format("rank_{}", int(RarityOf(*item)));
     items::Utils::GetEquipmentBgRarity(RarityOf(*item), sp_rarity);
     items::Utils::GetEquipmentRarityTitle(RarityOf(*item), lb_rarity);
-    const int group = player_data::UserDataUtils::GetMainCharacterData()->groupId;
+    const int group = player_data::CurrentHero()->groupId;
     if (item->type == ItemType::Rune) items::Utils::GetRuneName(item->Rune->type, item->Rune->rarity, lb_name);
     else if (item->type == ItemType::Pet) items::Utils::GetPetName(item->PetConfigId, lb_name);
     else items::Utils::GetEquipmentName(item->EquipmentConfigId, group, lb_name);

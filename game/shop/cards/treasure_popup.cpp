@@ -176,8 +176,7 @@ class ShowShopTreasurePopupCmd : public ui_services::BaseShowPopupCmd {
             return ui_services::ShowTooltip(
                 LocalizationText::Format("UNLOCK_AT_LEVEL", lobby::FeatureUtils::GetLevelUnlock(feature)));
         GetInstance<ShopTreasurePopup>("GUIPrefabs/Shop/ShopTreasurePopup", ui_services::PopupCamera::UI_2)->Show(tab);
-        services::StartTrackShopAndIapPlayCardShop(
-            services::ShopAndIapData(player_data::UserDataUtils::GetMainCharacterData()), Time::Now());
+        services::StartTrackShopAndIapPlayCardShop(services::ShopAndIapData(player_data::CurrentHero()), Time::Now());
     }
 };
 

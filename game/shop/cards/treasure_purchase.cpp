@@ -63,7 +63,7 @@ void ShowCards(const Ref<Product>& product, const ItemList& cards) {
 
 // The save holds the seeds of each hero's draws, so that loading it again brings the same cards.
 void Draw(const Ref<Product>& product) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     const auto key = items::ShopTreasureRandomSeedKey(product->GetCategory(), product->quantity);
     items::SeededRoll roll(hero->GetRandomSeedData()->shopTreasureRandomSeedData.GetRandomSeed(key));
     const auto cards = RollCards(*product, *hero);
@@ -72,8 +72,8 @@ void Draw(const Ref<Product>& product) {
 }
 
 void Deliver(const Ref<Product>& product) {
-    services::SendShopAndIapBuyCard(services::ShopAndIapData(UserDataUtils::GetMainCharacterData()),
-                                    product->equipmentCategory, services::ProductId{product->productId}.Value());
+    services::SendShopAndIapBuyCard(services::ShopAndIapData(CurrentHero()), product->equipmentCategory,
+                                    services::ProductId{product->productId}.Value());
     Draw(product);
     SignalManager::Get<live::UpdateFirstAnniversaryQuestProgressSignal>()->Dispatch(live::QuestType::OPEN_CARD,
                                                                                     product->quantity);

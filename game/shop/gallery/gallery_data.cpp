@@ -10,6 +10,7 @@ namespace items {
 using app::LocalizationText;
 using config::ConfigManager;
 using config::EquipmentVisualConfig;
+using player_data::CurrentHero;
 using Kind = CosmeticGalleryItemType;
 
 static const config::Tables<CosmeticGalleryConfig> tables;
@@ -33,8 +34,6 @@ ICosmeticGalleryItemData::ICosmeticGalleryItemData(Ref<ICosmeticGalleryInfo> row
 
 namespace {
 
-Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
-
 class CosmeticGalleryItemData : public ICosmeticGalleryItemData {
 public:
     CosmeticGalleryItemData(Kind kind, const Ref<CosmeticGalleryItemInfo>& info, ConfigManager& tables)
@@ -50,10 +49,10 @@ public:
     }
 
     Kind ItemType() const override { return kind; }
-    std::string Icon() const override { return looks[0]->GetIcon(Hero()->groupId, Hero()->subId); }
+    std::string Icon() const override { return looks[0]->GetIcon(CurrentHero()->groupId, CurrentHero()->subId); }
     items::Rarity Rarity() const override { return looks[0]->MaxRarity(); }
     std::string Name() const override {
-        return LocalizationText::GetString(looks[0]->GetLocalizeName(Hero()->groupId, Hero()->subId));
+        return LocalizationText::GetString(looks[0]->GetLocalizeName(CurrentHero()->groupId, CurrentHero()->subId));
     }
     std::string SetName() const override { return set ? LocalizationText::GetString(set->localizeName) : ""; }
 
@@ -77,7 +76,7 @@ public:
     }
 
     Kind ItemType() const override { return Kind::SET; }
-    std::string Icon() const override { return set->GetIcon(Hero()->groupId, Hero()->subId); }
+    std::string Icon() const override { return set->GetIcon(CurrentHero()->groupId, CurrentHero()->subId); }
     items::Rarity Rarity() const override { return set->Rarity(); }
     std::string Name() const override {
         return LocalizationText::GetString(set->localizeName) + " " + LocalizationText::GetString("SET");

@@ -23,7 +23,7 @@ namespace items {
 
 using app::LocalizationText;
 using app::SignalManager;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 static Ref<CosmeticGalleryPopupDataManager> TriedOn() { return app::Service::Get<CosmeticGalleryPopupDataManager>(); }
 
@@ -42,7 +42,7 @@ void CosmeticGalleryEquipmentSlotView::Show(const ICosmeticGalleryItemData::Look
     cell->ShowEmpty(type);
     ShowVisualIcon(eye, TriedOn()->IsEnableVisual(type));
     if (!look) return;
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     Utils::GetEquipmentBgRarity(look->MaxRarity(), cell->sp_rarity);
     Utils::GetEquipmentIcon(look->GetIcon(hero->groupId, hero->subId), look->MaxRarity(), cell->sp_icon);
 }
@@ -66,7 +66,7 @@ void CosmeticGalleryCharacterView::OnCreate() {
 void CosmeticGalleryCharacterView::OnDisable() { battle::ClearModel(); }
 
 void CosmeticGalleryCharacterView::Show() {
-    CharacterSimpleStatView->UpdateData(*UserDataUtils::GetMainCharacterData());
+    CharacterSimpleStatView->UpdateData(*CurrentHero());
     UpdateCosmeticSlot();
 }
 
@@ -92,7 +92,7 @@ battle::DisplayCharacterInfo CosmeticGalleryCharacterView::GetCosmeticTestData(
 }
 
 void CosmeticGalleryCharacterView::ShowModelPreview() {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     battle::LoadModelReview(hero->groupId, hero->subId, GetCosmeticTestData(*hero),
                             Make<battle::DefaultLoadModelLogic>(modelRoot),
                             {this, &CosmeticGalleryCharacterView::OnModelLoaded});
@@ -100,11 +100,11 @@ void CosmeticGalleryCharacterView::ShowModelPreview() {
 
 void CosmeticGalleryCharacterView::OnModelLoaded(Ref<GameObject> model) {
     if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
-    PetUtilities::LoadPetBeside(model, modelRoot, *player_data::UserDataUtils::GetMainCharacterData());
+    PetUtilities::LoadPetBeside(model, modelRoot, *CurrentHero());
 }
 
 void CosmeticGalleryCharacterView::Test() {
-    const dungeon::CosmeticTestData looks{GetCosmeticTestData(*UserDataUtils::GetMainCharacterData()), {}};
+    const dungeon::CosmeticTestData looks{GetCosmeticTestData(*CurrentHero()), {}};
     app::SignalManager::Get<dungeon::TryLooksSignal>()->Dispatch(looks, true);
 }
 

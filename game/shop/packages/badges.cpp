@@ -10,6 +10,7 @@
 namespace shop {
 namespace {
 
+using player_data::CurrentHero;
 using player_data::PreferenceStore;
 using player_data::UserDataUtils;
 
@@ -30,7 +31,7 @@ protected:
 
 class MainSceneBtnFirstTopUpNotify : public MainSceneOfferNotify {
     RECORD(MainSceneBtnFirstTopUpNotify, MainSceneOfferNotify)
-    bool IsNotify() override { return UserDataUtils::GetMainCharacterData()->firstTopUpBoughtData->hasNewItem; }
+    bool IsNotify() override { return CurrentHero()->firstTopUpBoughtData->hasNewItem; }
 };
 
 // There is something to claim, or a package that was not seen yet. The hero's level is that of the badge's start.
@@ -38,7 +39,7 @@ class ButtonLevelUpNotify : public MainSceneOfferNotify {
     RECORD(ButtonLevelUpNotify, MainSceneOfferNotify)
     FIELD(Ref<GameObject>, claim);  // shown over the mark for the former
     bool IsNotify() override {
-        auto hero = UserDataUtils::GetMainCharacterData();
+        auto hero = CurrentHero();
         if (level == 0) level = UserDataUtils::GetCharacterLevel(*hero);
         const bool canClaim = HasLevelUpRewardToClaim(*hero, level);
         claim->SetActive(canClaim);

@@ -27,6 +27,7 @@ using config::BundleTriggerInfo;
 using config::BundleTriggers;
 using config::BundleTriggerType;
 using items::BoostItemType;
+using player_data::CurrentHero;
 using player_data::PreferenceStore;
 using player_data::UserDataUtils;
 using services::ItemLocationId;
@@ -66,7 +67,7 @@ bool IsOutOfStock(const std::string& item) {
     const std::pair<const char*, BoostItemType> kinds[] = {{"SoulTicket", BoostItemType::BonusSoulGainTicket},
                                                            {"ExpTicket", BoostItemType::BonusExpGainTicket},
                                                            {"HpPotion", BoostItemType::HpPotion}};
-    auto inventory = UserDataUtils::GetMainCharacterData()->inventoryData;
+    auto inventory = CurrentHero()->inventoryData;
     return std::ranges::any_of(
         kinds, [&](auto& kind) { return item == kind.first && inventory->GetQuantityOfBoostItem(kind.second) < 1; });
 }

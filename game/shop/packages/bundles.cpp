@@ -44,9 +44,7 @@ void CurrentBundlePackageRewardVisualInfo::Clear() {
 
 // ---- The limit
 
-static Ref<BundlePackageBoughtData> Bought() {
-    return UserDataUtils::GetMainCharacterData()->GetBundlePackageBoughtData();
-}
+static Ref<BundlePackageBoughtData> Bought() { return CurrentHero()->GetBundlePackageBoughtData(); }
 
 bool HasReachedLimit(const BundlePackageProductInfo& bundle) {
     return Bought()->GetPurchasedCount(bundle.productId) >= bundle.buyCount;
@@ -81,7 +79,7 @@ void CheckWeeklyReset(MainCharacterData& hero) {
 }
 
 void BuyWithinLimit(const Ref<BundlePackageProductInfo>& bundle) {
-    if (HasReachedLimit(*bundle)) ui_services::ShowTooltip(LocalizationText::PURCHASE_LIMITED);
+    if (HasReachedLimit(*bundle)) ui_services::Refuse("PURCHASE_LIMITED");
     else SignalManager::Get<BuyBundlePackageSignal>()->Dispatch(bundle);
 }
 

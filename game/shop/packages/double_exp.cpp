@@ -60,8 +60,8 @@ class BuyDoubleExpPackageSuccessCmd : public Command {
     Inject<DoubleExpPackageProductInfo> product;
     Inject<OnBuyDoubleExppackageSuccessSignal> onSuccess;
     void Execute() override {
-        player_data::UserDataUtils::GetMainCharacterData()->doubleExpBoughtData->Purchase(
-            app::TimeUtils::CurrentTimeInSecond(), product->duration);
+        player_data::CurrentHero()->doubleExpBoughtData->Purchase(app::TimeUtils::CurrentTimeInSecond(),
+                                                                  product->duration);
         player_data::GiveRewards(product->GetReward(), "", player_data::RewardReason::DoubleExpPackage);
         onSuccess->Dispatch();
     }

@@ -23,6 +23,7 @@ using app::Service;
 using app::SignalManager;
 using config::FirstTimePurchaseConfig;
 using config::FirstTimePurchaseProductInfo;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 using Products = FirstTimePurchaseConfig::Products;
 
@@ -32,7 +33,7 @@ static bool IsValideFirstTimePurchaseProduct(const FirstTimePurchaseProductInfo&
     int node = 0;
     if (product.map.empty() || product.map == "NULL" || !lobby::WorldMapUtils::ParseToNodeId(product.map, node))
         return true;
-    return UserDataUtils::GetMainCharacterData()->worldMapData->HasCleared(node);
+    return CurrentHero()->worldMapData->HasCleared(node);
 }
 
 Products GetFirstTimePurchaseProductInfos() {
@@ -57,7 +58,7 @@ void NoteNewPackage(player_data::CharacterLevelUpParameter levels) {
     const auto before = GetFirstTimePurchaseProductInfos(levels.levelBefore);
     const auto after = GetFirstTimePurchaseProductInfos(levels.levelAfter);
     if (!before.empty() && !after.empty() && before.back()->level < after.back()->level)
-        UserDataUtils::GetMainCharacterData()->firstTopUpBoughtData->SetFirstTopUpHasNewItem(true);
+        CurrentHero()->firstTopUpBoughtData->SetFirstTopUpHasNewItem(true);
 }
 
 // ---- On the screen for one package
@@ -77,7 +78,7 @@ public:
     void OnShow() override {
         const auto place = std::ranges::find(productInfos, productInfo);
         curIndex = place == productInfos.end() ? 0 : int(place - productInfos.begin());
-        UserDataUtils::GetMainCharacterData()->firstTopUpBoughtData->SetFirstTopUpHasNewItem(false);
+        CurrentHero()->firstTopUpBoughtData->SetFirstTopUpHasNewItem(false);
         services::SendViewItem("FirstTopup",
                                services::ItemLocationIdMethods::StringValue(services::ItemLocationId::MainScene));
     }
@@ -135,7 +136,7 @@ class BuyFirstTopUpPackageSuccessCmd : public Command {
     Inject<FirstTimePurchaseProductInfo> product;
     Inject<OnBuyFirstTopUpPackageSuccessSignal> onSuccess;
     void Execute() override {
-        UserDataUtils::GetMainCharacterData()->firstTopUpBoughtData->AddSkuBought(product->GetFinalSku());
+        CurrentHero()->firstTopUpBoughtData->AddSkuBought(product->GetFinalSku());
         GrantPackage(RewardsOf(**product), player_data::RewardReason::BundlePackage);
         player_data::SaveSoon();
         onSuccess->Dispatch(product.Get());

@@ -17,6 +17,7 @@ using app::SignalManager;
 using config::NewLevelUpPackageProductInfo;
 using config::ShopConfig;
 using config::ShopNewLevelUpPackageConfig;
+using player_data::CurrentHero;
 using player_data::MainCharacterData;
 using player_data::Methods;
 using player_data::SoulChangeSources;
@@ -40,25 +41,22 @@ ShowNewLevelUpPackageParameter::ShowNewLevelUpPackageParameter(Product product)
     : product(std::move(product)), rewards(Packages()->GetRewardInfos(this->product->productId)) {}
 
 bool ShowNewLevelUpPackageParameter::CanClaimRewardAtLevel(int level) {
-    return UserDataUtils::GetMainCharacterData()->HasBoughtLevelUpPackageWithProductId(product->productId) &&
-           !HasClaimedRewardAtLevel(level) && UserDataUtils::GetCurrentCharacterLevel() >= level;
+    return CurrentHero()->HasBoughtLevelUpPackageWithProductId(product->productId) && !HasClaimedRewardAtLevel(level) &&
+           UserDataUtils::GetCurrentCharacterLevel() >= level;
 }
 
 bool ShowNewLevelUpPackageParameter::HasClaimedRewardAtLevel(int level) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     auto active = hero->GetLastestLevelUpPackageBought();
     return active && hero->HasBoughtLevelUpPackageWithProductId(product->productId) &&
            Holds(active->levelClaimed, level);
 }
 
 void ShowNewLevelUpPackageParameter::OnClaimRewardAtLevel(int level) {
-    if (auto active = UserDataUtils::GetMainCharacterData()->GetLastestLevelUpPackageBought())
-        AddOnce(active->levelClaimed, level);
+    if (auto active = CurrentHero()->GetLastestLevelUpPackageBought()) AddOnce(active->levelClaimed, level);
 }
 
-static Ref<LevelUpPackageBoughtData> OldPackage() {
-    return UserDataUtils::GetMainCharacterData()->GetOldLevelUpPackageBoughtData();
-}
+static Ref<LevelUpPackageBoughtData> OldPackage() { return CurrentHero()->GetOldLevelUpPackageBoughtData(); }
 
 Ref<config::IProductInfo> ShowOldLevelUpPackageParameter::ProductInfo() {
     return config::GetConfig<ShopConfig>()->GetPackageProductInfo(config::PackageType::LevelUpPackage);
@@ -96,7 +94,7 @@ class NewLevelUpPackageCardViewParameter : public AbsCardViewParameter {
 
     void OnClick(const Ref<GameObject>&) override {
         const auto offered = Packages()->GetProductInfosWithLevel(UserDataUtils::GetCurrentCharacterLevel());
-        if (auto active = UserDataUtils::GetMainCharacterData()->GetLastestLevelUpPackageBought()) {
+        if (auto active = CurrentHero()->GetLastestLevelUpPackageBought()) {
             Ref<NewLevelUpPackageProductInfo> product;
             if (!Packages()->FindPackageProductInfoByProductId(active->productId, product)) return;
             const bool hasNewerTier = !offered.empty() && offered.front()->level > product->level;
@@ -153,7 +151,7 @@ class BuyLevelUpPackageSuccessCmd : public Command {
     Inject<OnBuyLevelUpPackageSuccessSignal> onSuccess;
     Inject<HideNewLevelUpPackageCategoryPopupSignal> hideOffers;
     void Execute() override {
-        auto hero = UserDataUtils::GetMainCharacterData();
+        auto hero = CurrentHero();
         if (hero->HasBoughtLevelUpPackageWithProductId(product->productId)) return;
         hero->BoughtNewLevelUpPackage(product->productId);
         onSuccess->Dispatch();

@@ -14,9 +14,9 @@ namespace shop {
 namespace {
 
 using config::NewLevelUpPackageProductInfo;
+using player_data::CurrentHero;
 using player_data::ItemList;
 using player_data::PreferenceStore;
-using player_data::UserDataUtils;
 using ui_services::LocalizationText;
 using ui_services::PopupCamera;
 
@@ -96,10 +96,10 @@ class NewLevelUpPackageCategoryPopup : public PackListPopup {
 
 private:
     static bool HasBought(const NewLevelUpPackageProductInfo& product) {
-        return UserDataUtils::GetMainCharacterData()->HasBoughtLevelUpPackageWithProductId(product.productId);
+        return CurrentHero()->HasBoughtLevelUpPackageWithProductId(product.productId);
     }
     static void Buy(const Ref<NewLevelUpPackageProductInfo>& product) {
-        if (HasBought(*product)) ui_services::ShowTooltip(LocalizationText::PURCHASE_LIMITED);
+        if (HasBought(*product)) ui_services::Refuse("PURCHASE_LIMITED");
         else app::SignalManager::Get<BuyLevelUpPackageSignal>()->Dispatch(product);
     }
 
@@ -134,9 +134,9 @@ class ShowNewLevelUpPackageCategoryPopupCmd : public ui_services::BaseShowPopupC
         GetInstance<NewLevelUpPackageCategoryPopup>("GUIPrefabs/Shop/NewLevelUpPackageCategoryPopup", PopupCamera::UI_3)
             ->Show(*ProductInfos);
         if (!ProductInfos->empty())
-            PreferenceStore::SetInt(PreferenceStore::OfHero(PreferenceStore::LAST_PRODUCT_ID_OF_LEVELUP_PACKAGE_VIEW,
-                                                            UserDataUtils::GetMainCharacterData()->id),
-                                    ProductInfos->front()->productId);
+            PreferenceStore::SetInt(
+                PreferenceStore::OfHero(PreferenceStore::LAST_PRODUCT_ID_OF_LEVELUP_PACKAGE_VIEW, CurrentHero()->id),
+                ProductInfos->front()->productId);
         SendViewOfPackage("NewLevelUpPackage");
     }
 };

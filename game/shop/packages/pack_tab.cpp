@@ -80,7 +80,7 @@ std::vector<Ref<config::BundlePackageProductInfo>> BundlesInShopOrder() {
 }
 
 void ShopPackContainer::OnShow() {
-    auto& hero = *player_data::UserDataUtils::GetMainCharacterData();
+    auto& hero = *player_data::CurrentHero();
     std::vector<Ref<AbsCardViewParameter>> cards{LevelUpPackageCard(hero), SubscribePackageCard(hero)};
     if (dungeon::CanGainExp(hero)) cards.push_back(Make<DoubleExpPackageCardViewParameter>());
     for (auto& bundle : BundlesInShopOrder())

@@ -74,7 +74,7 @@ void PackageInfoPopup::UpdateTexts() {
 
 void PackageInfoPopup::Buy() {
     if (parameter->EnableBuy()) parameter->ClickBuy();
-    else ui_services::ShowTooltip(LocalizationText::GetString("BUNDLE_PACKAGE_BUY_NOT_AVAILABLE_ITEM"));
+    else ui_services::Refuse("BUNDLE_PACKAGE_BUY_NOT_AVAILABLE_ITEM");
 }
 
 void PackageInfoPopup::Next() { parameter->ClickNext(); }

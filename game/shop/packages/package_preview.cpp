@@ -28,9 +28,9 @@ namespace shop {
 using app::Service;
 using app::SignalManager;
 using items::EquipmentType;
+using player_data::CurrentHero;
 using player_data::ItemList;
 using player_data::ItemType;
-using player_data::UserDataUtils;
 namespace Utils = items::Utils;
 
 static const Registered<OneProductItemView, BundlePackageOneProductEquipmentContainer,
@@ -172,7 +172,7 @@ static void DressIn(battle::DisplayCharacterInfo& looks, const PackagePlayTestDa
 
 void BundlePackageOneProductEquipmentContainer::ShowModel() {
     Hide();
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     auto seen = equipment;
     std::erase_if(seen, [&](auto& slot) { return !hero->_characterEquippedEquipmentData->IsEnableVisual(slot.first); });
     battle::DisplayCharacterInfo looks;
@@ -196,7 +196,7 @@ bool BundlePackageOneProductEquipmentContainer::HasLooksToTry() const {
 }
 
 void BundlePackageOneProductEquipmentContainer::Try() {
-    dungeon::CosmeticTestData looks{battle::DisplayCharacterInfo::Of(*UserDataUtils::GetMainCharacterData()), {}};
+    dungeon::CosmeticTestData looks{battle::DisplayCharacterInfo::Of(*CurrentHero()), {}};
     looks.cosmeticWeapon = looks.cosmeticHelmet = looks.cosmeticChestArmor = {};
     looks.cosmeticWing.reset();
     DressIn(looks, cosmetic);

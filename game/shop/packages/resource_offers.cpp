@@ -12,12 +12,12 @@
 namespace shop {
 namespace {
 using app::SignalManager;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 // The bundles of a category come first, for as long as one of them can be bought.
 Routine OpenShortcut(std::string category, ShopTabType defaultTab) {
     auto products = config::GetConfig<config::ShopConfig>()->GetBundlePackageProductInfosWithCategory(category);
-    auto bought = UserDataUtils::GetMainCharacterData()->GetBundlePackageBoughtData();
+    auto bought = CurrentHero()->GetBundlePackageBoughtData();
     const bool isOffered = std::ranges::any_of(
         products, [&](auto& product) { return bought->GetPurchasedCount(product->productId) < product->buyCount; });
     if (!isOffered) {

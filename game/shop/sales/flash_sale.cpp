@@ -126,7 +126,7 @@ void Utilities::Refresh(const Hero& hero) {
 
 bool FlashSaleEventNotify::IsNotify(const std::string&) {
     return lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::FlashSaleEvent) &&
-           TimeUtils::CurrentTimeInSecond() >= UserDataUtils::GetMainCharacterData()->flashSaleEventData->nexTimeAppear;
+           TimeUtils::CurrentTimeInSecond() >= CurrentHero()->flashSaleEventData->nexTimeAppear;
 }
 
 void FlashSaleEventNotify::Process(Callback<> onContinue, Callback<>) {
@@ -140,8 +140,8 @@ namespace {
 class BuyFlashSaleItemCmd : public Command {
     Inject<Item> item;
     void Execute() override {
-        if (UserDataUtils::GetMainCharacterData()->flashSaleEventData->HasBought(item->productId))
-            return ui_services::ShowTooltip(app::LocalizationText::SHOP_VENDOR_ITEM_SOLD_OUT);
+        if (CurrentHero()->flashSaleEventData->HasBought(item->productId))
+            return ui_services::Refuse("SHOP_VENDOR_ITEM_SOLD_OUT");
         BuyInStore(**item);
     }
 };
@@ -149,7 +149,7 @@ class BuyFlashSaleItemCmd : public Command {
 class BuyFlashSaleItemSuccessCmd : public Command {
     Inject<Item> item;
     void Execute() override {
-        UserDataUtils::GetMainCharacterData()->flashSaleEventData->BoughtItem(item->productId);
+        CurrentHero()->flashSaleEventData->BoughtItem(item->productId);
         GiveRewards({item->GetItemInfo()}, "", RewardReason::FlashSaleEvent);
         SignalManager::Get<UpdateFlashSaleUISignal>()->Dispatch();
     }

@@ -18,7 +18,7 @@ namespace shop {
 
 using app::SignalManager;
 using app::TimeUtils;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 static const Registered<FlashSaleEventPopup, FlashSaleEventEquipmentView> registered;
 
@@ -36,7 +36,7 @@ void FlashSaleEventEquipmentView::Show(const Ref<config::FlashSaleItemInfo>& sho
     lb_price->text = price.sale;
     lb_priceBase->text = price.base;
     lb_sale->text = fmt::format("-{}%", item->sale);
-    wg_soldOut->SetActive(UserDataUtils::GetMainCharacterData()->flashSaleEventData->HasBought(item->productId));
+    wg_soldOut->SetActive(CurrentHero()->flashSaleEventData->HasBought(item->productId));
 }
 
 void FlashSaleEventEquipmentView::Buy() { SignalManager::Get<BuyFlashSaleItemSignal>()->Dispatch(item); }
@@ -45,14 +45,14 @@ void FlashSaleEventEquipmentView::Buy() { SignalManager::Get<BuyFlashSaleItemSig
 
 void FlashSaleEventPopup::Show() {
     gameObject->SetActive(true);
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     if (!FlashSaleEventUtilities::IsRunning(*hero)) FlashSaleEventUtilities::Refresh(*hero);
     UpdateData();
 }
 
 void FlashSaleEventPopup::UpdateData() {
     if (!gameObject->ActiveSelf()) return;
-    offered = FlashSaleEventUtilities::GetFlashSaleItemInfos(*UserDataUtils::GetMainCharacterData());
+    offered = FlashSaleEventUtilities::GetFlashSaleItemInfos(*CurrentHero());
     list->Show<FlashSaleEventEquipmentView>(int(offered.size()), [this](FlashSaleEventEquipmentView& view, int index) {
         view.Show(offered[std::size_t(index)]);
     });
@@ -66,7 +66,7 @@ void FlashSaleEventPopup::OnFrame() {
 
 void FlashSaleEventPopup::UpdateTime() {
     timer = 1;
-    const auto& hero = *UserDataUtils::GetMainCharacterData();
+    const auto& hero = *CurrentHero();
     const Date end = TimeUtils::ParseToDateTime(hero.flashSaleEventData->endTime);
     const bool isOpen = end > TimeUtils::CurrentTime() && FlashSaleEventUtilities::IsRunning(hero);
     lb_time->text = isOpen ? app::RemainingTime(end, "FLASH_SALE_TIME_REMAIN")

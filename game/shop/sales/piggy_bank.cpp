@@ -63,9 +63,9 @@ namespace {
 class BuyPiggyBankCmd : public Command {
     Inject<PiggyBankType> type;
     void Execute() override {
-        auto level = PiggyBanks::LevelOf(*UserDataUtils::GetMainCharacterData(), type);
+        auto level = PiggyBanks::LevelOf(*CurrentHero(), type);
         if (level) BuyInStore(*level);
-        else ui_services::ShowTooltip(app::LocalizationText::GetString("NOT_FOUND_CONFIG"));
+        else ui_services::Refuse("NOT_FOUND_CONFIG");
     }
 };
 
@@ -73,7 +73,7 @@ class BuyPiggyBankSuccessCmd : public Command {
     Inject<PiggyBankItem> bought;
 
     void Execute() override {
-        auto hero = UserDataUtils::GetMainCharacterData();
+        auto hero = CurrentHero();
         const auto type = bought->GetPiggyBankType();
         auto bank = hero->GetPiggyBankData(type);
         const auto kind = type == PiggyBankType::CRYSTAL ? ItemType::Crystal : ItemType::Soul;

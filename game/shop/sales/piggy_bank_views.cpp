@@ -17,7 +17,7 @@ namespace shop {
 
 using app::LocalizationText;
 using app::SignalManager;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 // ---- The main screen's button
 
@@ -27,7 +27,7 @@ std::string MainScenePiggyBank::Shortened(int amount) {
 }
 
 void MainScenePiggyBank::Active() {
-    const auto& hero = *UserDataUtils::GetMainCharacterData();
+    const auto& hero = *CurrentHero();
     const auto level = PiggyBanks::LevelOf(hero, PiggyBankType);
     lb_quantity->text = Shortened(hero.GetPiggyBankData(PiggyBankType)->GetSavedValue());
     const bool isCrystal = PiggyBankType == shop::PiggyBankType::CRYSTAL;
@@ -58,7 +58,7 @@ class PiggyBankPopup : public ui_services::BasePopup {
     void Show(PiggyBankType shown) {
         SetActive(true);
         type = shown;
-        const auto& hero = *UserDataUtils::GetMainCharacterData();
+        const auto& hero = *CurrentHero();
         const bool isCrystal = type == PiggyBankType::CRYSTAL;
         lb_quantity->text = ui_services::Utils::NumberQuantityFormat(hero.GetPiggyBankData(type)->GetSavedValue());
         kind = LocalizationText::GetString(isCrystal ? "ITEM_TYPE_CRYSTAL" : "ITEM_TYPE_SOUL");

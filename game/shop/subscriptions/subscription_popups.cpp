@@ -19,8 +19,8 @@ namespace {
 using app::SignalManager;
 using app::TimeUtils;
 using config::NewSubscribePackageProductInfo;
+using player_data::CurrentHero;
 using player_data::PreferenceStore;
-using player_data::UserDataUtils;
 using ui_services::LocalizationText;
 using ui_services::PopupCamera;
 
@@ -160,7 +160,7 @@ class SubscribeButtonNotify : public ui_services::AbsButtonNofity {
     RECORD(SubscribeButtonNotify, ui_services::AbsButtonNofity)
     FIELD(Ref<GameObject>, claim);  // shown over the mark for the former
     bool IsNotify() override {
-        const auto subscription = GetSubscribePackageLogic(*UserDataUtils::GetMainCharacterData());
+        const auto subscription = GetSubscribePackageLogic(*CurrentHero());
         const bool canClaim = subscription->IsRewardWaiting();
         claim->SetActive(canClaim);
         if (subscription->IsBought()) return canClaim;

@@ -21,13 +21,13 @@ using app::TimeUtils;
 using config::NewSubscribePackageProductInfo;
 using config::ShopConfig;
 using config::ShopNewSubscribePackageConfig;
+using player_data::CurrentHero;
 using player_data::ItemList;
 using player_data::ItemType;
 using player_data::MainCharacterData;
 using player_data::Methods;
 using player_data::PreferenceStore;
 using player_data::SoulChangeSources;
-using player_data::UserDataUtils;
 
 // ---- A run
 
@@ -58,7 +58,7 @@ namespace {
 class NewSubscribePackageLogic : public ISubscribePackageLogic {
     using Product = Ref<NewSubscribePackageProductInfo>;
     static Product Subscribed() {
-        const int id = UserDataUtils::GetMainCharacterData()->GetNewSubscriptionPackageBoughtData()->productId;
+        const int id = CurrentHero()->GetNewSubscriptionPackageBoughtData()->productId;
         return config::GetConfig<ShopNewSubscribePackageConfig>()->GetProductInfoWithProductId(id);
     }
     Ref<config::IProductInfo> ProductInfo() override { return Subscribed(); }
@@ -79,9 +79,7 @@ class NewSubscribePackageLogic : public ISubscribePackageLogic {
         std::erase_if(items, [](auto& item) { return item->type == ItemType::VideoTicket; });
         return items;
     }
-    Ref<SubscribePackageBoughtData> Run() override {
-        return UserDataUtils::GetMainCharacterData()->GetNewSubscriptionPackageBoughtData();
-    }
+    Ref<SubscribePackageBoughtData> Run() override { return CurrentHero()->GetNewSubscriptionPackageBoughtData(); }
 };
 
 class OldSubscribePackageLogic : public ISubscribePackageLogic {
@@ -96,9 +94,7 @@ class OldSubscribePackageLogic : public ISubscribePackageLogic {
     ItemList GetListSubscribeItemInfos(int day) override {
         return config::GetConfig<ShopConfig>()->GetListSubscribeItemInfos(day);
     }
-    Ref<SubscribePackageBoughtData> Run() override {
-        return UserDataUtils::GetMainCharacterData()->GetOldSubscriptionPackageBoughtData();
-    }
+    Ref<SubscribePackageBoughtData> Run() override { return CurrentHero()->GetOldSubscriptionPackageBoughtData(); }
 };
 
 }
@@ -150,9 +146,7 @@ private:
 };
 
 class SubscribePackageAutoNotify : public items::AbsPopupNotify {
-    static bool IsRunning() {
-        return UserDataUtils::GetMainCharacterData()->GetNewSubscriptionPackageBoughtData()->HasBought();
-    }
+    static bool IsRunning() { return CurrentHero()->GetNewSubscriptionPackageBoughtData()->HasBought(); }
     std::vector<std::string> SceneActive() override { return {"Main"}; }
     bool IsNotify(const std::string&) override { return !TodayHasShowSubcribePackagePopup() && IsRunning(); }
     void Process(Callback<> onContinue, Callback<>) override {
@@ -190,7 +184,7 @@ class BuySubscriptionPackageSuccessCmd : public Command {
     Inject<ClaimSubscriptionPackageRewardSignal> claim;
 
     void Execute() override {
-        auto hero = UserDataUtils::GetMainCharacterData();
+        auto hero = CurrentHero();
         auto run = hero->GetNewSubscriptionPackageBoughtData();
         if (run->HasBought() && run->IsExpired(TimeUtils::CurrentTimeInSecond())) {  // and kept for one reward
             claim->Dispatch(0, Make<NewSubscribePackageLogic>());

@@ -126,9 +126,9 @@ class BuyShopVendorItemCmd : public Command {
     Inject<ShopVendorItemData> offer;
 
     void Execute() override {
-        auto hero = UserDataUtils::GetMainCharacterData();
+        auto hero = CurrentHero();
         if (!Holds(hero->GetShopVendorData()->ItemDatas, offer.Get()))  // other goods came while he was asked
-            return ui_services::ShowTooltip(app::LocalizationText::SHOP_VENDOR_ITEM_SOLD_OUT);
+            return ui_services::Refuse("SHOP_VENDOR_ITEM_SOLD_OUT");
         const auto product = VendorGoods::ProductOf(**offer, *hero);
         const auto currency = ShopUtils::GetCurrency(product->currency);
         const int price = Whole(product->price);
@@ -140,8 +140,8 @@ class BuyShopVendorItemCmd : public Command {
 
     static void Paid(const Ref<ShopVendorItemData>& offer, int payments) {
         auto& item = offer->ItemInfo;
-        services::SendShopAndIapBuyFromVendor(services::ShopAndIapData(UserDataUtils::GetMainCharacterData()),
-                                              ToText(item->type), services::ProductId{offer->productId}.Value());
+        services::SendShopAndIapBuyFromVendor(services::ShopAndIapData(CurrentHero()), ToText(item->type),
+                                              services::ProductId{offer->productId}.Value());
         if (++offer->invest >= payments) {
             GiveRewards({item}, Methods::Value(SoulChangeSources::Vendor), RewardReason::ShopVendor);
             offer->soldOut = true;
@@ -153,7 +153,7 @@ class BuyShopVendorItemCmd : public Command {
 
 class RefreshShopVendorCmd : public Command {
     void Execute() override {
-        auto hero = UserDataUtils::GetMainCharacterData();
+        auto hero = CurrentHero();
         services::SendShopAndIapResetVendor(services::ShopAndIapData(hero));
         ShopUtils::RefreshShopVendorItem(*hero, TimeUtils::CurrentTimeInSecond(), true);
         SignalManager::Get<OnRefreshShopVendorSuccessSignal>()->Dispatch();

@@ -28,11 +28,11 @@ namespace {
 using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
+using player_data::CurrentHero;
 using player_data::ItemType;
-using player_data::UserDataUtils;
 using ui_services::BasePopup;
 using ui_services::PopupCamera;
-using ui_services::ShowTooltip;
+using ui_services::Refuse;
 namespace Utils = ui_services::Utils;
 
 std::string WithoutBold(const std::string& text) { return Replace(Replace(text, "[b]", ""), "[/b]", ""); }
@@ -48,7 +48,7 @@ class ShopVendorItemView : public Component {
 
     void Show(const Ref<ShopVendorItemData>& shown) {
         offer = shown;
-        const auto product = VendorGoods::ProductOf(*offer, *UserDataUtils::GetMainCharacterData());
+        const auto product = VendorGoods::ProductOf(*offer, *CurrentHero());
         currency = ShopUtils::GetCurrency(product->currency);
         price = player_data::Whole(product->price);
         offer->ItemInfo->value = product->value;
@@ -100,7 +100,7 @@ private:
     }
 
     void AskToBuy() {
-        if (offer->soldOut) return ShowTooltip(LocalizationText::SHOP_VENDOR_ITEM_SOLD_OUT);
+        if (offer->soldOut) return Refuse("SHOP_VENDOR_ITEM_SOLD_OUT");
         const bool isVideo = currency == Currency::VideoPoint;
         ShowShopPurchaseConfirmPopupParameter question(
             WhatAndHowMany(), isVideo ? 1 : price, currency, reward->sp_icon->gameObject, Question(),
@@ -112,7 +112,7 @@ private:
 
     // Other goods may have come while he looked at it.
     void AskToBuySeen(const Ref<ShopVendorItemData>& seen) {
-        if (seen != offer) return ShowTooltip(LocalizationText::SHOP_VENDOR_ITEM_SOLD_OUT);
+        if (seen != offer) return Refuse("SHOP_VENDOR_ITEM_SOLD_OUT");
         AskToBuy();
     }
 
@@ -123,7 +123,7 @@ private:
     }
 
     void ShowPiece(const Ref<items::EquipmentCollectData>& piece) {
-        const auto worn = items::EquipmentTools::WornInPlaceOf(*UserDataUtils::GetMainCharacterData(), piece);
+        const auto worn = items::EquipmentTools::WornInPlaceOf(*CurrentHero(), piece);
         SignalManager::Get<items::ShowEquipmentPreviewPopupSignal>()->Dispatch(
             items::ShowEquipmentPreviewParameter(piece, {this, [this, seen = offer] { AskToBuySeen(seen); }}, {})
                 .SetCompareWith(worn)
@@ -161,10 +161,10 @@ protected:
     }
 
 private:
-    static int Left() { return VendorGoods::PaidRefreshesLeft(*UserDataUtils::GetMainCharacterData()); }
+    static int Left() { return VendorGoods::PaidRefreshesLeft(*CurrentHero()); }
 
     void Confirm() {
-        if (Left() <= 0) return ShowTooltip(LocalizationText::SHOP_VENDOR_NOT_ENOUGHT_REFRESH_TIME);
+        if (Left() <= 0) return Refuse("SHOP_VENDOR_NOT_ENOUGHT_REFRESH_TIME");
         auto refresh = [self = Ref(this)] {
             self->Hide();
             SignalManager::Get<RefreshShopVendorSignal>()->Dispatch();
@@ -189,7 +189,7 @@ class VendorContainer : public Component {
     void Hide() { gameObject->SetActive(false); }
     void ShowOffers() {
         if (!gameObject->ActiveSelf()) return;
-        offers = VendorGoods::Offers(*UserDataUtils::GetMainCharacterData());
+        offers = VendorGoods::Offers(*CurrentHero());
         list->Show<ShopVendorItemView>(
             int(offers.size()), [this](ShopVendorItemView& view, int index) { view.Show(offers[std::size_t(index)]); });
     }
@@ -199,7 +199,7 @@ protected:
         OnClick(btn_refresh).Add([] { SignalManager::Get<ShowShopVendorRefreshConfirmPopupSignal>()->Dispatch(); });
     }
     void OnFrame() override {
-        const int left = VendorGoods::SecondsLeft(*UserDataUtils::GetMainCharacterData());
+        const int left = VendorGoods::SecondsLeft(*CurrentHero());
         if (left < 0) {
             CheckAndGenerate();
             return;
@@ -210,7 +210,7 @@ protected:
 
 private:
     bool CheckAndGenerate() {  // whether other goods were due; it shows them
-        if (!VendorGoods::RefreshWhenDue(*UserDataUtils::GetMainCharacterData())) return false;
+        if (!VendorGoods::RefreshWhenDue(*CurrentHero())) return false;
         SignalManager::Get<SaveShopVendorDataSignal>()->Dispatch();
         TakeBackQuestion();
         ShowOffers();

@@ -6,6 +6,7 @@ namespace runner {
 namespace {
 
 using items::Rarity;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 const AccountStep powder("powder", AccountStep::Belongings, [](const AccountPlan& plan) {
@@ -14,7 +15,7 @@ const AccountStep powder("powder", AccountStep::Belongings, [](const AccountPlan
         {Rarity::MAGIC, 18}, {Rarity::RARE, 24}, {Rarity::LEGENDARY, 45}, {Rarity::ULTIMATE, 90}};
     for (auto [rarity, firstLevel] : firstLevels) {
         const int levelsAbove = UserDataUtils::GetCurrentCharacterLevel() - firstLevel;
-        if (levelsAbove > 0) UserDataUtils::GetMainCharacterData()->inventoryData->AddMaterial(rarity, 2 * levelsAbove);
+        if (levelsAbove > 0) CurrentHero()->inventoryData->AddMaterial(rarity, 2 * levelsAbove);
     }
 });
 

@@ -16,7 +16,7 @@ constexpr int crystalPerLevel = 50;
 
 const AccountStep level("level", AccountStep::Level, [](const AccountPlan& plan) {
     if (plan.IsNew()) return;
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     int wanted = std::min(plan.level, UserDataUtils::GetMaxLevel(hero->groupId, hero->subId));
     int exp = UserDataUtils::GetExpNeedToUpToLevel(hero->groupId, hero->subId, wanted);
     SignalManager::Get<AddCharacterExpSignal>()->Dispatch(exp - hero->GetExp());

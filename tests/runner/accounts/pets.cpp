@@ -15,7 +15,7 @@ const AccountStep pets("pets", AccountStep::Belongings, [](const AccountPlan& pl
     if (plan.level < firstLevelWithPets) return;
     const Rarity best = plan.level >= AccountPlan::topLevel ? Rarity::ULTIMATE : Rarity::RARE;
     auto mudling = GivePet("mudling", best, EquipmentTier::TWO);
-    player_data::UserDataUtils::GetMainCharacterData()->petEquippedData->EquipPet(mudling->collectID);
+    player_data::CurrentHero()->petEquippedData->EquipPet(mudling->collectID);
     for (auto rarity : {best, Rarity::RARE, Rarity::MAGIC}) GivePet("pet", rarity, EquipmentTier::ONE);
     for (auto rarity : {best, Rarity::RARE, Rarity::RARE})
         GiveGear(RollGear(EquipmentType::ANCIENT, rarity, EquipmentTier::ONE));

@@ -8,7 +8,7 @@ namespace runner {
 // He knows his quests, and has begun none of today's.
 static const AccountStep quests("quests", AccountStep::Loadout, [](const AccountPlan& plan) {
     if (plan.IsNew()) return;
-    player_data::UserDataUtils::GetMainCharacterData()->dailyQuestData->isNewDailyQuest = false;
+    player_data::CurrentHero()->dailyQuestData->isNewDailyQuest = false;
     app::Service::Get<player_data::DailyQuestLogic>()->ManualResetQuest();
 });
 

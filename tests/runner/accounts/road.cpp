@@ -15,7 +15,7 @@ constexpr int levelAtEndOfNormal = 30;
 // As far along the road as his level, and told of all that has opened on the way.
 const AccountStep road("road", AccountStep::Progress, [](const AccountPlan& plan) {
     if (plan.IsNew()) return;
-    auto hero = player_data::UserDataUtils::GetMainCharacterData();
+    auto hero = player_data::CurrentHero();
     auto dungeons = config::GetConfig<config::DungeonConfig>();
     const int all = int(dungeons->DungeonIds().size());
     const int normal = all / int(engine::EnumMembers<config::ScenarioDifficulty>().size());

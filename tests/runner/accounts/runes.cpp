@@ -6,6 +6,7 @@ namespace runner {
 namespace {
 
 using namespace items;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 constexpr int levelsPerRarity = 20;
@@ -13,7 +14,7 @@ constexpr int levelsPerOre = 15;
 
 const AccountStep runes("runes", AccountStep::Belongings, [](const AccountPlan& plan) {
     if (plan.IsNew()) return;
-    auto inventory = UserDataUtils::GetMainCharacterData()->inventoryData;
+    auto inventory = CurrentHero()->inventoryData;
     int level = UserDataUtils::GetCurrentCharacterLevel();
     for (RuneType type : EnumMembers<RuneType>()) {
         if (RuneTypeExtends::IsReforgeRune(type)) inventory->AddRune(type, RuneRarity::LEGENDARY, level / levelsPerOre);

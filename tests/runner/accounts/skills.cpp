@@ -6,10 +6,11 @@
 
 namespace runner {
 using namespace items;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 void SpendSkillPoints() {
-    auto hero = SkillDataUtils::CloneMainCharacterData(*UserDataUtils::GetMainCharacterData());
+    auto hero = SkillDataUtils::CloneMainCharacterData(*CurrentHero());
     auto loadout = SkillDataUtils::GetSkillEquippedData(*hero, SkillPreset::PVE);
     const int group = hero->groupId, sub = hero->subId, heroLevel = UserDataUtils::GetCharacterLevel(*hero);
     auto hasPoint = [&] { return SkillDataUtils::GetSkillPointRemaining(*hero, SkillPreset::PVE) > 0; };

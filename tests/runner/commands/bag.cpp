@@ -26,7 +26,7 @@ using app::SignalManager;
 
 const ScriptCommand preview("preview TYPE RARITY", "shows a rolled piece beside what is worn", [](const Words& words) {
     const auto type = ToEnum<EquipmentType>(words[0]);
-    auto worn = EquipmentTools::GetEquipmentEquippedInSlot(*player_data::UserDataUtils::GetMainCharacterData(), type);
+    auto worn = EquipmentTools::GetEquipmentEquippedInSlot(*player_data::CurrentHero(), type);
     ShowEquipmentPreviewParameter request(RollGear(type, ToEnum<Rarity>(words[1]), EquipmentTier::THREE), 5, 0, {}, {});
     SignalManager::Get<ShowEquipmentPreviewPopupSignal>()->Dispatch(request.SetOwnerName("Wren").SetCompareWith(worn));
     Frame();

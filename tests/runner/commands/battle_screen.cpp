@@ -24,7 +24,7 @@ namespace runner {
 namespace {
 
 using battle::DungeonService;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 Ref<battle::Entity> Hero() {
     auto hero = DungeonService::MainCharacter();
@@ -37,13 +37,13 @@ const ScriptCommand takeAlong("take_along BOOST ...", "switches them on for the 
 });
 
 const ScriptCommand equip("equip_skills SKILL ...", "the account's hero, for the next runs", [](const Words& words) {
-    auto& equipped = UserDataUtils::GetMainCharacterData()->pvePresetData->skillEquippedData->listActiveSkillEquipped;
+    auto& equipped = CurrentHero()->pvePresetData->skillEquippedData->listActiveSkillEquipped;
     equipped.clear();
     for (std::size_t i = 0; words.Has(i); ++i) equipped.push_back(words.Whole(i));
 });
 
 const ScriptCommand layout("button_layout ID", "as if the player had chosen it", [](const Words& words) {
-    UserDataUtils::GetMainCharacterData()->characterSkillData->SetControllerLayoutId(words.Whole(0));
+    CurrentHero()->characterSkillData->SetControllerLayoutId(words.Whole(0));
     app::SignalManager::Get<dungeon::OnChangeControllerLayoutSignal>()->Dispatch();
 });
 
@@ -77,16 +77,16 @@ const ScriptCommand stunned("hero_stunned SECONDS", "as by a blow", [](const Wor
     Hero()->GetComponent<battle::SkillComponent>()->character->AddModifier(Make<battle::StunModifier>(blow, Hero()));
 });
 
-const ScriptCommand cell(
-    "pickup_cell", "fills the cell that no template has with a piece of the hero's", [](const Words&) {
-        auto cell = GameObject::New("Picked", Look("Potion"))->Add<dungeon::PickupItemView>();
-        cell->sp_bg = GameObject::New("Rarity", cell->gameObject)->Add<Sprite>();
-        cell->sp_icon = GameObject::New("Icon", cell->gameObject)->Add<Sprite>();
-        auto piece = UserDataUtils::GetMainCharacterData()->inventoryData->GetAllEquipmentCollectDatas().front();
-        cell->Show(player_data::ItemInfo(piece->configId));
-        if (cell->sp_bg->sprite.empty() || cell->sp_icon->sprite.empty()) Fail("it stays empty");
-        cell->Hide();
-    });
+const ScriptCommand cell("pickup_cell", "fills the cell that no template has with a piece of the hero's",
+                         [](const Words&) {
+                             auto cell = GameObject::New("Picked", Look("Potion"))->Add<dungeon::PickupItemView>();
+                             cell->sp_bg = GameObject::New("Rarity", cell->gameObject)->Add<Sprite>();
+                             cell->sp_icon = GameObject::New("Icon", cell->gameObject)->Add<Sprite>();
+                             auto piece = CurrentHero()->inventoryData->GetAllEquipmentCollectDatas().front();
+                             cell->Show(player_data::ItemInfo(piece->configId));
+                             if (cell->sp_bg->sprite.empty() || cell->sp_icon->sprite.empty()) Fail("it stays empty");
+                             cell->Hide();
+                         });
 
 const ScriptCommand countdown("clock_shows SECONDS", "the countdown on the screen alone runs down to that",
                               [](const Words& words) {

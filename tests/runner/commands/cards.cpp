@@ -21,6 +21,7 @@ namespace {
 
 using namespace engine;
 using app::SignalManager;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 const ScriptCommand drawCards("draw_cards ID", "buys this product of the card shop, without its questions",
@@ -35,7 +36,7 @@ const ScriptCommand drawCards("draw_cards ID", "buys this product of the card sh
 
 // So that a script knows which offers it will find.
 const ScriptCommand vendorSells("vendor_sells ID...", "these products, in this order", [](const Words& words) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     auto table = config::GetConfig<config::ShopVendorConfig>();
     auto data = hero->GetShopVendorData();
     data->ItemDatas.clear();
@@ -51,9 +52,8 @@ const ScriptCommand vendorSells("vendor_sells ID...", "these products, in this o
     Frame();
 });
 
-const ScriptCommand fillBanks("fill_banks SOUL", "as a victory with so much soul does", [](const Words& words) {
-    shop::PiggyBanks::SaveSoul(*UserDataUtils::GetMainCharacterData(), words.Whole(0));
-});
+const ScriptCommand fillBanks("fill_banks SOUL", "as a victory with so much soul does",
+                              [](const Words& words) { shop::PiggyBanks::SaveSoul(*CurrentHero(), words.Whole(0)); });
 
 const ScriptCommand loadWithAds("load_with_ads", "sets the advertisements up, and loads the main scene behind one",
                                 [](const Words&) {

@@ -14,6 +14,7 @@ namespace {
 
 using engine::Ref;
 using live::DailyChallengeUtils;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 config::ScenarioDifficulty Difficulty(const std::string& name) {
@@ -21,7 +22,7 @@ config::ScenarioDifficulty Difficulty(const std::string& name) {
 }
 
 Ref<player_data::MainCharacterData> Fighter(int groupId) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     if (hero->groupId != groupId)
         hero = UserDataUtils::CreateCharacter(groupId, 1, player_data::CharacterCreationContext::Demo);
     return DailyChallengeUtils::GenerateCharacter(*hero);
@@ -41,7 +42,7 @@ const ScriptCommand enter("challenge GROUP DIFFICULTY SAMPLE ...",
 
 const ScriptCommand stands("challenge_stands DIFFICULTY RUNS ROUND", "so often played, and that far at best",
                            [](const Words& words) {
-                               auto data = UserDataUtils::GetMainCharacterData()->GetDailyChalllengeData();
+                               auto data = CurrentHero()->GetDailyChalllengeData();
                                auto& progress = data->GetProgress(Difficulty(words[0]));
                                const int round = progress.highestRecord.round;
                                if (progress.battleCount != words.Whole(1) || round != words.Whole(2))

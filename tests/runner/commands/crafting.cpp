@@ -8,15 +8,14 @@ namespace runner {
 namespace {
 
 using namespace items;
-
-Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
+using player_data::CurrentHero;
 
 int Measure(const std::string& what) {
-    auto& bag = *Hero()->inventoryData;
-    if (what == "running") return int(Hero()->craftingData->items.size());
+    auto& bag = *CurrentHero()->inventoryData;
+    if (what == "running") return int(CurrentHero()->craftingData->items.size());
     if (what == "crafted")
         return int(std::ranges::count_if(bag.GetAllEquipmentCollectDatas(),
-                                         [](auto& item) { return item->ownerName == Hero()->displayName; }));
+                                         [](auto& item) { return item->ownerName == CurrentHero()->displayName; }));
     if (what != "powder") return bag.GetMaterialCount(ToEnum<Rarity>(what));
     int units = 0;
     for (auto& stack : bag.materials) units += stack->quantity;

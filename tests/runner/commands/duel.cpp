@@ -35,6 +35,7 @@ namespace {
 
 using battle::BattleUtils;
 using battle::DungeonService;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 using namespace engine;
 
@@ -71,7 +72,7 @@ void WatchForTheFall() {
 
 // Of the current hero's level; one of his own class is his double.
 Ref<player_data::MainCharacterData> Opponent(int groupId) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     if (groupId == hero->groupId) return DeepCopy(hero);
     auto other = UserDataUtils::CreateCharacter(groupId, 1, player_data::CharacterCreationContext::Demo);
     other->SetExp(hero->GetExp());
@@ -82,8 +83,8 @@ Ref<player_data::MainCharacterData> Opponent(int groupId) {
 
 void Meet(const Ref<player_data::MainCharacterData>& opponent, int stars) {
     const auto rank = online::StarRank::ParseFromRawStars(stars);
-    auto duel = Make<online::ArenaModeParameter>(UserDataUtils::GetMainCharacterData(), opponent, rank.tier,
-                                                 rank.division, 0, "Bot_Wanderer_1");
+    auto duel =
+        Make<online::ArenaModeParameter>(CurrentHero(), opponent, rank.tier, rank.division, 0, "Bot_Wanderer_1");
     app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<online::ArenaModeLogic>(duel));
     WaitUntilLoaded();
     WatchForTheFall();
@@ -162,7 +163,7 @@ const ScriptCommand decide("duel_decide win|lose", "one of them falls as soon as
 
 const ScriptCommand wonElsewhere("duel_won_elsewhere", "as if he had fought on his other device", [](const Words&) {
     const auto endPoints = online::ConstantConfigHttpEndPoints();
-    const std::string id = online::GetCharacterId(*UserDataUtils::GetMainCharacterData()).Obtain();
+    const std::string id = online::GetCharacterId(*CurrentHero()).Obtain();
     std::string opponent;
     auto meet = [&](bool, online::StatusCode, const std::string&, const Ref<online::FindOpponentResult>& found) {
         if (found) opponent = found->userId;

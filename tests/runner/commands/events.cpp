@@ -15,7 +15,7 @@ namespace {
 
 using namespace live;
 using app::SignalManager;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 const ScriptCommand tokens("war_tokens COUNT", "wins them, as from the daily challenge", [](const Words& words) {
     using namespace player_data;
@@ -32,7 +32,7 @@ const ScriptCommand window("event_window START END", "in place of the table's", 
 
 // Begins the season as the start of the game would, were it switched on.
 void ShowSeason(const Words& words) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     auto& screen = words[0];
     if (screen == "winter_login") {
         XmasEventUtilities::RenewLogin(*hero);
@@ -62,20 +62,20 @@ const ScriptCommand season("season SCREEN",
                            ShowSeason);
 
 const ScriptCommand winterPoints("winter_battles COUNT", "beats so many bosses of Normal", [](const Words& words) {
-    XmasEventUtilities::RenewWar(*UserDataUtils::GetMainCharacterData());
+    XmasEventUtilities::RenewWar(*CurrentHero());
     SignalManager::Get<UpdateXmasWarQuestProgressSignal>()->Dispatch(
         {XmasWarQuestType::KILL_BOSS, battle::BattleMode::Adventure, {}, words.Whole(0), 0});
 });
 
 const ScriptCommand claimSeasonDay("claim_season_day DAY", "of both calendars", [](const Words& words) {
-    XmasEventUtilities::RenewLogin(*UserDataUtils::GetMainCharacterData());
+    XmasEventUtilities::RenewLogin(*CurrentHero());
     SignalManager::Get<ClaimXmasLoginRewardSignal>()->Dispatch(words.Whole(0));
     SignalManager::Get<ClaimFirstAnniversaryLoginRewardSignal>()->Dispatch(words.Whole(0));
     Frame();
 });
 
 const ScriptCommand quests("anniversary_quests COUNT", "does so many of the chain", [](const Words& words) {
-    auto quests = UserDataUtils::GetMainCharacterData()->firstAnniversaryQuestData;
+    auto quests = CurrentHero()->firstAnniversaryQuestData;
     for (int i = 0; i < words.Whole(0); ++i) {
         const QuestInfo quest = *quests->GetQuestInfo(quests->GetQuestProgress()->id);
         SignalManager::Get<UpdateFirstAnniversaryQuestProgressSignal>()->Dispatch(quest.GetQuestType(), quest.require);

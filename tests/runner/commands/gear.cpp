@@ -11,24 +11,24 @@
 namespace runner {
 
 using namespace items;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 Ref<EquipmentConfigId> RollGear(EquipmentType type, Rarity rarity, EquipmentTier tier) {
-    auto logic = EquipmentTools::GenerateEquipmentLogic(UserDataUtils::GetMainCharacterData()->groupId);
+    auto logic = EquipmentTools::GenerateEquipmentLogic(CurrentHero()->groupId);
     return logic->Generate({{type}}, {{rarity}}, {{tier}},
                            EquipmentTools::IsCosmeticEquipment(type) ? "cosmetic" : "equipment");
 }
 
 Ref<EquipmentCollectData> GiveGear(const Ref<EquipmentConfigId>& rolled) {
     player_data::SaveSoon();
-    return UserDataUtils::GetMainCharacterData()->inventoryData->AddNewEquipment(rolled);
+    return CurrentHero()->inventoryData->AddNewEquipment(rolled);
 }
 
 void Wear(const Ref<EquipmentCollectData>& item) {
     const SlotType slot =
         item->configId->EquipmentType == EquipmentType::ANCIENT ? SlotType::SLOT_1 : SlotType::DEFAULT;
     app::SignalManager::Get<EquipEquipmentSignal>()->Dispatch(
-        Make<CharacterEquipEquipmentLogic>(item, UserDataUtils::GetMainCharacterData(), slot));
+        Make<CharacterEquipEquipmentLogic>(item, CurrentHero(), slot));
 }
 
 namespace {
@@ -51,11 +51,11 @@ const ScriptCommand gearOn("gear_on TYPE RARITY [TIER] [LOOK]", "rolls a piece a
                            [](const Words& words) { Wear(GiveGear(RollNamed(words, words.Whole(3, 0)))); });
 
 const ScriptCommand weaponWith("weapon_with PASSIVE", "such a weapon, and puts it on the hero", [](const Words& words) {
-    GiveWeaponWithPassive(*UserDataUtils::GetMainCharacterData(), words[0]);
+    GiveWeaponWithPassive(*CurrentHero(), words[0]);
 });
 
 const ScriptCommand gearCount("gear_count COUNT", "the hero owns so many pieces, worn or not", [](const Words& words) {
-    const int owned = UserDataUtils::GetMainCharacterData()->inventoryData->TotalEquipmentCount();
+    const int owned = CurrentHero()->inventoryData->TotalEquipmentCount();
     if (owned != words.Whole(0)) Fail(fmt::format("he owns {} pieces", owned));
 });
 

@@ -15,15 +15,12 @@
 namespace runner {
 namespace {
 
-auto Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
-
-const ScriptCommand playing("playing GROUP HEROES", "the selected hero's class, and how many the account has",
-                            [](const Words& words) {
-                                auto count =
-                                    app::Service::Get<player_data::UserData>()->MainCharacterCollectDatas.size();
-                                if (Hero()->groupId != words.Whole(0) || int(count) != words.Whole(1))
-                                    Fail(fmt::format("group {} of {} heroes", Hero()->groupId, count));
-                            });
+const ScriptCommand playing(
+    "playing GROUP HEROES", "the selected hero's class, and how many the account has", [](const Words& words) {
+        auto count = app::Service::Get<player_data::UserData>()->MainCharacterCollectDatas.size();
+        if (player_data::CurrentHero()->groupId != words.Whole(0) || int(count) != words.Whole(1))
+            Fail(fmt::format("group {} of {} heroes", player_data::CurrentHero()->groupId, count));
+    });
 
 const ScriptCommand playAs("play_as GROUP", "a new hero of that class, with what one of level 30 has",
                            [](const Words& words) {
@@ -66,7 +63,7 @@ const ScriptCommand nextStep(
     });
 
 const ScriptCommand masteries("mastery_total LEVEL", "the sum of the hero's masteries", [](const Words& words) {
-    const int total = lobby::MasteryUtils::GetTotalMasteryLevel(*Hero());
+    const int total = lobby::MasteryUtils::GetTotalMasteryLevel(*player_data::CurrentHero());
     if (total != words.Whole(0)) Fail("it is " + std::to_string(total));
 });
 

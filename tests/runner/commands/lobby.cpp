@@ -27,8 +27,8 @@ namespace {
 using namespace lobby;
 using app::LocalizationText;
 using app::SignalManager;
+using player_data::CurrentHero;
 using player_data::Reason;
-using player_data::UserDataUtils;
 namespace Utils = ui_services::Utils;
 
 int delivered = 0;
@@ -36,7 +36,7 @@ int delivered = 0;
 void Deliver() { ++delivered; }
 
 void SetCounter(const Words& words) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     auto& name = words[0];
     const int value = words.Whole(1);
     if (name == "soul") hero->soul = value;
@@ -70,7 +70,7 @@ void ShowSampleScreen(const Words&) {
 }
 
 void Rename(const std::string& name) {
-    UserDataUtils::GetMainCharacterData()->displayName = name;
+    CurrentHero()->displayName = name;
     SignalManager::Get<OnChangeDisplayNameSuccessSignal>()->Dispatch();
 }
 
@@ -106,7 +106,7 @@ void TapIntoShop(const Words& words) {
 const ScriptCommand leadsTo("leads_to_shop OBJECT PLACE", "a tap asks for this tab, and offer", TapIntoShop);
 
 const ScriptCommand bundleBought("bundle_bought ID", "marks it, and delivers nothing", [](const Words& words) {
-    ++UserDataUtils::GetMainCharacterData()->GetBundlePackageBoughtData()->currentBought[words[0]];
+    ++CurrentHero()->GetBundlePackageBoughtData()->currentBought[words[0]];
 });
 
 const ScriptCommand counter("counter NAME VALUE",
@@ -129,7 +129,7 @@ const ScriptCommand inStore("store PRODUCT", "asks for it there, as its button d
                             [](const Words& words) { shop::BuyInStore(shop::Sku::PREFIX + words[0]); });
 
 const ScriptCommand doubleExp("double_exp DAYS", "as if it had been bought just now", [](const Words& words) {
-    auto bought = UserDataUtils::GetMainCharacterData()->doubleExpBoughtData;
+    auto bought = CurrentHero()->doubleExpBoughtData;
     bought->timePurchased = app::TimeUtils::CurrentTimeInSecond();
     bought->duration = words.Whole(0);
     SignalManager::Get<shop::OnBuyDoubleExppackageSuccessSignal>()->Dispatch();

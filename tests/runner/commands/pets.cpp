@@ -17,13 +17,11 @@
 
 namespace runner {
 using namespace items;
-using player_data::UserDataUtils;
-
-static Ref<MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
+using player_data::CurrentHero;
 
 Ref<PetCollectData> GivePet(const std::string& kind, Rarity rarity, EquipmentTier tier) {
     player_data::SaveSoon();
-    return Hero()->inventoryData->AddNewPet(GeneratePetLogic().Generate({{rarity}}, {{tier}}, kind, -1));
+    return CurrentHero()->inventoryData->AddNewPet(GeneratePetLogic().Generate({{rarity}}, {{tier}}, kind, -1));
 }
 
 namespace {
@@ -40,16 +38,16 @@ const ScriptCommand pet("pet KIND RARITY [TIER] [COUNT] [LEVEL]",
                         });
 
 const ScriptCommand petCount("pet_count COUNT", "the hero owns so many pets", [](const Words& words) {
-    ExpectCount("the number of his pets", Hero()->inventoryData->TotalPetCount(), words.Whole(0));
+    ExpectCount("the number of his pets", CurrentHero()->inventoryData->TotalPetCount(), words.Whole(0));
 });
 
 const ScriptCommand petOut("pet_out LEVEL PIECES", "the pet that is out is enhanced so far, and wears so many",
                            [](const Words& words) {
-                               auto out = PetUtilities::GetCurrentPetEquipped(*Hero());
+                               auto out = PetUtilities::GetCurrentPetEquipped(*CurrentHero());
                                if (!out) Fail("no pet is out");
                                ExpectCount("its level", out->enhanceLevel(), words.Whole(0));
                                ExpectCount("the number of its pieces",
-                                           int(PetUtilities::GetListEquipmentEquipped(out, *Hero()).size()),
+                                           int(PetUtilities::GetListEquipmentEquipped(out, *CurrentHero()).size()),
                                            words.Whole(1));
                            });
 
@@ -96,7 +94,7 @@ const ScriptCommand cheered("cheered SECONDS", "within that time the hero's atta
 
 const ScriptCommand ancientLevel("ancient_level LEVEL", "of the first ancient that the hero wears",
                                  [](const Words& words) {
-                                     auto worn = AncientUtils::GetEquippedAncients(*Hero());
+                                     auto worn = AncientUtils::GetEquippedAncients(*CurrentHero());
                                      if (worn.empty()) Fail("he wears none");
                                      ExpectCount("its level", AncientUtils::GetSkillPowerLevel(*worn[0]),
                                                  words.Whole(0));

@@ -23,7 +23,7 @@ void DrawQuests(const std::vector<int>& ids) {
         data->AddProgress(Progress::NotReadyProgress(id));
         data->questStatuses[std::to_string(id)].questId = id;
     }
-    UserDataUtils::GetMainCharacterData()->dailyQuestData = data;
+    CurrentHero()->dailyQuestData = data;
     live::InitDailyQuestLogicCommand().Execute();
 }
 
@@ -53,19 +53,18 @@ void ExpectAtLeast(const Ref<Progress>& progress, int least) {
 }
 
 const ScriptCommand counted("counted ID LEAST [MOST]", "so far is this one of today's quests", [](const Words& words) {
-    auto progress = UserDataUtils::GetMainCharacterData()->dailyQuestData->FindProgress(words.Whole(0));
+    auto progress = CurrentHero()->dailyQuestData->FindProgress(words.Whole(0));
     ExpectAtLeast(progress, words.Whole(1));
     if (words.Has(2) && progress->GetProgressValue() > words.Whole(2))
         Fail(fmt::format("it stands at {}", progress->GetProgressValue()));
 });
 
 const ScriptCommand achieved("achieved ID LEAST", "so far is this achievement", [](const Words& words) {
-    ExpectAtLeast(UserDataUtils::GetMainCharacterData()->achievementData->FindProgress(words.Whole(0)), words.Whole(1));
+    ExpectAtLeast(CurrentHero()->achievementData->FindProgress(words.Whole(0)), words.Whole(1));
 });
 
-const ScriptCommand fresh("quests_are_new", "as for a hero who has just got his first ones", [](const Words&) {
-    UserDataUtils::GetMainCharacterData()->dailyQuestData->isNewDailyQuest = true;
-});
+const ScriptCommand fresh("quests_are_new", "as for a hero who has just got his first ones",
+                          [](const Words&) { CurrentHero()->dailyQuestData->isNewDailyQuest = true; });
 
 }
 }

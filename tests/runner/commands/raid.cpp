@@ -18,9 +18,8 @@ namespace {
 
 using namespace online;
 using engine::Make, engine::Ref;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
-Ref<MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
 RaidDifficulty Difficulty(const std::string& name) { return engine::ToEnum<RaidDifficulty>(name); }
 
 // Runs the game until the service has answered.
@@ -52,8 +51,9 @@ void JoinSeason() {
 // The service counts no battle without it.
 void FindParty(RaidDifficulty difficulty) {
     WaitForAnswer("the search for a party", [&](auto done) {
-        Make<raid::FindParty>(RaidUtils::GetHttpEndPoints(), difficulty, Hero()->groupId, RaidUtils::GetPower(*Hero()),
-                              RaidUtils::GetDefaultUserId(), true, config::GetConfigManager()->Version())
+        Make<raid::FindParty>(RaidUtils::GetHttpEndPoints(), difficulty, CurrentHero()->groupId,
+                              RaidUtils::GetPower(*CurrentHero()), RaidUtils::GetDefaultUserId(), true,
+                              config::GetConfigManager()->Version())
             ->Find([done](bool success, StatusCode, const std::string&, const Ref<raid::FindPartyResult>&) {
                 done(success);
             });
@@ -62,7 +62,7 @@ void FindParty(RaidDifficulty difficulty) {
 
 // Another player's hero, as strong as the player's own.
 Ref<RaidUserInfo> Companion() {
-    auto copy = engine::DeepCopy(Hero());
+    auto copy = engine::DeepCopy(CurrentHero());
     copy->displayName = "Wrenna";
     return Make<RaidUserInfo>(copy);
 }
@@ -93,7 +93,7 @@ const ScriptCommand won("raid_won DIFFICULTY", "tells the service of a victory t
 
 const ScriptCommand stands("raid_stands DIFFICULTY BATTLES KILLS", "so many battles and victories of this season",
                            [](const Words& words) {
-                               const auto& progress = Hero()->raidData->GetProgress(Difficulty(words[0]));
+                               const auto& progress = CurrentHero()->raidData->GetProgress(Difficulty(words[0]));
                                if (progress.battleCount != words.Whole(1) || progress.bossKilled != words.Whole(2))
                                    Fail(fmt::format("{} battles, {} kills", progress.battleCount, progress.bossKilled));
                            });

@@ -14,7 +14,7 @@ using namespace online;
 using engine::Ref;
 
 Ref<MainCharacterData> Stranger() {
-    auto copy = engine::DeepCopy(player_data::UserDataUtils::GetMainCharacterData());
+    auto copy = engine::DeepCopy(player_data::CurrentHero());
     copy->displayName = "Wrenna";
     copy->power = 12345;
     return copy;

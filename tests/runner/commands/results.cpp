@@ -26,11 +26,11 @@ namespace runner {
 namespace {
 
 using battle::DungeonService;
+using player_data::CurrentHero;
 using player_data::MainCharacterData;
 using player_data::SaveAndLoadDataController;
 using namespace engine;
 
-Ref<MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
 Ref<battle::HealthComponent> Health() {
     return DungeonService::MainCharacter()->GetComponent<battle::HealthComponent>();
 }
@@ -46,11 +46,11 @@ void WinIsWhole(double seconds) {
     const Belongings before = OnDisk();
     auto run = dungeon::RunData();
     auto ended = [&] {
-        if (!run->IsDungeonEnd() && Belongings::Of(*Hero()) != before) Fail("he has gained before the end");
+        if (!run->IsDungeonEnd() && Belongings::Of(*CurrentHero()) != before) Fail("he has gained before the end");
         return run->IsDungeonEnd();
     };
     if (!WaitUntil(ended, seconds)) Fail("the run goes on");
-    const Belongings won = Belongings::Of(*Hero());
+    const Belongings won = Belongings::Of(*CurrentHero());
     if (OnDisk() != won) Fail("he has " + won.Text() + ", the file " + OnDisk().Text());
     if (!won.HasWholeWin(before, int(run->GetRewards().size()))) Fail(before.Text() + " became " + won.Text());
 }
@@ -73,17 +73,17 @@ const ScriptCommand whole("win_is_whole SECONDS", "a first victory comes in that
                           [](const Words& words) { WinIsWhole(words.Number(0)); });
 
 const ScriptCommand onDisk("on_disk", "the file already has all that the hero owns", [](const Words&) {
-    const Belongings owned = Belongings::Of(*Hero());
+    const Belongings owned = Belongings::Of(*CurrentHero());
     if (OnDisk() != owned) Fail("he has " + owned.Text() + ", the file " + OnDisk().Text());
 });
 
 void PayAsPromised(const Words& words) {
     std::string promised = Find(words[0])->GetBelow<Label>()->text;
     std::erase_if(promised, [](char letter) { return !std::isdigit(letter); });
-    const int before = Hero()->GetSoul();
+    const int before = CurrentHero()->GetSoul();
     Tap(Touchable(words[0]));
-    if (!WaitUntil([&] { return Hero()->GetSoul() != before; }, 10)) Fail("no souls come");
-    if (const int gained = Hero()->GetSoul() - before; std::to_string(gained) != promised)
+    if (!WaitUntil([&] { return CurrentHero()->GetSoul() != before; }, 10)) Fail("no souls come");
+    if (const int gained = CurrentHero()->GetSoul() - before; std::to_string(gained) != promised)
         Fail(fmt::format("{} came in place of {}", gained, promised));
 }
 const ScriptCommand promise("brings_souls BUTTON", "as many as it says", PayAsPromised);
@@ -200,7 +200,7 @@ const ScriptCommand twice("offer_rewards_again", "the popup that no step of a ru
 const ScriptCommand tomb("tomb DISTANCE", "his own, so far before the hero", [](const Words& words) {
     Vector3 place = Battle::PlaceOf(DungeonService::MainCharacter());
     place.x += words.Number(0);
-    dungeon::PlayerCorpseSystem::OfRun()->Spawn(Make<dungeon::PlayerCorpseData>(Hero(), place));
+    dungeon::PlayerCorpseSystem::OfRun()->Spawn(Make<dungeon::PlayerCorpseData>(CurrentHero(), place));
 });
 
 const ScriptCommand allies("allies COUNT", "so many fight on the hero's side", [](const Words& words) {

@@ -28,7 +28,7 @@ using app::SignalManager;
 int finished = 0;
 int gearBefore = 0;
 
-int GearCount() { return UserDataUtils::GetMainCharacterData()->inventoryData->TotalEquipmentCount(); }
+int GearCount() { return CurrentHero()->inventoryData->TotalEquipmentCount(); }
 
 // Soul:500, Soul:500:3 (three times), Rune:OFFENSE:RARE:4.
 ItemList ReadRewards(const std::string& text) {
@@ -105,8 +105,7 @@ void LayCards(const Words& words) {
         ++place;
         x += 180;
     }
-    auto worn = Make<ItemInfo>(
-        UserDataUtils::GetMainCharacterData()->inventoryData->GetAllEquipmentCollectDatas().at(0)->configId);
+    auto worn = Make<ItemInfo>(CurrentHero()->inventoryData->GetAllEquipmentCollectDatas().at(0)->configId);
     auto soul = Make<ItemInfo>(ItemType::Soul, 1200, 1);
     auto loot = Lay<RewardItemView>("GUIPrefabs/RewardItemView", "Loot", {-540, -200});
     loot->Show(soul);
@@ -160,8 +159,7 @@ const ScriptCommand unseen("unseen MARK", "the device forgets this preference",
                            [](const Words& words) { Preferences::DeleteKey(words[0]); });
 
 const ScriptCommand untold("untold FEATURE", "the hero has not been told of it yet", [](const Words& words) {
-    std::erase(UserDataUtils::GetMainCharacterData()->featureUnlocked->featuresUnlocked,
-               ToEnum<app::FeatureName>(words[0]));
+    std::erase(CurrentHero()->featureUnlocked->featuresUnlocked, ToEnum<app::FeatureName>(words[0]));
 });
 
 }

@@ -14,11 +14,11 @@ namespace {
 
 using namespace items;
 using app::SignalManager;
+using player_data::CurrentHero;
 
 const std::string mark = "Playtest";  // as its crafter, by which it is found after a restart
 
-Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
-Ref<InventoryData> Bag() { return Hero()->inventoryData; }
+Ref<InventoryData> Bag() { return CurrentHero()->inventoryData; }
 
 Ref<EquipmentCollectData> Piece() {
     for (auto& item : Bag()->GetAllEquipmentCollectDatas())
@@ -27,7 +27,7 @@ Ref<EquipmentCollectData> Piece() {
 }
 
 Ref<EquipmentConfigId> Roll(const Words& words) {
-    auto generator = EquipmentTools::GenerateEquipmentLogic(Hero()->groupId);
+    auto generator = EquipmentTools::GenerateEquipmentLogic(CurrentHero()->groupId);
     return generator->Generate({{ToEnum<EquipmentType>(words[0]), 100}}, {{ToEnum<Rarity>(words[1]), 100}},
                                {{EquipmentTier::TWO, 100}}, "");
 }
@@ -52,8 +52,9 @@ struct {
 
 const ScriptCommand emptyBag("runes_begin", "takes away all runes and all gear that isn't worn", [](const Words&) {
     for (auto& item : Bag()->GetAllEquipmentCollectDatas())
-        if (!EquipmentTools::IsEquippedEquipment(*Hero(), item->collectID)) Bag()->RemoveEquipment(item);
-    std::erase_if(Hero()->equipmentLockData->listCollectId, [](int id) { return !Bag()->GetEquipmentCollectData(id); });
+        if (!EquipmentTools::IsEquippedEquipment(*CurrentHero(), item->collectID)) Bag()->RemoveEquipment(item);
+    std::erase_if(CurrentHero()->equipmentLockData->listCollectId,
+                  [](int id) { return !Bag()->GetEquipmentCollectData(id); });
     Bag()->runes.clear();
 });
 
@@ -101,7 +102,7 @@ const ScriptCommand has("piece_has WHAT COUNT", "sockets, runes, reforges, awake
                         });
 
 const ScriptCommand note("piece_note", "remembers how it was rolled, and the hero's souls", [](const Words&) {
-    noted = {Hero()->GetSoul(), json::From(Piece()->configId)};
+    noted = {CurrentHero()->GetSoul(), json::From(Piece()->configId)};
 });
 
 const ScriptCommand roll("piece_roll HOW", "it is the same as noted, or changed", [](const Words& words) {
@@ -109,7 +110,7 @@ const ScriptCommand roll("piece_roll HOW", "it is the same as noted, or changed"
 });
 
 const ScriptCommand paid("piece_paid [SOULS]", "so many were spent since the note, or some", [](const Words& words) {
-    int spent = noted.soul - Hero()->GetSoul();
+    int spent = noted.soul - CurrentHero()->GetSoul();
     if (words.Has(0) ? spent != words.Whole(0) : spent <= 0) Fail("he has spent " + std::to_string(spent));
 });
 

@@ -12,7 +12,7 @@ namespace {
 
 using app::SignalManager;
 
-items::InventoryData& Bag() { return *player_data::UserDataUtils::GetMainCharacterData()->inventoryData; }
+items::InventoryData& Bag() { return *player_data::CurrentHero()->inventoryData; }
 
 void Give(const Words& words) { Bag().AddMemoryShard(words.Whole(0), words.Whole(1)); }
 

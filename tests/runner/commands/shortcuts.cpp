@@ -16,6 +16,7 @@ namespace {
 
 using namespace ui_services;
 using app::SignalManager;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 void ShowNotice(const Words& words) {
@@ -78,7 +79,7 @@ const ScriptCommand sound("sound PATH", "plays a sound effect", [](const Words& 
 });
 
 const ScriptCommand nameHero("name_hero NAME", "the current hero's; at the title: he isn't asked for one",
-                             [](const Words& words) { UserDataUtils::GetMainCharacterData()->displayName = words[0]; });
+                             [](const Words& words) { CurrentHero()->displayName = words[0]; });
 
 const ScriptCommand heroLevel("hero_level LEVEL", "the current hero has this level", [](const Words& words) {
     int level = UserDataUtils::GetCurrentCharacterLevel();

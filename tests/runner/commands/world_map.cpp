@@ -15,8 +15,6 @@
 namespace runner {
 namespace {
 
-Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
-
 int NodeOf(const std::string& text) {
     int nodeId = 0;
     if (!lobby::WorldMapUtils::ParseToNodeId(text, nodeId)) Fail("there is no such node");
@@ -28,7 +26,7 @@ void Unlock(const Words& words) {
     auto gate = lobby::FeatureUtils::GetConfig()->GetFeatureUnlockInfo(feature);
     gate->levelRequire = gate->highestLevelRequire = 1;
     gate->dungeonRequire = "NULL";
-    Hero()->featureUnlocked->UnlockFeature(feature);
+    player_data::CurrentHero()->featureUnlocked->UnlockFeature(feature);
     app::SignalManager::Get<lobby::ShowMainScenePopupSignal>()->Dispatch();
     Frame();
 }
@@ -44,11 +42,11 @@ void ShowAllButtons(const Words&) {
 }
 
 int Amount(const std::string& what) {
-    if (what == "soul") return Hero()->GetSoul();
-    if (what == "gear") return Hero()->inventoryData->TotalEquipmentCount();
-    if (what == "stamina") return int(Hero()->stamina.CurrentKeyNow());
-    if (what == "tombstones") return int(Hero()->hellModeData->deathLocations.size());
-    return Hero()->inventoryData->GetQuantityOfBoostItem(ToEnum<items::BoostItemType>(what));
+    if (what == "soul") return player_data::CurrentHero()->GetSoul();
+    if (what == "gear") return player_data::CurrentHero()->inventoryData->TotalEquipmentCount();
+    if (what == "stamina") return int(player_data::CurrentHero()->stamina.CurrentKeyNow());
+    if (what == "tombstones") return int(player_data::CurrentHero()->hellModeData->deathLocations.size());
+    return player_data::CurrentHero()->inventoryData->GetQuantityOfBoostItem(ToEnum<items::BoostItemType>(what));
 }
 
 void CheckAmount(const Words& words) {
@@ -61,11 +59,12 @@ const ScriptCommand allButtons("all_buttons", "shows as many on the main screen 
 const ScriptCommand owns("owns WHAT LEAST MOST", "soul, stamina, gear, tombstones or a boost item", CheckAmount);
 
 const ScriptCommand stars("node_stars NODE STARS", "sets them; 0 is open and -1 locked", [](const Words& words) {
-    Hero()->worldMapData->UpdateNodeProgress(NodeOf(words[0]), lobby::NodeStatus(words.Whole(1)));
+    player_data::CurrentHero()->worldMapData->UpdateNodeProgress(NodeOf(words[0]), lobby::NodeStatus(words.Whole(1)));
 });
 
 const ScriptCommand tombstone("tombstone NODE X SOUL", "as if the hero had fallen there", [](const Words& words) {
-    Hero()->hellModeData->AddDeathLocation(NodeOf(words[0]), float(words.Number(1)), words.Whole(2));
+    player_data::CurrentHero()->hellModeData->AddDeathLocation(NodeOf(words[0]), float(words.Number(1)),
+                                                               words.Whole(2));
 });
 
 }

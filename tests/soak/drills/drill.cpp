@@ -111,7 +111,8 @@ public:
         if (IsSuicide()) WaitForItsEnd();
         else WaitForMoment(trial.skill->skillStatsId);
         if (IsCasterThere())
-            CharacterOf(caster)->AddModifier(Make<FreezeModifier>(DefaultFreezeInfo{longer, 1, true, false}, caster));
+            CharacterOf(caster)->AddModifier(
+                Make<FreezeModifier>(DefaultFreezeInfo{.duration = longer, .playMaterialVfx = true}, caster));
         Pass(0.1);
         if (IsCasterThere()) caster->GetComponent<HealthComponent>()->ChangeToDeath(DeathReason::InstantKill);
         if (!WaitUntil([&] { return !model->Active(); }, patience)) Fail("it never goes");
@@ -136,7 +137,7 @@ public:
         Reading before;
         ReadFighter(caster, "its", before);
         auto curse = Make<CurseModifier>(DefaultCursedInfo{longer, 1, 0.5f, 0.5f, true}, caster);
-        auto ice = Make<FreezeModifier>(DefaultFreezeInfo{longer, 1, true, false}, caster);
+        auto ice = Make<FreezeModifier>(DefaultFreezeInfo{.duration = longer, .playMaterialVfx = true}, caster);
         character->AddModifier(curse);
         UseButtons();
         WaitForMoment(trial.skill->skillStatsId);

@@ -16,7 +16,7 @@ namespace {
 
 using namespace live;
 using app::SignalManager;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 constexpr double longestVideo = 20;
 
@@ -33,7 +33,7 @@ void ClaimBonus(Day& day, const Ref<DailyLoginData>& calendar) {
 const DailyHabit calendar("calendar", [](Day& day) {
     if (!lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::DailyLogin)) return;
     SignalManager::Get<ShowDailyLoginPopupSignal>()->Dispatch({});
-    auto record = UserDataUtils::GetMainCharacterData()->GetDailyLoginData();
+    auto record = CurrentHero()->GetDailyLoginData();
     auto popup = app::Service::Get<ui_services::PopupManager>()->Cached<DailyLoginPopup>();
     for (auto& tile : popup->gameObject->AllBelow<DailyLoginDayView>())
         if (auto& mark = tile->wg_canClaim; mark->Active())
@@ -65,7 +65,7 @@ const LastDayCheck everyQuest("campaign", [] {
 });
 
 const DailyHabit chests("star chests", [](Day& day) {
-    auto& map = *UserDataUtils::GetMainCharacterData()->worldMapData;
+    auto& map = *CurrentHero()->worldMapData;
     for (auto& [key, chest] : config::GetConfig<config::ScenarioStarChestConfig>()->chests) {
         if (lobby::WorldMapUtils::GetStarChestStatus(map, *config::GetConfig<config::DungeonConfig>(), *chest) !=
             lobby::StarChestStatus::Available)

@@ -25,8 +25,6 @@ using lobby::WorldMapUtils;
 
 constexpr int dungeonsOfDay = 10;
 
-Ref<MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
-
 void Find(ItemType type, int card) {
     SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
         ItemList{Make<ItemInfo>(type, card, 1)}, Callback<>(), false, "Soak", RewardReason::DungeonEnd));
@@ -34,9 +32,9 @@ void Find(ItemType type, int card) {
 
 void WinNextDungeon() {
     auto dungeons = config::GetConfig<config::DungeonConfig>();
-    auto node = WorldMapUtils::GetHighestPlayableNode(*Hero()->worldMapData, *dungeons);
+    auto node = WorldMapUtils::GetHighestPlayableNode(*CurrentHero()->worldMapData, *dungeons);
     auto dungeon = dungeons->GetDungeonInfo(node->nodeId);
-    lobby::RoadProgress::ClearDungeonAndUnLockNextDungeon(dungeon->id, 3, *Hero()->worldMapData, *dungeons);
+    lobby::RoadProgress::ClearDungeonAndUnLockNextDungeon(dungeon->id, 3, *CurrentHero()->worldMapData, *dungeons);
     SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(dungeon->maxSoul, "Soak", RewardReason::DungeonEnd);
     SignalManager::Get<AddCharacterExpSignal>()->Dispatch(dungeon->maxExp);
     Find(ItemType::RandomEquipment, 101);
@@ -47,7 +45,7 @@ void WinNextDungeon() {
 
 void DrawCard() {
     auto& cards = config::GetConfig<config::ShopConfig>()->GetListShopTreasureProductInfos();
-    if (Hero()->GetCrystal() >= cards.front()->price)
+    if (CurrentHero()->GetCrystal() >= cards.front()->price)
         SignalManager::Get<shop::BuyTreasureSignal>()->Dispatch(cards.front());
 }
 

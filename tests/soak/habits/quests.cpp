@@ -23,7 +23,7 @@ void PressTwice(Day& day, const std::string& what, const Values&... values) {
 }
 
 void FulfilQuests(Day& day) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     auto table = config::GetConfig<config::DailyQuestConfig>();
     auto logic = app::Service::Get<DailyQuestLogic>();
     auto data = hero->dailyQuestData;
@@ -48,7 +48,7 @@ void FulfilQuests(Day& day) {
 }
 
 void FulfilAchievements(Day& day) {
-    auto data = UserDataUtils::GetMainCharacterData()->achievementData;
+    auto data = CurrentHero()->achievementData;
     for (auto& [key, goal] : config::GetConfig<JsonAchievementConfig>()->achievements) {
         auto& task = goal->PropertyItems.front();
         const bool followsHero = task.Group == int(Achievement::REACH_A_MASTERY_LEVEL);  // who trains for real

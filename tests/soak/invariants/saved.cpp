@@ -31,7 +31,7 @@ struct Rest {
 const Invariant saved("saved", [] {
     static Rest rest;
     auto& game = *app::Service::Get<app::GameStaticData>();
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     const Ledger owned = hero ? LedgerOf(*hero) : Ledger();
     if (!hero || owned != rest.owned || game.IsInLoadingScene() || game.GetCurrentScene() == "Dungeon")
         rest = {owned, SecondsPlayed()};

@@ -10,8 +10,7 @@ namespace soak {
 namespace {
 
 using namespace runner;
-
-Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
+using player_data::CurrentHero;
 
 void Open(const char* button, const char* screen) {
     Tap(Touchable(button));
@@ -20,10 +19,10 @@ void Open(const char* button, const char* screen) {
 
 // Whether it cost him souls.
 bool Pay(const std::string& button) {
-    const int soul = Hero()->GetSoul();
+    const int soul = CurrentHero()->GetSoul();
     if (!TapIfFree(button)) return false;
     Pass(0.5);
-    return Hero()->GetSoul() < soul;
+    return CurrentHero()->GetSoul() < soul;
 }
 
 // ---- Gear
@@ -59,8 +58,8 @@ void RaiseWhatIsPromising(const std::string& tab) {
 // A few steps for each piece in turn: the further ones cost more and bring no more.
 void EnhanceGear() {
     constexpr int steps = 3;
-    for (int soul = INT_MAX; Hero()->GetSoul() < soul;) {
-        soul = Hero()->GetSoul();
+    for (int soul = INT_MAX; CurrentHero()->GetSoul() < soul;) {
+        soul = CurrentHero()->GetSoul();
         for (auto* place : {"Weapon", "Armor", "Helmet", "Pants", "Amulet", "Ring"}) {
             if (!TapIfFree(fmt::format("EquipmentPopup/Hero/Gear/{}/Slot", place))) continue;
             Pass(0.5);
@@ -94,7 +93,7 @@ void MindGear() {
 
 // ---- Skill points
 
-bool HasPoints() { return items::SkillDataUtils::GetSkillPointRemaining(*Hero(), items::SkillPreset::PVE) > 0; }
+bool HasPoints() { return items::SkillDataUtils::GetSkillPointRemaining(*CurrentHero(), items::SkillPreset::PVE) > 0; }
 
 void InvestInActiveSkills() {
     Tap(Touchable("ActiveTab"));

@@ -57,7 +57,7 @@ const ScriptCommand locked("locked_until OBJECT DUNGEON", "its lock names that d
 }
 
 void CheckGates() {
-    auto road = player_data::UserDataUtils::GetMainCharacterData()->worldMapData;
+    auto road = player_data::CurrentHero()->worldMapData;
     for (auto& gate : gates) {
         const bool isOpen = road->HasCleared(NodeOf(gate.dungeon)), isShown = bool(Look(gate.button));
         if (isShown && !isOpen) Fail(fmt::format("{} is there before {}", gate.button, gate.dungeon));

@@ -35,9 +35,8 @@ using namespace items;
 using app::SignalManager;
 using lobby::FeatureUtils;
 using lobby::MasteryUtils;
+using player_data::CurrentHero;
 using runner::Fail;
-
-static Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
 
 // Enhanced, a new piece of a better make outdoes the old one, which auto equip still prefers.
 static bool IsBetterMade(const EquipmentCollectData& one, const EquipmentCollectData& other) {
@@ -45,9 +44,9 @@ static bool IsBetterMade(const EquipmentCollectData& one, const EquipmentCollect
 }
 
 void WearTheBest() {
-    auto best = EquipmentTools::GetListequipmentStrongerThanCurrentEquippedEquipment(*Hero());
+    auto best = EquipmentTools::GetListequipmentStrongerThanCurrentEquippedEquipment(*CurrentHero());
     if (best.empty()) return;
-    auto& bag = *Hero()->inventoryData;
+    auto& bag = *CurrentHero()->inventoryData;
     for (auto& piece : bag.GetAllEquipmentCollectDatas())
         for (auto& chosen : best)
             if (piece->configId->EquipmentType == chosen->configId->EquipmentType && IsBetterMade(*piece, *chosen) &&
@@ -63,30 +62,30 @@ void EnhanceWornGear() {
         const int level = piece->enhanceLevel();
         return level < logic->GetMaxEnhanceLevel(piece) ? logic->GetEnhanceEquipmentPrice(piece, level + 1) : INT32_MAX;
     };
-    for (const auto worn = EquipmentTools::GetWornEquipments(*Hero()); !worn.empty();) {
+    for (const auto worn = EquipmentTools::GetWornEquipments(*CurrentHero()); !worn.empty();) {
         const Ref<IItem> cheapest = std::ranges::min(worn, {}, priceOf);
-        const int soul = Hero()->GetSoul();
+        const int soul = CurrentHero()->GetSoul();
         if (priceOf(cheapest) > soul) return;
         SignalManager::Get<EnhanceEquipmentSignal>()->Dispatch(cheapest);
-        if (Hero()->GetSoul() >= soul) Fail("enhancing costs nothing");
+        if (CurrentHero()->GetSoul() >= soul) Fail("enhancing costs nothing");
     }
 }
 
 static std::vector<Ref<IItem>> SpareGear() {
     auto rule = GetAllEquipmentCanSellRule(EnumMembers<EquipmentCombinedType>(), EnumMembers<Rarity>());
     std::vector<Ref<IItem>> spare;
-    for (auto& entry : Hero()->inventoryData->EquipmentList(rule)) spare.push_back(Cast<IItem>(entry));
+    for (auto& entry : CurrentHero()->inventoryData->EquipmentList(rule)) spare.push_back(Cast<IItem>(entry));
     return spare;
 }
 
 void AwakenWeapon() {
     constexpr int fullyEnhanced = 20;
-    const Ref<IItem> weapon = EquipmentTools::GetEquipmentEquippedInSlot(*Hero(), EquipmentType::WEAPON);
+    const Ref<IItem> weapon = EquipmentTools::GetEquipmentEquippedInSlot(*CurrentHero(), EquipmentType::WEAPON);
     if (!weapon || weapon->enhanceLevel() < fullyEnhanced) return;
     if (EquipmentTools::GetAwakenLv(*weapon) == EquipmentTools::GetAwakenMaxLevel()) return;
     std::vector<Ref<IItem>> materials;
     for (auto& piece : SpareGear())
-        if (GetAwakenPrice(weapon, int(materials.size()) + 1) <= Hero()->GetSoul()) materials.push_back(piece);
+        if (GetAwakenPrice(weapon, int(materials.size()) + 1) <= CurrentHero()->GetSoul()) materials.push_back(piece);
     if (!materials.empty()) SignalManager::Get<AwakenEquipmentSignal>()->Dispatch(weapon, materials);
 }
 
@@ -100,14 +99,14 @@ void SellSpareGear() {
 static std::vector<Ref<Rune>> RarestRunesFirst() {
     std::vector<Ref<Rune>> runes;
     for (auto& stack :
-         Hero()->inventoryData->GetRuneList(GetRuneWithTypeRule(RuneInventoryTabType::RUNE), RuneComparer))
+         CurrentHero()->inventoryData->GetRuneList(GetRuneWithTypeRule(RuneInventoryTabType::RUNE), RuneComparer))
         runes.push_back(Cast<Rune>(stack));
     return runes;
 }
 
 void SocketRunes() {
     if (!FeatureUtils::IsUnlockFeature(lobby::FeatureName::Rune)) return;
-    for (auto& piece : EquipmentTools::GetWornEquipments(*Hero()))
+    for (auto& piece : EquipmentTools::GetWornEquipments(*CurrentHero()))
         while (std::ranges::any_of(piece->runeSlots, &RuneSlot::IsEmpty)) {
             const auto runes = RarestRunesFirst();
             if (runes.empty()) return;
@@ -118,7 +117,7 @@ void SocketRunes() {
 // With the commonest runes of its type, as many as its next step takes.
 static bool Train(const Ref<lobby::MasteryInfo>& mastery) {
     const auto chosen = lobby::TrainMasteryDataManager::Get();
-    const int level = MasteryUtils::GetMasteryLevel(*mastery, *Hero());
+    const int level = MasteryUtils::GetMasteryLevel(*mastery, *CurrentHero());
     if (MasteryUtils::IsMaxLevel(level, *mastery)) return false;
     chosen->SelectMastery(mastery);
     for (auto runes = RarestRunesFirst();
@@ -129,9 +128,9 @@ static bool Train(const Ref<lobby::MasteryInfo>& mastery) {
         if (chosen->RuneCount() == before) runes.pop_back();
     }
     const bool isEnough = chosen->GetLevelProgressWithMaterial() >= float(level + 1);
-    if (isEnough && chosen->GetSoulRequire() <= Hero()->GetSoul()) {
+    if (isEnough && chosen->GetSoulRequire() <= CurrentHero()->GetSoul()) {
         SignalManager::Get<lobby::TrainMasterySignal>()->Dispatch(mastery);
-        if (MasteryUtils::GetMasteryLevel(*mastery, *Hero()) <= level) Fail("training a mastery has no effect");
+        if (MasteryUtils::GetMasteryLevel(*mastery, *CurrentHero()) <= level) Fail("training a mastery has no effect");
         return true;
     }
     chosen->Reset();
@@ -153,19 +152,19 @@ static bool IsWorthBuying(const player_data::ItemInfo& good, shop::Currency curr
     if (good.Rune) return currency == shop::Currency::Soul;
     if (!good.EquipmentConfigId) return false;
     const auto& piece = *good.EquipmentConfigId;
-    const auto worn = EquipmentTools::GetEquipmentEquippedInSlot(*Hero(), piece.EquipmentType);
+    const auto worn = EquipmentTools::GetEquipmentEquippedInSlot(*CurrentHero(), piece.EquipmentType);
     return !worn || std::pair(piece.Rarity, piece.Tier) > std::pair(worn->Rarity(), worn->Tier());
 }
 
 void VisitVendor() {
     using shop::VendorGoods, shop::Currency;
     if (!FeatureUtils::IsUnlockFeature(lobby::FeatureName::Vendor)) return;
-    VendorGoods::RefreshWhenDue(*Hero());
-    for (auto& offer : VendorGoods::Offers(*Hero())) {
-        const auto product = VendorGoods::ProductOf(*offer, *Hero());
+    VendorGoods::RefreshWhenDue(*CurrentHero());
+    for (auto& offer : VendorGoods::Offers(*CurrentHero())) {
+        const auto product = VendorGoods::ProductOf(*offer, *CurrentHero());
         const auto currency = shop::ShopUtils::GetCurrency(product->currency);
-        const int owned = currency == Currency::Soul      ? Hero()->GetSoul()
-                          : currency == Currency::Crystal ? Hero()->GetCrystal()
+        const int owned = currency == Currency::Soul      ? CurrentHero()->GetSoul()
+                          : currency == Currency::Crystal ? CurrentHero()->GetCrystal()
                                                           : 0;
         if (!offer->soldOut && IsWorthBuying(*offer->ItemInfo, currency) && product->price <= owned)
             SignalManager::Get<shop::BuyShopVendorItemSignal>()->Dispatch(offer);
@@ -175,14 +174,14 @@ void VisitVendor() {
 void ClaimAchievements() {
     if (!FeatureUtils::IsUnlockFeature(lobby::FeatureName::Achivement)) return;
     for (auto& [key, goal] : config::GetConfig<config::JsonAchievementConfig>()->achievements) {
-        const auto& own = Hero()->achievementData->GetAchievementItemData(goal->id);
+        const auto& own = CurrentHero()->achievementData->GetAchievementItemData(goal->id);
         if (own.isUnlock && !own.isClaimed) SignalManager::Get<live::ClaimAchievementSignal>()->Dispatch(goal);
     }
 }
 
 void CallCompanions() {
-    const auto ancients = AncientUtils::GetListAncientToFillInEquipped(*Hero());
-    const auto pet = PetUtilities::GetPetStrongerThanCurrentEquipped(*Hero());
+    const auto ancients = AncientUtils::GetListAncientToFillInEquipped(*CurrentHero());
+    const auto pet = PetUtilities::GetPetStrongerThanCurrentEquipped(*CurrentHero());
     if (!ancients.empty() || pet)
         SignalManager::Get<AutoEquipEquipmentSignal>()->Dispatch(
             Make<AutoEquipEquipmentToCharacterParameter>(Equipments(), ancients, pet));
@@ -190,8 +189,8 @@ void CallCompanions() {
 
 void BuySkillPoints() {
     const auto& constants = config::GetConfig<config::GameConfigConstant>()->config;
-    const int left = constants.maxSkillPointCanPurchase - Hero()->skillPointPurchased;
-    const int count = std::min(left, Hero()->GetCrystal() / constants.crystalPerSkillPoint);
+    const int left = constants.maxSkillPointCanPurchase - CurrentHero()->skillPointPurchased;
+    const int count = std::min(left, CurrentHero()->GetCrystal() / constants.crystalPerSkillPoint);
     if (count > 0) SignalManager::Get<lobby::PurchaseSkillPointSignal>()->Dispatch(count);
 }
 
@@ -199,7 +198,8 @@ void OpenStarChests() {
     using namespace lobby;
     const auto dungeons = config::GetConfig<config::DungeonConfig>();
     for (auto& [key, chest] : config::GetConfig<config::ScenarioStarChestConfig>()->chests)
-        if (WorldMapUtils::GetStarChestStatus(*Hero()->worldMapData, *dungeons, *chest) == StarChestStatus::Available)
+        if (WorldMapUtils::GetStarChestStatus(*CurrentHero()->worldMapData, *dungeons, *chest) ==
+            StarChestStatus::Available)
             SignalManager::Get<OpenStarChestSignal>()->Dispatch(chest);
 }
 

@@ -14,9 +14,8 @@ namespace soak {
 namespace {
 
 using namespace engine;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
-
-Ref<player_data::MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
 
 struct Account : Object {
     void Note(int before, int after, std::string source) { changes[source] += after - before; }
@@ -57,7 +56,7 @@ void NoteAncients(const std::vector<Ref<items::IItem>>& sold) {
 
 std::string RunesByRarity() {
     std::map<items::RuneRarity, int> counts;
-    for (auto& rune : Hero()->inventoryData->GetAllRunes()) counts[rune->rarity] += rune->count();
+    for (auto& rune : CurrentHero()->inventoryData->GetAllRunes()) counts[rune->rarity] += rune->count();
     std::string text;
     for (auto [rarity, count] : counts) text += fmt::format(" {} {}", count, ToText(rarity));
     return text;
@@ -66,7 +65,7 @@ std::string RunesByRarity() {
 // "new" stands before each piece that he didn't wear on the page before.
 std::string WornGear() {
     static std::vector<Ref<items::IItem>> wornBefore;
-    const auto worn = items::EquipmentTools::GetWornEquipments(*Hero());
+    const auto worn = items::EquipmentTools::GetWornEquipments(*CurrentHero());
     std::string text;
     for (auto& piece : worn)
         text += fmt::format("  {}{} {} {} +{}", std::ranges::count(wornBefore, piece) ? "" : "new ",
@@ -78,32 +77,32 @@ std::string WornGear() {
 
 // Of two heroes in equal gear, one may be far stronger.
 std::string Strength() {
-    const int level = UserDataUtils::GetCharacterLevel(*Hero());
-    const auto stats = UserDataUtils::GenerateHeroDataWithEquipment(*Hero(), level)->GetTotalStats();
+    const int level = UserDataUtils::GetCharacterLevel(*CurrentHero());
+    const auto stats = UserDataUtils::GenerateHeroDataWithEquipment(*CurrentHero(), level)->GetTotalStats();
     std::string text = fmt::format(
         "attack {:.0f}, health {:.0f}, defence {:.0f}, damage reduction {:.0f} %, life steal {:.1f} %, masteries",
         stats->FinalAttack(), stats->FinalHp(), stats->FinalDef(), 100 * stats->FinalDamageReduction(),
         100 * stats->FinalLifeSteal());
     for (auto& mastery : lobby::MasteryUtils::GetMasteryInfos())
-        text += fmt::format(" {}", lobby::MasteryUtils::GetMasteryLevel(*mastery, *Hero()));
+        text += fmt::format(" {}", lobby::MasteryUtils::GetMasteryLevel(*mastery, *CurrentHero()));
     return text;
 }
 
 }
 
 void OpenLedger() {
-    Hero()->OnSoulChanged.Add(&Souls(), &Account::Note);
-    Hero()->OnCrystalChanged.Add(&Crystals(), &Account::Note);
+    CurrentHero()->OnSoulChanged.Add(&Souls(), &Account::Note);
+    CurrentHero()->OnCrystalChanged.Add(&Crystals(), &Account::Note);
     app::SignalManager::Get<items::SellAllEquipmentSignal>()->Add(&NoteAncients);
     WornGear();
 }
 
 void PrintLedger(const std::string& place) {
     fmt::print("{}:\n", place);
-    Souls().Print("soul", Hero()->GetSoul());
-    Crystals().Print("crystals", Hero()->GetCrystal());
-    fmt::print("    stamina {:.0f}, arena keys {}, runes{}\n", Hero()->stamina.CurrentKeyNow(),
-               Hero()->duelArenaData->EntryRemaining(), RunesByRarity());
+    Souls().Print("soul", CurrentHero()->GetSoul());
+    Crystals().Print("crystals", CurrentHero()->GetCrystal());
+    fmt::print("    stamina {:.0f}, arena keys {}, runes{}\n", CurrentHero()->stamina.CurrentKeyNow(),
+               CurrentHero()->duelArenaData->EntryRemaining(), RunesByRarity());
     fmt::print("    sold ancients{}\n", std::exchange(ancientsSold, ""));
     fmt::print("    wears{}\n", WornGear());
     fmt::print("    {}\n", Strength());

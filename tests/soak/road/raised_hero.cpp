@@ -15,15 +15,14 @@ namespace soak {
 
 using engine::Ref;
 using lobby::MasteryUtils;
-
-static Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
+using player_data::CurrentHero;
 
 void Train(const std::string& mastery, int level) {
     for (auto& info : MasteryUtils::GetMasteryInfos())
         if (info->name == mastery)
-            Hero()->masteryData->GetMasteryLevelData(info->id)->levelObscuredInt =
+            CurrentHero()->masteryData->GetMasteryLevelData(info->id)->levelObscuredInt =
                 std::min(level, MasteryUtils::GetMasteryMaxLevel(*info));
-    MasteryUtils::ValidateMasteryData(*Hero());
+    MasteryUtils::ValidateMasteryData(*CurrentHero());
 }
 
 static void TrainOneOfEachKind(int heroLevel) {
@@ -38,7 +37,7 @@ static void SocketRunes(int heroLevel) {
     constexpr std::array types{OFFENSE, DEFENSE, SURVIVAL, TACTIC};
     constexpr int heroLevelsForOne = 7;
     int left = heroLevel / heroLevelsForOne;
-    for (auto& piece : items::EquipmentTools::GetWornEquipments(*Hero()))
+    for (auto& piece : items::EquipmentTools::GetWornEquipments(*CurrentHero()))
         for (auto& slot : piece->runeSlots)
             if (left-- > 0) slot.Equip(types[std::size_t(left) % types.size()], items::RuneRarity::RARE);
 }

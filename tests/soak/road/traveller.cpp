@@ -43,6 +43,7 @@ using app::SignalManager;
 using battle::DungeonService;
 using dungeon::DungeonResult;
 using lobby::WorldMapUtils;
+using player_data::CurrentHero;
 
 constexpr float thirst = 1.0f / 3;        // the share of his health below which he drinks ..
 constexpr float waryThirst = 0.6f;        // .. and who has learnt that two blows fell him
@@ -50,7 +51,6 @@ constexpr double glance = 0.1;            // seconds between two looks at the ba
 constexpr double longestStandstill = 40;  // seconds in which no monster comes, falls or is hurt
 
 const config::DungeonConfig& Campaign() { return *config::GetConfig<config::DungeonConfig>(); }
-Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
 
 float HealthShare() { return Battle::HealthOf(DungeonService::MainCharacter()); }
 
@@ -125,7 +125,7 @@ void AwaitVerdict(const std::string& verdict) {
 
 void ChooseHero(int group) {
     using lobby::CharacterSelectionUtils;
-    if (group == Hero()->groupId) return;
+    if (group == CurrentHero()->groupId) return;
     SignalManager::Get<lobby::CreateCharacterSignal>()->Dispatch(CharacterSelectionUtils::GetCharacterCode(group),
                                                                  "Wayfarer", lobby::CharacterCreationSource::Free);
 }
@@ -155,7 +155,7 @@ float RunReport::Wounds() const {
 // Luck with it decides more than any other piece.
 static std::string WeaponInHand() {
     using namespace items;
-    const auto weapon = EquipmentTools::GetEquipmentEquippedInSlot(*Hero(), EquipmentType::WEAPON);
+    const auto weapon = EquipmentTools::GetEquipmentEquippedInSlot(*CurrentHero(), EquipmentType::WEAPON);
     return weapon ? fmt::format("{} {}, +{}", engine::ToText(weapon->Rarity()), int(weapon->Tier()),
                                 weapon->enhanceLevel())
                   : "no weapon";
@@ -186,7 +186,7 @@ void RiseAgain() {
 }
 
 static bool CanPayToRise() {
-    return int(Hero()->videoPoint.CurrentKeyNow()) >=
+    return int(CurrentHero()->videoPoint.CurrentKeyNow()) >=
            config::GetConfig<config::GameConfigConstant>()->config.resurrectionCost;
 }
 
@@ -223,7 +223,7 @@ static RunReport PlayRun(bool isWary = false, const Rules& rules = {}) {
 // Gifts bring some, and the shop has more for a little soul.
 static void StockPotions() {
     constexpr int mostInARun = 5;
-    auto& bag = *Hero()->inventoryData;
+    auto& bag = *CurrentHero()->inventoryData;
     const int missing = mostInARun - bag.GetQuantityOfBoostItem(items::BoostItemType::HpPotion);
     if (missing > 0) bag.AddQuantityOfBoostItem(items::BoostItemType::HpPotion, missing);
     dungeon::SetUseBoostItem(items::BoostItemType::HpPotion, true);
@@ -231,7 +231,7 @@ static void StockPotions() {
 
 RunReport PlayNode(int nodeId, bool isWary) {
     const int price = WorldMapUtils::GetStaminaRequireToEnterNode(nodeId, Campaign());
-    WaitForHours("stamina", [&] { return int(Hero()->stamina.CurrentKeyNow()) >= price; });
+    WaitForHours("stamina", [&] { return int(CurrentHero()->stamina.CurrentKeyNow()) >= price; });
     StockPotions();
     app::Service::Get<app::GameStaticData>()->isAcceptPlayHellMode = true;
     SignalManager::Get<lobby::CheckEnterNodeSignal>()->Dispatch(nodeId);
@@ -276,7 +276,8 @@ RunReport PlayChallenge(config::ScenarioDifficulty difficulty) {
     for (auto& round : challenge->GetRounds())
         ways.push_back(round.samples[std::size_t(gameRandom.Range(0, int(round.samples.size())))]);
     SignalManager::Get<live::EnterDailyChallengeSignal>()->Dispatch(
-        {challenge->GetDungeonByDifficulty(difficulty), live::DailyChallengeUtils::GenerateCharacter(*Hero()), ways});
+        {challenge->GetDungeonByDifficulty(difficulty), live::DailyChallengeUtils::GenerateCharacter(*CurrentHero()),
+         ways});
     return PlayRun(false, {"ChallengeWinPopup", "ChallengeWinPopup"});
 }
 

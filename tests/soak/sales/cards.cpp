@@ -16,6 +16,7 @@ namespace {
 
 using app::SignalManager;
 using config::ShopTreastureType;
+using player_data::CurrentHero;
 using player_data::ItemInfo;
 using player_data::ItemType;
 using player_data::UserDataUtils;
@@ -40,7 +41,7 @@ const SaleList cards("cards", [] {
 // What takes several videos is bought with the last one.
 const SaleList vendor("vendor", [] {
     std::vector<Sale> all;
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     auto table = config::GetConfig<config::ShopVendorConfig>();
     for (auto& product : table->GetListShopVendorProductInfos(UserDataUtils::GetCharacterLevel(*hero))) {
         auto offer = Make<shop::ShopVendorItemData>();
@@ -67,7 +68,7 @@ const SaleList banks("banks", [] {
     for (auto type : EnumMembers<PiggyBankType>())
         for (int count = 0; auto level = table->GetPiggyBankItem(type, count); ++count) {
             auto breakFullOne = [type, level, count] {
-                auto bank = UserDataUtils::GetMainCharacterData()->GetPiggyBankData(type);
+                auto bank = CurrentHero()->GetPiggyBankData(type);
                 bank->purchasedCount = count;
                 bank->Restart(level->max);
                 SignalManager::Get<shop::BuyPiggyBankSignal>()->Dispatch(type);

@@ -10,6 +10,7 @@
 namespace soak {
 namespace {
 
+using player_data::CurrentHero;
 using player_data::ItemInfo;
 using player_data::ItemType;
 
@@ -55,11 +56,11 @@ const SaleList subscriptions("subscriptions", [] {
         for (auto& item : table->GetRewardInfo(product->productId, 0))
             if (item->type != ItemType::VideoTicket) sale.goods.push_back(item);
         sale.buy = [product] {
-            player_data::UserDataUtils::GetMainCharacterData()->newSubscribePackageBoughtDatas.clear();
+            CurrentHero()->newSubscribePackageBoughtDatas.clear();
             app::SignalManager::Get<shop::BuySubscriptionPackageSignal>()->Dispatch(product);
         };
         sale.claim = [] {
-            auto& hero = *player_data::UserDataUtils::GetMainCharacterData();
+            auto& hero = *CurrentHero();
             app::SignalManager::Get<shop::ClaimSubscriptionPackageRewardSignal>()->Dispatch(
                 0, shop::GetSubscribePackageLogic(hero));
         };

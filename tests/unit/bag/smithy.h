@@ -36,7 +36,7 @@ struct Smithy : Stage {
         app::SignalManager::Get<ui_services::ShowTooltipPopupSignal>()->Add([this] { ++tooltips; });
 
         Service::Set<player_data::UserData>(player_data::UserDataUtils::InitDataTest(1, 1));
-        hero = player_data::UserDataUtils::GetMainCharacterData();
+        hero = player_data::CurrentHero();
         generator = items::EquipmentTools::GenerateEquipmentLogic(1);
         Service::Get<app::GameStaticData>()->SetCharacterEquipmentGenerateLogic(generator);
         gameRandom.Seed(1);

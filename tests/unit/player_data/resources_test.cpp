@@ -95,7 +95,7 @@ struct NewPlayer : testing::Test {
         app::Feature::Bind("resources", *bindings);
         app::Feature::Bind("rewards", *bindings);
         app::Feature::Bind("raid entries", *bindings);
-        hero = UserDataUtils::GetMainCharacterData();
+        hero = CurrentHero();
     }
     ~NewPlayer() override {
         Service::ResetAll();

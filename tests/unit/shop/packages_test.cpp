@@ -54,7 +54,7 @@ struct Packages : Stage {
         SignalManager::Get<AddRewardFromItemInfoSignal>()->Add(
             [this](Ref<AddRewardParameter> granted) { rewards = granted->ItemInfos; });
         Service::Set<UserData>(UserDataUtils::InitDataTest(1, 1));
-        hero = UserDataUtils::GetMainCharacterData();
+        hero = CurrentHero();
     }
     ~Packages() override { Service::ResetAll(); }
 

@@ -158,7 +158,7 @@ TEST_F(Counter, ABoughtHeroIsNamedAndBeginsWithMoreThanAFreeOne) {
     EXPECT_EQ(store->asked.id, Id("hero2"));
     Sell("hero2", "t1");
     name("Wren");
-    auto created = player_data::UserDataUtils::GetMainCharacterData();
+    auto created = player_data::CurrentHero();
     EXPECT_EQ(created->groupId, 2);
     EXPECT_EQ(created->displayName, "Wren");
     EXPECT_EQ(player_data::UserDataUtils::GetCharacterLevel(*created), 10);

@@ -35,7 +35,7 @@ struct GameTest : testing::Test {
         Touches::Click(Scenes::Find("Picture"));
         Run(3);
     }
-    static Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
+    static Ref<player_data::MainCharacterData> Hero() { return player_data::CurrentHero(); }
     static void End() {
         for (auto& root : std::vector(Scenes::Roots()))
             if (root) root->Destroy();

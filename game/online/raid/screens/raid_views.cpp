@@ -16,6 +16,7 @@ namespace online {
 using namespace ui_services;
 using app::Service;
 using app::SignalManager;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 static const Registered<RaidPreparationTabView, RaidRankEmblem, RaidLeaderboardRowView, RaidLeaderboardContainer,
@@ -74,7 +75,7 @@ Ref<LeaderboardCache> RaidLeaderboardContainer::Cache() const { return Service::
 
 // The server's copy of the hero may be an hour old; the card beside the list is not.
 static void Renew(RaidLeaderboardRowData& own, RaidDifficulty difficulty) {
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     own.level = UserDataUtils::GetCharacterLevel(*hero);
     own.power = RaidUtils::GetPower(*hero);
     own.bossKill = hero->raidData->GetProgress(difficulty).bossKilled;
@@ -111,7 +112,7 @@ static constexpr double enoughPower = 0.75;  // of what is suggested: who has le
 
 void RaidPersonalInfoView::Show(RaidDifficulty difficulty) {
     curDifficulty = difficulty;
-    auto hero = UserDataUtils::GetMainCharacterData();
+    auto hero = CurrentHero();
     ShowHero(*hero);
     lb_difficulty->text = NameOf(difficulty);
     const int suggested = RaidUtils::GetPowerRecommend(difficulty);

@@ -184,8 +184,8 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
         SaveNow();  // the server pays only once
         SignalManager::Get<OnClaimRaidEndSeasonRewardSuccessSignal>()->Dispatch();
         SignalManager::Get<UpdateRaidTimeLeftViewSignal>()->Dispatch();
-        services::SendCoreLoopClaimRaidSeasonalReward(
-            services::CoreloopData(player_data::UserDataUtils::GetMainCharacterData()), RaidUtils::CurrentSeason());
+        services::SendCoreLoopClaimRaidSeasonalReward(services::CoreloopData(player_data::CurrentHero()),
+                                                      RaidUtils::CurrentSeason());
     }
 };
 

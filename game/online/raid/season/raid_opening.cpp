@@ -26,9 +26,8 @@ namespace {
 using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
-Ref<MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
 Ref<RaidCurrentSeasonDataManager> Season() { return Service::Get<RaidCurrentSeasonDataManager>(); }
 
 void Fail(StatusCode status) {
@@ -39,15 +38,15 @@ void Fail(StatusCode status) {
 void TellOfBrokenRaid() {
     SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
         {LocalizationText::GetString("RAID_CUT_SHORT"), LocalizationText::BTN_OK});
-    Hero()->raidData->isInBattle = false;
+    CurrentHero()->raidData->isInBattle = false;
     player_data::SaveNow();  // he is told only once
 }
 
 void ShowScreen() {
     EndWaitForServer();
-    RenewCopiesOf(Hero());
+    RenewCopiesOf(CurrentHero());
     SignalManager::Get<ShowRaidPreparationPopupSignal>()->Dispatch();
-    if (Hero()->raidData->isInBattle) ui_services::PauseInput(0.5f, TellOfBrokenRaid);
+    if (CurrentHero()->raidData->isInBattle) ui_services::PauseInput(0.5f, TellOfBrokenRaid);
 }
 
 // The screen first, then the new season over it.
@@ -156,7 +155,7 @@ class CheckShowRaidPopupCmd : public Command {
     void OnRewards() { GreetNewSeason({data->GetCurrentSeasonRankData(), data->previousRankData}); }
 
     const Ref<raid::HttpEndPoints> endPoints = RaidUtils::GetHttpEndPoints();
-    const Ref<MainCharacterData> hero = Hero();
+    const Ref<MainCharacterData> hero = CurrentHero();
     const Ref<RaidData> data = hero->raidData;
     const std::string userId = RaidUtils::GetUserId(*hero);
 };
@@ -219,7 +218,7 @@ class LoadRaidRankDataCmd : public Command {
         if (data->loadedCurrentRankData && data->loadedPreviousRankData) parameter->callback();
     }
 
-    const Ref<RaidData> data = Hero()->raidData;
+    const Ref<RaidData> data = CurrentHero()->raidData;
 };
 
 // ---- Whether the last season's rewards are claimed
@@ -263,7 +262,7 @@ class LoadSeasonalRewardsStatusCmd : public Command {
         if (loadingDifficulties.empty()) parameter->callback();
     }
 
-    const Ref<RaidData> data = Hero()->raidData;
+    const Ref<RaidData> data = CurrentHero()->raidData;
     std::vector<RaidDifficulty> loadingDifficulties;  // still awaited
     bool hasFailed = false;
 };

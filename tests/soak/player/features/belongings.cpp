@@ -19,18 +19,19 @@ namespace soak {
 namespace {
 
 using app::FeatureName;
+using player_data::CurrentHero;
 using namespace items;
 using namespace runner;
 using lobby::FeatureUtils;
 
-Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
-
 bool HasRuneFor(RuneInventoryTabType tab) {
     return FeatureUtils::IsUnlockFeature(FeatureName::Rune) &&
-           !Hero()->inventoryData->GetRuneList(GetRuneWithTypeRule(tab)).empty();
+           !CurrentHero()->inventoryData->GetRuneList(GetRuneWithTypeRule(tab)).empty();
 }
 
-Ref<EquipmentCollectData> Worn(EquipmentType type) { return EquipmentTools::GetEquipmentEquippedInSlot(*Hero(), type); }
+Ref<EquipmentCollectData> Worn(EquipmentType type) {
+    return EquipmentTools::GetEquipmentEquippedInSlot(*CurrentHero(), type);
+}
 
 // The place of the first that he wears with an empty socket, or none: many a weapon has no socket.
 std::string GearWithSocket() {
@@ -62,7 +63,7 @@ const FirstTime rune(
     tap List/Cells/Cell0
     tap RuneInfo/Buttons/Equip)");
 
-bool IsGreat() { return player_data::UserDataUtils::GetCharacterLevel(*Hero()) >= 60; }
+bool IsGreat() { return player_data::UserDataUtils::GetCharacterLevel(*CurrentHero()) >= 60; }
 
 // In Normal ores are rare finds; a great hero has one of each kind.
 const FirstTime reforging("New bonus stats", IsGreat, R"(
@@ -85,7 +86,8 @@ const FirstTime mastery(FeatureName::Mastery, R"(
 
 const FirstTime pet(
     "A pet",
-    [] { return FeatureUtils::IsUnlockFeature(FeatureName::Pet) && Hero()->inventoryData->TotalPetCount() > 0; }, R"(
+    [] { return FeatureUtils::IsUnlockFeature(FeatureName::Pet) && CurrentHero()->inventoryData->TotalPetCount() > 0; },
+    R"(
     tap Belongings/Pets
     until PetListPopup
     tap PetListPopup/List/Cells/Cell0
@@ -94,8 +96,8 @@ const FirstTime pet(
 
 // The first visit brings the powder for one rare piece.
 bool MayCraft() {
-    if (!FeatureUtils::IsUnlockFeature(FeatureName::Crafting) || Hero()->GetSoul() < 3000) return false;
-    return !Hero()->craftingData->IsClaimedInitRewards(CraftFeature::CRAFT) ||
+    if (!FeatureUtils::IsUnlockFeature(FeatureName::Crafting) || CurrentHero()->GetSoul() < 3000) return false;
+    return !CurrentHero()->craftingData->IsClaimedInitRewards(CraftFeature::CRAFT) ||
            CraftUtils::IsEnoughMaterials(Make<CraftableItem>(*CraftUtils::GetConfig()->GetCraftRecipe(103), 1));
 }
 
@@ -110,8 +112,8 @@ const FirstTime crafting("Crafting", MayCraft, R"(
 
 // Of all that can be salvaged, the list shows the weapons first.
 bool HasWeaponToSalvage() {
-    auto rule = GetCraftingEquipmentWithTypeRule(InventoryType::WEAPON, Hero()->equipmentLockData);
-    return !Hero()->inventoryData->EquipmentList(rule).empty();
+    auto rule = GetCraftingEquipmentWithTypeRule(InventoryType::WEAPON, CurrentHero()->equipmentLockData);
+    return !CurrentHero()->inventoryData->EquipmentList(rule).empty();
 }
 
 const FirstTime salvage(
@@ -141,7 +143,7 @@ const ScriptCommand tapHero("tap_hero own|other", "on the screen of heroes", [](
 bool MayMakeOtherHero() {
     auto offer = config::GetConfig<config::CharacterSelectionConfig>()->GetCharacterSelectionElementInfo(OtherHero());
     return FeatureUtils::IsUnlockFeature(FeatureName::SwitchCharacter) &&
-           player_data::UserDataUtils::GetCharacterLevel(*Hero()) >= offer->levelRequire;
+           player_data::UserDataUtils::GetCharacterLevel(*CurrentHero()) >= offer->levelRequire;
 }
 
 // He tries another hero, makes him his own and comes back.
@@ -164,21 +166,21 @@ const FirstTime heroes("Another hero", MayMakeOtherHero, R"(
     tap Select/Start)");
 
 const FirstTime soulLink(
-    "The soul link", [] { return Hero()->worldMapData->HasCleared(20); }, R"(
+    "The soul link", [] { return CurrentHero()->worldMapData->HasCleared(20); }, R"(
     tap Belongings/Bag
     until EquipmentPopup
     tap Hero/SoulLink
     until SoulLinkPopup)");
 
 const FirstTime shards(
-    "A memory shard", [] { return !Hero()->inventoryData->memoryShardCollectDatas.empty(); }, R"(
+    "A memory shard", [] { return !CurrentHero()->inventoryData->memoryShardCollectDatas.empty(); }, R"(
     tap Side/Memories
     until MemoryShardPopup)");
 
 const FirstTime ancient(
     "An ancient",
     [] {
-        return std::ranges::any_of(Hero()->inventoryData->GetAllEquipmentCollectDatas(), [](auto& piece) {
+        return std::ranges::any_of(CurrentHero()->inventoryData->GetAllEquipmentCollectDatas(), [](auto& piece) {
             return piece->configId->EquipmentType == EquipmentType::ANCIENT;
         });
     },

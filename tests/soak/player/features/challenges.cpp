@@ -12,18 +12,17 @@ namespace soak {
 namespace {
 
 using app::FeatureName;
-
-engine::Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
+using player_data::CurrentHero;
 
 // What he has fought in then is over.
 bool IsNextSeason() {
     constexpr int season = 14 * 24 * 3600;
-    const int begun = Hero()->GetRandomSeedData()->craftRandomSeedData.timeCreateCharacter;
-    return Hero()->duelArenaData->totalBattle > 0 && app::TimeUtils::CurrentTimeInSecond() > begun + season;
+    const int begun = CurrentHero()->GetRandomSeedData()->craftRandomSeedData.timeCreateCharacter;
+    return CurrentHero()->duelArenaData->totalBattle > 0 && app::TimeUtils::CurrentTimeInSecond() > begun + season;
 }
 
 const FirstTime closed(
-    "Closed challenges", [] { return Hero()->worldMapData->HasCleared(3); }, R"(
+    "Closed challenges", [] { return CurrentHero()->worldMapData->HasCleared(3); }, R"(
     tap Challenge
     until ChallengeMapPopup
     locked_until ChallengeMapPopup/Tower 2_7
@@ -58,7 +57,7 @@ const FirstTime arena(FeatureName::Arena, R"(
     tap Ranks/List/Cells/Cell0
     tap ConfirmPopup/Buttons/Right
     until ArenaInterfaceView 20)",
-                      [] { return !Hero()->duelArenaData->todayData.participateRewardClaimed.empty(); });
+                      [] { return !CurrentHero()->duelArenaData->todayData.participateRewardClaimed.empty(); });
 
 const FirstTime dailyChallenge(FeatureName::DailyChallenge, R"(
     tap Challenge
@@ -75,7 +74,9 @@ const FirstTime raid(FeatureName::Raid, R"(
     until RaidFindPartyPopup 20
     tap RaidFindPartyPopup/Buttons/Start
     until DungeonInterfaceView 30)",
-                     [] { return Hero()->raidData->GetProgress(online::RaidDifficulty::Normal).bossKilled > 0; });
+                     [] {
+                         return CurrentHero()->raidData->GetProgress(online::RaidDifficulty::Normal).bossKilled > 0;
+                     });
 
 const FirstTime arenaReward("The arena's season", IsNextSeason, R"(
     tap Challenge
@@ -95,7 +96,7 @@ const FirstTime raidReward("The raid's season", IsNextSeason, R"(
 
 // He falls in its first dungeon, if need be twice (some weapons drink for him), and wins back what he has lost.
 const FirstTime hell(
-    "Hell mode", [] { return Hero()->worldMapData->GetTotalStarCollected() >= 225; }, R"(
+    "Hell mode", [] { return CurrentHero()->worldMapData->GetTotalStarCollected() >= 225; }, R"(
     counter soul 54321
     tap Adventure
     clear_way WorldmapPopup

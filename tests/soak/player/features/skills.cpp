@@ -8,13 +8,12 @@
 namespace soak {
 namespace {
 
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
-
-engine::Ref<player_data::MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
 
 // He tries a skill that he doesn't wear yet, and keeps it.
 const FirstTime swapping(
-    "Another skill", [] { return UserDataUtils::GetCharacterLevel(*Hero()) >= 15; }, R"(
+    "Another skill", [] { return UserDataUtils::GetCharacterLevel(*CurrentHero()) >= 15; }, R"(
     tap Belongings/Skills
     clear_way SkillManagerPopup
     tap SkillManagerPopup/Swap
@@ -28,7 +27,8 @@ const FirstTime swapping(
     tap SwapSkillPopup/Buttons/Confirm)");
 
 const FirstTime points(
-    "A bought skill point", [] { return Hero()->worldMapData->HasCleared(6) && Hero()->GetCrystal() >= 25; }, R"(
+    "A bought skill point",
+    [] { return CurrentHero()->worldMapData->HasCleared(6) && CurrentHero()->GetCrystal() >= 25; }, R"(
     tap Belongings/Skills
     clear_way SkillManagerPopup
     tap SkillManagerPopup/Buy
@@ -37,7 +37,7 @@ const FirstTime points(
     key Escape)");
 
 const FirstTime biggerBag(
-    "A bigger bag", [] { return Hero()->worldMapData->HasCleared(7) && Hero()->GetCrystal() >= 50; }, R"(
+    "A bigger bag", [] { return CurrentHero()->worldMapData->HasCleared(7) && CurrentHero()->GetCrystal() >= 50; }, R"(
     tap Belongings/Bag
     clear_way EquipmentPopup
     mark 0 EquipmentPopup/Room
@@ -48,12 +48,12 @@ const FirstTime biggerBag(
 
 bool HasSpareExpTicket() {
     constexpr auto ticket = items::BoostItemType::BonusExpGainTicket;
-    return Hero()->inventoryData->GetQuantityOfBoostItem(ticket) > 0 &&
+    return CurrentHero()->inventoryData->GetQuantityOfBoostItem(ticket) > 0 &&
            !dungeon::IsUsedBoostItem(ticket, battle::BattleMode::Adventure);
 }
 
 const FirstTime ticket(
-    "An experience ticket", [] { return Hero()->worldMapData->HasCleared(21) && HasSpareExpTicket(); }, R"(
+    "An experience ticket", [] { return CurrentHero()->worldMapData->HasCleared(21) && HasSpareExpTicket(); }, R"(
     minimise 18000
     tap Adventure
     clear_way WorldmapPopup
@@ -64,7 +64,7 @@ const FirstTime ticket(
     until DungeonInterfaceView 20)");
 
 const FirstTime bonuses(
-    "Bonuses of a victory", [] { return Hero()->worldMapData->HasCleared(7); }, R"(
+    "Bonuses of a victory", [] { return CurrentHero()->worldMapData->HasCleared(7); }, R"(
     minimise 18000
     tap Adventure
     until WorldmapPopup

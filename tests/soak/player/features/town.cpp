@@ -8,11 +8,11 @@ namespace soak {
 namespace {
 
 using app::FeatureName;
-using player_data::UserDataUtils;
+using player_data::CurrentHero;
 
 template <int node>
 bool HasCleared() {
-    return UserDataUtils::GetMainCharacterData()->worldMapData->HasCleared(node);
+    return CurrentHero()->worldMapData->HasCleared(node);
 }
 
 const FirstTime store(FeatureName::Store, R"(
@@ -89,7 +89,7 @@ const FirstTime doubleValue(
     tap Entries/DoubleValue
     until BannerPopup)");
 
-bool HasStarsForChest() { return UserDataUtils::GetMainCharacterData()->worldMapData->GetTotalStarCollected() >= 10; }
+bool HasStarsForChest() { return CurrentHero()->worldMapData->GetTotalStarCollected() >= 10; }
 
 const FirstTime starChest("A star chest", HasStarsForChest, R"(
     tap Adventure

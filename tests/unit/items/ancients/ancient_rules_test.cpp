@@ -10,6 +10,7 @@
 
 using namespace items;
 using namespace items::AncientUtils;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
 namespace {
@@ -17,7 +18,7 @@ namespace {
 struct Ancients : GearTables {
     Ancients() {
         app::Service::Set<player_data::UserData>(UserDataUtils::InitDataTest(1, 1));
-        hero = UserDataUtils::GetMainCharacterData();
+        hero = CurrentHero();
     }
 
     Ref<EquipmentCollectData> Own(int skill, float attack) {

@@ -15,6 +15,7 @@
 using namespace items;
 using namespace items::EquipmentTools;
 using namespace config;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 using enum EquipmentType;
 using enum StatType;
@@ -39,7 +40,7 @@ struct Wearing : GearTables {
         app::Service::Set<player_data::UserData>(UserDataUtils::InitDataTest(1, 1));
         app::Service::Set<EquipmentGenerationConfig>(Make<EquipmentGenerationConfig>());
         app::Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
-        hero = UserDataUtils::GetMainCharacterData();
+        hero = CurrentHero();
         starting = GetWornEquipments(*hero);
         hero->inventoryData = Make<InventoryData>();
         hero->_characterEquippedEquipmentData = Make<CharacterEquippedEquipmentData>();

@@ -11,6 +11,7 @@
 using namespace items;
 using namespace items::PetUtilities;
 using namespace config;
+using player_data::CurrentHero;
 using player_data::UserDataUtils;
 using Lines = std::vector<std::string>;
 
@@ -20,7 +21,7 @@ struct Pets : GearTables {
     Pets() {
         app::Service::Set<player_data::UserData>(UserDataUtils::InitDataTest(1, 1));
         app::Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
-        hero = UserDataUtils::GetMainCharacterData();
+        hero = CurrentHero();
     }
 
     Pet Own(float attack, Rarity rarity = Rarity::RARE) {
