@@ -1,7 +1,6 @@
 #include "game/ui_services/popup.h"
 #include "game/app/application_handler.h"
 #include "game/ui_services/common_popups.h"
-#include "game/app/localization.h"
 #include "game/ui_services/sound_manager.h"
 #include "game/ui_services/utils.h"
 

@@ -11,7 +11,6 @@
 #include "game/ui_services/common_popups.h"
 
 namespace items {
-using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
 

@@ -22,7 +22,6 @@
 namespace items {
 namespace {
 
-using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
 using player_data::GiveRewards;

@@ -1,6 +1,5 @@
 #include "game/analytics/item_events.h"
 #include "game/app/feature.h"
-#include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/items/equipment_config.h"
@@ -22,7 +21,6 @@
 namespace items {
 namespace {
 
-using app::LocalizationText;
 using app::Service;
 using player_data::CurrentHero;
 using player_data::Methods;

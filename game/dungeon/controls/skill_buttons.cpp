@@ -27,7 +27,6 @@
 
 namespace dungeon {
 
-using app::LocalizationText;
 
 namespace {
 

@@ -14,7 +14,6 @@ namespace {
 using player_data::ItemInfo;
 using player_data::RewardReason;
 using player_data::SoulChangeSources;
-using ui_services::LocalizationText;
 using ui_services::Refuse;
 
 void Grant(const Ref<ItemInfo>& reward, SoulChangeSources source, RewardReason reason) {

@@ -1,7 +1,6 @@
 #include "game/shop/packages/level_up_packages.h"
 #include "engine/core/lists.h"
 #include "game/app/feature.h"
-#include "game/app/localization.h"
 #include "game/app/signals.h"
 #include "game/config/shop/shop_config.h"
 #include "game/player_data/give_rewards.h"

@@ -27,7 +27,6 @@ namespace {
 
 using battle::DungeonService;
 using player_data::CurrentHero;
-using player_data::MainCharacterData;
 using player_data::SaveAndLoadDataController;
 using namespace engine;
 

@@ -13,7 +13,6 @@
 
 namespace soak {
 
-using engine::Ref;
 using lobby::MasteryUtils;
 using player_data::CurrentHero;
 

@@ -1,5 +1,4 @@
 #include "game/items/ancients/ancient_utils.h"
-#include "game/app/localization.h"
 #include "game/items/equipment/equipment_tools.h"
 #include "game/player_data/gear/worn_ancients.h"
 #include "game/player_data/user_data_utils.h"
