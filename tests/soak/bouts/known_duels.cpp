@@ -115,11 +115,17 @@ Ref<online::ArenaModeParameter> KnownDuel(const Duellists& duellists, int number
 // Without what is only seen or heard.
 void AddSkills(Hash& hash, const std::vector<Ref<battle::SkillConfig>>& skills) {
     using enum battle::EventType;
+    using Modifier = battle::authored::ModifierType;
     constexpr battle::EventType shows[] = {Vfx, VfxFollowBone, Material, Sfx, SfxRandomly, CameraFx};
+    constexpr Modifier showsOfHits[] = {
+        Modifier::SoundFx,       Modifier::SoundFxRandomly,    Modifier::PlayVfx,
+        Modifier::CameraFxShake, Modifier::CameraFxSlowMotion, Modifier::CameraFxZoomToTarget};
     for (auto& skill : skills) {
         auto rules = skill->Clone();
         std::erase_if(rules->eventFrameConfigs,
                       [&](auto& frame) { return std::ranges::count(shows, frame->eventType); });
+        std::erase_if(rules->modifierConfigs,
+                      [&](auto& modifier) { return std::ranges::count(showsOfHits, modifier->modifierType); });
         hash.Add(json::From(rules));
     }
 }
