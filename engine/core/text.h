@@ -102,7 +102,7 @@ std::u32string ToLetters(std::string_view text);  // broken bytes become the rep
 std::string FromLetters(std::u32string_view letters);
 void AddLetter(std::string& out, char32_t letter);
 int Length(std::string_view text);  // in units of 16 bits, as players' names are measured
-// In the same units; never half a letter.
+// Counts in the same units as Length, and never cuts a letter in two.
 std::string Substring(std::string_view text, int from, int count = std::numeric_limits<int>::max());
 
 }

@@ -74,7 +74,8 @@ static int NumberOf(SDL_FingerID id) {
     return fingerNumbers[id] = number;
 }
 
-// By the letter on it; where a layout has none of the Latin ones there, by the letter that others have in its place.
+// A key is named by the letter on it; where a layout has none of the Latin ones there, by the letter that others have
+// in its place.
 static std::string NameOf(const SDL_Keysym& key) {
     constexpr SDL_Keycode lastLatinLetter = 0x24f;
     const bool isForeign = key.sym > lastLatinLetter && !(key.sym & SDLK_SCANCODE_MASK);

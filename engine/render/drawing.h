@@ -18,11 +18,12 @@ void DrawOnlyIn(std::vector<PixelArea> areas);
 // it, as far away as "_Breadth" says in units of the world.
 inline constexpr float ringOnly = -1;
 
-// Of a texture in video memory: no other has the same number, nor has this one once its pixels are others.
+// A number for what a texture in video memory shows: no other has it, nor this one once its pixels are others.
 std::uint32_t LookOfPixels(unsigned texture);
 bool HasCopies(const Texture& texture);  // smaller ones, for when it is drawn small
 
-// Of the texture that is bound, the copy that is halved so often is drawn, or in each pixel the one that fits.
+// From now on the bound texture is drawn from its copy that is halved so often, or in each pixel from the one that
+// fits.
 inline constexpr int eachPixelsOwn = -1;
 void UseCopy(int halvings);
 

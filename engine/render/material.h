@@ -13,7 +13,7 @@ namespace engine {
 //   "Solid"     "Sprite" where nothing can be seen through
 // All of them know:
 //   "_MainTex" or "_basetexture", "_Color" or "_MainColor", "_Alpha"
-//   "_flashColor", "_flashValue"            the flash that lights its colours
+//   "_flashColor", "_flashValue"            a flash: up to 1 it lights the colours, from 1 to 2 it covers them
 //   "_rimlightcolor", "_rimlightscale"      the light along its edge
 class Material : public Asset {
     RECORD(Material, Asset)

@@ -84,10 +84,9 @@ void ParticleSystem::Pause(bool withChildren) {
         if (s->state == Playing) s->state = Paused;
     });
 }
-void ParticleSystem::Stop(bool withChildren, bool clear) {
-    EachBelow(this, withChildren, [=](ParticleSystem* s) {
+void ParticleSystem::Stop(bool withChildren) {
+    EachBelow(this, withChildren, [](ParticleSystem* s) {
         s->emitting = false;
-        if (clear) s->particles.clear();
         if (s->particles.empty()) s->state = Stopped;
     });
 }

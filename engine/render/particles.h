@@ -94,7 +94,7 @@ class ParticleSystem : public Renderer {
 
     void Play(bool withChildren = true);  // begins, or goes on after a pause
     void Pause(bool withChildren = true);
-    void Stop(bool withChildren = true, bool clear = false);  // no new ones come; those that live go on, or vanish too
+    void Stop(bool withChildren = true);  // no new ones come; those that live go on
     void Clear(bool withChildren = true);
     void Emit(int count);
     bool IsAlive(bool withChildren = true) const;  // something can still be seen or come

@@ -70,7 +70,7 @@ struct GlyphLook {
     }
 };
 
-// None for a glyph without a shape, such as a blank.
+// The outline of a glyph; none for one without a shape, such as a blank.
 FT_Glyph ShapeOf(const TextLayout::Glyph& g, const GlyphLook& look) {
     auto face = FaceAt(g.face).drawing;
     FT_Set_Char_Size(face, 0, look.size, 72, 72);

@@ -125,7 +125,7 @@ struct Trails {
     struct Edges {
         Vector3 inner, outer;
     };
-    // Of a trail on its way from b to c, of four places in a row.
+    // The edges on the way from b to c; the four places stand in a row.
     static Edges Between(const Trail& trail, const Trail::Place& a, const Trail::Place& b, const Trail::Place& c,
                          const Trail::Place& d, float t, float wide) {
         if (!(trail.from == trail.to)) {  // a blade

@@ -118,7 +118,7 @@ protected:
     void OnTween(float factor, bool finished) override;
 };
 
-// Of the widget or panel on the same object.
+// Fades the widget or panel on the same object.
 class TweenAlpha : public Tweener {
     RECORD(TweenAlpha, Tweener)
     FIELD(float, from) = 1;

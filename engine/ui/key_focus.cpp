@@ -358,7 +358,7 @@ void RememberChosen() {
     covered.push_back(chosen);
 }
 
-// Of a button that has gone while its panel has stayed: a minus at zero, for instance.
+// Where the choice goes from a button that has gone while its panel has stayed: a minus at zero, for instance.
 Ref<TouchArea> NeighbourOf(const Ref<TouchArea>& gone) {
     const auto panel = Panel::Of(gone->gameObject);
     if (!panel || !panel->ActiveAndEnabled()) return {};

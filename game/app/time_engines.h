@@ -109,7 +109,7 @@ public:
     explicit ViewTimeEngine(float timePerFrame);
     ObserverList<ViewPhysicsTimeObserver> physTimeObservers;
     ObserverList<ViewFrameTimeObserver> frameTimeObservers;
-    // Those of one tick size tick together.
+    // Observers of one tick size tick together.
     void RegisterClockTimeObserver(const Ref<ClockTimeObserver>& observer, float tickSize);
     void UnregisterClockTimeObserver(const Ref<ClockTimeObserver>& observer);
     void UnregisterAll();

@@ -37,6 +37,7 @@ void AddBattleSystems(const Ref<EntityWorld>& world, BattleMode battleMode) {
 
     movement->SetMoveementInfluenceByEnvironmentConfig(
         DungeonService::ConfigCache()->GetMovementInfluenceByEnvironmentConfig());
+    EnableBattleSystems(world, false);
 }
 
 void EnableBattleSystems(const Ref<EntityWorld>& world, bool on) {

@@ -51,7 +51,7 @@ private:
 class ConfigManager : public Object {
 public:
     virtual void Init();  // loads the texts of all tables that the list names for the start; raises when one is missing
-    // None when the table was never mapped or can't be read, which is logged once.
+    // A table, or none when it was never mapped or can't be read, which is logged once.
     template <class T>
     Ref<T> GetConfig() {
         auto record = GetConfig(Table(typeid(T)));

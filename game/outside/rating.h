@@ -8,7 +8,7 @@ using namespace engine;
 // Which of the campaign's dungeons may ask, and how many requests a player sees at most.
 class RatingDataManager : public Object {
 public:
-    // Those of the preference "rating_dungeons", which may ask once each, or the usual ones.
+    // The dungeons of the preference "rating_dungeons", which may ask once each, or the usual ones.
     const std::vector<int>& GetDungeonIDtoShowRatingPopUpList();
     int NumberOfShowingRatingPopUpMax() const { return numberOfShowingRatingPopUpMax; }
 

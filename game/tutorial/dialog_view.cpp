@@ -177,7 +177,7 @@ void TutorialDialogView::FillText(const DialogTutParameter& line) {
     text->text = "[D8D2C1FF]" + LocalizationText::GetString(line.TextKey());
     for (auto& ornament : dot) ornament->SetActive(!name->text.empty());
     typewriterEffect->Restart();
-    Service::Get<SoundManager>()->PlaySfx(UISfx::TEXT_RUN, true);
+    Service::Get<SoundManager>()->PlaySfx(UISfx::TEXT_RUN, {.loop = true});
 }
 
 void TutorialDialogView::ActiveNpc(const DialogTutParameter& line) {

@@ -121,28 +121,23 @@ float SoundManager::NextSpeed(const AudioClip& clip) {
     return clip.Length() > longest ? 1 : speeds[turns[clip.name]++ % std::size(speeds)];
 }
 
-void SoundManager::PlaySfx(UISfx sfx, bool loop, bool checkInterrupt, float speed) {
+void SoundManager::PlaySfx(UISfx sfx, SfxManner manner) {
     if (sfx == UISfx::NONE) return;
     const auto path = Config().GetUISfxPath(sfx);
     if (std::ranges::count(Config().greatMoments, sfx))
-        if (auto clip = Assets::Load<AudioClip>(path)) StepAside(clip->Length() / speed);
-    PlaySfx(path, Config().GetVolume(sfx), loop, checkInterrupt, speed);
+        if (auto clip = Assets::Load<AudioClip>(path)) StepAside(clip->Length() / manner.speed);
+    PlaySfx(path, Config().GetVolume(sfx), manner);
 }
-void SoundManager::PlayGamSfx(SoundGroup group, const std::string& path, float speed, bool checkInterrupt,
-                              Played callback) {
-    PlayGameSfx(group, path, false, speed, checkInterrupt, std::move(callback));
-}
-void SoundManager::PlayGameSfx(SoundGroup group, const std::string& path, bool loop, float speed, bool checkInterrupt,
-                               Played callback) {
+void SoundManager::PlayGameSfx(SoundGroup group, const std::string& path, SfxManner manner, Played callback) {
     constexpr float pause = 2;  // a longer one ends a fight
     if (group == SoundGroup::SKILL || group == SoundGroup::COMPANION) fightLeft = pause;
     const float volume = Config().GetVolume(group);
-    if (loop || checkInterrupt) return PlaySfx(path, volume, loop, checkInterrupt, speed, std::move(callback));
+    if (manner.loop || manner.checkInterrupt) return PlaySfx(path, volume, manner, std::move(callback));
     const auto& company = Join(path);
     const auto& echoes = Config().echoes;
-    if (company.count == 1) PlaySfx(path, volume, false, false, speed, std::move(callback));
+    if (company.count == 1) PlaySfx(path, volume, manner, std::move(callback));
     else if (company.hasEchoes && company.count - 2 < echoes.size())
-        StartTask(PlayEcho(echoes[company.count - 2], path, volume, speed, std::move(callback)));
+        StartTask(PlayEcho(echoes[company.count - 2], path, volume, manner.speed, std::move(callback)));
 }
 
 // Its kind may have just begun, as when one blow hits several. In a flurry, only its blows are heard.
@@ -160,7 +155,7 @@ Routine SoundManager::WaitInBattle(float seconds) {
 }
 Routine SoundManager::PlayEcho(SoundEcho echo, std::string path, float volume, float speed, Played callback) {
     co_yield WaitInBattle(echo.delay);
-    PlaySfx(path, volume * echo.share, false, false, speed * echo.speed, std::move(callback));
+    PlaySfx(path, volume * echo.share, {.speed = speed * echo.speed}, std::move(callback));
 }
 
 void SoundManager::PlayInRun(UISfx sfx) {
@@ -183,19 +178,17 @@ float SoundManager::NextNote() {
 }
 Routine SoundManager::PlayNote(float delay, UISfx sfx, float speed) {
     co_yield WaitInBattle(delay);
-    PlaySfx(sfx, false, false, speed);
+    PlaySfx(sfx, {.speed = speed});
 }
 
-void SoundManager::PlaySfx(const std::string& path, float volume, bool loop, bool checkInterrupt, float speed,
-                           Played callback) {
+void SoundManager::PlaySfx(const std::string& path, float volume, SfxManner manner, Played callback) {
     auto sounds = [this](const std::string& variant) { return SfxIsPlaying(Assets::Load<AudioClip>(variant)); };
-    if (checkInterrupt && path.find('*') != path.npos && std::ranges::any_of(Variants(path), sounds)) return;
-    WithClip(NextVariant(path),
-             [=, this](const Ref<AudioClip>& clip) { callback(PlayClip(clip, volume, loop, checkInterrupt, speed)); });
+    if (manner.checkInterrupt && path.find('*') != path.npos && std::ranges::any_of(Variants(path), sounds)) return;
+    WithClip(NextVariant(path), [=, this](const Ref<AudioClip>& clip) { callback(PlayClip(clip, volume, manner)); });
 }
 
-int SoundManager::PlayClip(const Ref<AudioClip>& clip, float volume, bool loop, bool checkInterrupt, float speed) {
-    if ((muteSfx && !loop) || (isInLoadingScene && isInLoadingScene())) return 0;
+int SoundManager::PlayClip(const Ref<AudioClip>& clip, float volume, SfxManner manner) {
+    if ((muteSfx && !manner.loop) || (isInLoadingScene && isInLoadingScene())) return 0;
     int same = 0;
     Ref<AudioSource> free;
     for (auto& source : audioSourcePool) {
@@ -203,17 +196,17 @@ int SoundManager::PlayClip(const Ref<AudioClip>& clip, float volume, bool loop, 
             if (!free) free = source;
         } else if (SameName(source->clip, clip)) ++same;
     }
-    if (same >= (checkInterrupt ? 1 : Cap(clip->name))) return 0;
+    if (same >= (manner.checkInterrupt ? 1 : Cap(clip->name))) return 0;
     if (!free) {
         LogWarning("Audio Source Pool passed limit of {}, stealing sound from first source", audioPoolSize);
         free = audioSourcePool[0];
     }
     EndFades(free);
     free->volume = volume;
-    free->loop = loop;
+    free->loop = manner.loop;
     free->mute = IsMuted(*free);
     free->held = battleIsHeld && IsOfBattle(*clip);
-    free->pitch = loop || speed != 1 ? speed : NextSpeed(*clip);
+    free->pitch = manner.loop || manner.speed != 1 ? manner.speed : NextSpeed(*clip);
     Begin(free, clip);
     return numbers[&*free] = ++played;
 }

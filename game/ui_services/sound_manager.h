@@ -101,21 +101,27 @@ class ClickSound : public engine::Component {
     FIELD(UISfx, sfx) = UISfx::BTN_TOUCH;
 };
 
+// How a sound effect is played.
+struct SfxManner {
+    bool loop = false;
+    bool checkInterrupt = false;  // not while it is playing
+    float speed = 1;
+};
+
 // Everything the player hears. It lives on an object of its own through all scenes.
 class SoundManager : public engine::Component {
     RECORD(SoundManager, engine::Component)
     using Played = engine::Callback<int>;  // with its number
 
     // Sound effects. Those below "SoundLocal" sound at once, all others when their clip has been loaded. Short ones
-    // vary a little in speed. Of "Sounds/bite_*3", bite_1 to bite_3 take turns. checkInterrupt: not while it is
-    // playing. Sounds of a battle that come together are heard as one and its echoes.
-    void PlaySfx(UISfx sfx, bool loop = false, bool checkInterrupt = false, float speed = 1);
-    void PlayGamSfx(SoundGroup group, const std::string& path, float speed = 1, bool checkInterrupt = false,
-                    Played callback = {});
-    void PlayGameSfx(SoundGroup group, const std::string& path, bool loop, float speed = 1, bool checkInterrupt = false,
-                     Played callback = {});
-    void PlaySfx(const std::string& path, float volume, bool loop, bool checkInterrupt, float speed,
-                 Played callback = {});
+    // vary a little in speed. Of "Sounds/bite_*3", bite_1 to bite_3 take turns. Sounds of a battle that come
+    // together are heard as one and its echoes.
+    void PlaySfx(UISfx sfx, SfxManner manner = {});
+    void PlaySfx(const std::string& path, float volume, SfxManner manner = {}, Played callback = {});
+    void PlayGameSfx(SoundGroup group, const std::string& path, SfxManner manner = {}, Played callback = {});
+    void PlayGamSfx(SoundGroup group, const std::string& path, float speed = 1) {
+        PlayGameSfx(group, path, {.speed = speed});
+    }
     void PlayInRun(UISfx sfx);                                 // many of it in a row are a melody
     void fadeOutSfx(const std::string& path, float time = 0);  // 0 means fadeTime, as in all that follows
     void StopSfx(UISfx sfx);
@@ -200,7 +206,7 @@ private:
     std::string NextVariant(const std::string& path);
     float NextSpeed(const AudioClip& clip);
     void WithClip(const std::string& path, engine::Callback<Ref<AudioClip>> use);
-    int PlayClip(const Ref<AudioClip>& clip, float volume, bool loop, bool checkInterrupt, float speed);
+    int PlayClip(const Ref<AudioClip>& clip, float volume, SfxManner manner);
     engine::Routine StartMusic(Ref<AudioClip> clip, float volume, float time, int request);
     void Begin(const Ref<AudioSource>& source, const Ref<AudioClip>& clip);
     void BeginTune(const Ref<AudioSource>& source, const Ref<AudioClip>& clip);

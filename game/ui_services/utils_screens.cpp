@@ -104,7 +104,8 @@ Ref<GameObject> AddChild(std::string_view path, const Ref<GameObject>& parent) {
 void PlayEffect(const Ref<GameObject>& effect) {
     effect->SetActive(true);
     for (auto& particles : effect->AllBelow<ParticleSystem>()) {
-        particles->Stop(false, true);
+        particles->Clear(false);
+        particles->Stop(false);
         particles->Play(false);
     }
 }

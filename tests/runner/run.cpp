@@ -68,8 +68,9 @@ void Fell(const Ref<battle::Entity>& fighter, const Ref<battle::Entity>& byWhom)
     auto health = fighter->GetComponent<HealthComponent>();
     if (!health || !health->IsAlive()) return;
     health->SetCurHealth(1);
-    health->ReceiveDamage(
-        Make<DamageInfo>(DamageSource::BasicAttack, DamageType::Pure, byWhom, fighter, 1000.0f, false, false));
+    auto hit = Make<DamageInfo>(DamageSource::BasicAttack, DamageType::Pure, byWhom, fighter, 1000.0f);
+    hit->playBeHitVfx = false;
+    health->ReceiveDamage(hit);
 }
 
 void LeaveDungeon() {

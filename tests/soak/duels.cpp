@@ -60,7 +60,7 @@ Hero Learn(bool chooses) {
     return DeepCopy(hero);
 }
 
-// Or each copy would hold the gear of all before it, too.
+// Without this, each copy would hold the gear of all before it, too.
 void EmptyBag(const player_data::MainCharacterData& hero) {
     for (auto& piece : hero.inventoryData->GetAllEquipmentCollectDatas())
         if (!items::EquipmentTools::IsEquippedEquipment(hero, piece->collectID))

@@ -29,7 +29,7 @@ constexpr Target boss{"a boss", "4200_1_30", 1, 30}, crowd{"six champions", "410
 struct Yardstick {
     int seeds;
 
-    // By his own mind, which casts whatever is ready.
+    // What he deals by his own mind, which casts whatever is ready.
     double Damage(const Target& target, const Hero& hero) const {
         double damage = 0;
         for (int seed = 1; seed <= seeds; ++seed) {

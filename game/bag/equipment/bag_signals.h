@@ -27,7 +27,7 @@ struct ShowEquipmentPreviewParameter {
     using Hero = Ref<player_data::MainCharacterData>;
     ShowEquipmentPreviewParameter() = default;
     ShowEquipmentPreviewParameter(Ref<IItem> item, Callback<> onClickOk, Callback<> onClickClose, Hero hero = {});
-    // Of what nobody owns
+    // These two show what nobody owns yet.
     ShowEquipmentPreviewParameter(const Ref<EquipmentConfigId>& equipment, int enhanceLv, int awakenExp,
                                   Callback<> onClickOk, Callback<> onClickClose, Hero hero = {});
     ShowEquipmentPreviewParameter(const Ref<PetConfigId>& pet, int enhanceLv, int awakenExp, Callback<> onClickOk,

@@ -9,7 +9,7 @@ InventoryType InventoryTypeOf(EquipmentType type);                 // the tab th
 
 // Strongest first, for one sort: it weighs each item once. It never answers "equal", so only QuickSort may be given it.
 CollectDataComparer EquipmentPowerComparer();
-// By tier, rarity, enhancement and type, each descending; then by collect id.
+// Sorts by tier, rarity, enhancement and type, each descending; then by collect id.
 int EquipmentCollectDataComparer(const Ref<ICollectData>& x, const Ref<ICollectData>& y);
 
 }

@@ -28,7 +28,7 @@ class PetSlotView : public View {
     void DisableChangeVisual() { sp_changeVisualEnableRight->gameObject->SetActive(false); }
     void Disable() { gameObject->SetActive(false); }
 
-    // None: the current hero.
+    // Shows him as that hero's pet, or as the current one's when there is none.
     void Equip(const Ref<PetCollectData>& pet, const Ref<player_data::MainCharacterData>& hero);
     void UnEquip();
     void EnableVisual();

@@ -74,7 +74,7 @@ std::vector<ShowDiffSkillParameter> ReforgeUtils::GenerateShowDiffSkillParameter
     return lines;
 }
 
-// Of the skill whose place the new one took; 0 where it is one more.
+// The level of the skill whose place the new one took; 0 where it is one more.
 static int TakeLevel(std::vector<ShowDiffSkillParameter>& gone, const ShowDiffSkillParameter& newSkill) {
     auto replaced = std::ranges::find(gone, newSkill.skillType, &ShowDiffSkillParameter::skillType);
     if (replaced == gone.end()) return 0;

@@ -74,7 +74,7 @@ class ReforgeComparerView : public Component {
     }
 
 private:
-    // By id, since the panel has no row for the line of a missing passive skill.
+    // Rows are matched by id, since the panel has none for the line of a missing passive skill.
     void ShowSkillDiff(const std::vector<ShowDiffSkillParameter>& skills) {
         auto& skillRows = equipmentInfoContainer->GetEquipmentSkillViews();
         for (std::size_t i = 0; i < skillRows.size(); ++i) {

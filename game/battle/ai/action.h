@@ -15,7 +15,7 @@ class NewMonsterAIComponent;
 // be woken. It then prepares, executes until it is done or interrupted, and exits with a fresh point.
 class AbsAction : public RegionObject {
 public:
-    // Of the class that the settings name for its kind; raises.
+    // Makes one of the class that the settings name for its kind; raises.
     static Ref<AbsAction> Create(const Ref<NewMonsterAIComponent>& aiComponent, const Ref<ActionConfig>& config);
     AbsAction(const Ref<NewMonsterAIComponent>& aiComponent, const Ref<ActionConfig>& config);
 

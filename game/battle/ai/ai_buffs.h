@@ -9,7 +9,7 @@ class NewMonsterAIComponent;
 // run and ends with it; a ONE_TIME buff comes once and lasts for its duration.
 class AbsAIBuff : public RegionObject {
 public:
-    // None for an unknown kind.
+    // Makes one of the kind that the settings name; none for an unknown one.
     static Ref<AbsAIBuff> Create(const Ref<NewMonsterAIComponent>& aiComponent, const Ref<AIBuffConfig>& config);
     AbsAIBuff(const Ref<NewMonsterAIComponent>& aiComponent, const Ref<AIBuffConfig>& config);
 

@@ -14,13 +14,11 @@
 namespace battle {
 
 NewMonsterAIComponent::NewMonsterAIComponent(Ref<Entity> self, const ActionConfigs& actionConfigs,
-                                             Ref<NewAIDelayEnableConfig> delayConfig,
                                              Ref<NewAIAdvanceConfig> advanceConfig, std::string mobType,
                                              std::vector<int> skillEquipped)
     : self(std::move(self)),
       mobType(std::move(mobType)),
       skillEquipped(std::move(skillEquipped)),
-      aiDelayEnableConfig(std::move(delayConfig)),
       newAiAdvanceConfig(std::move(advanceConfig)) {
     BuildActions(actionConfigs);
     ListCandidates();

@@ -14,9 +14,8 @@ public:
     using Actions = std::vector<Ref<AbsAction>>;
 
     // An action that can't be built is logged and left out.
-    NewMonsterAIComponent(Ref<Entity> self, const ActionConfigs& actionConfigs, Ref<NewAIDelayEnableConfig> delayConfig,
-                          Ref<NewAIAdvanceConfig> advanceConfig, std::string mobType,
-                          std::vector<int> skillEquipped = {});
+    NewMonsterAIComponent(Ref<Entity> self, const ActionConfigs& actionConfigs, Ref<NewAIAdvanceConfig> advanceConfig,
+                          std::string mobType, std::vector<int> skillEquipped = {});
 
     const Ref<Entity> self;
     const std::string mobType;
@@ -95,7 +94,6 @@ private:
     void Consider(const Ref<Entity>& entity, const TargetScores& list, bool isGroup);
     void LogCooldowns() const;
 
-    Ref<NewAIDelayEnableConfig> aiDelayEnableConfig;
     Ref<NewAIAdvanceConfig> newAiAdvanceConfig;
     Actions actions, candidates;
     OrderedMap<Ref<AbsAction>> firstByClass, interuptTransition;
@@ -114,11 +112,9 @@ class NewMonsterAISystem : public EntityProcessingSystemWithTime {
 public:
     explicit NewMonsterAISystem(bool subscribeSimTime = true);
     bool enable = true;                        // else all minds stand still
-    bool enableUpdate = false;                 // until it is on, at the beginning of a run, all minds stand still
     CallbackList<std::string> onDroppedError;  // what ended a mind's step; the log is not told
 
 protected:
-    void ProcessEntities(const MemberTable& entities) override;
     void Process(const Ref<Entity>& entity, float deltaTime) override;
 };
 

@@ -99,10 +99,6 @@ NewMonsterAISystem::NewMonsterAISystem(bool subscribeSimTime)
     AITools::spawnCount = 0;
 }
 
-void NewMonsterAISystem::ProcessEntities(const MemberTable& entities) {
-    if (enableUpdate) EntityProcessingSystemWithTime::ProcessEntities(entities);
-}
-
 void NewMonsterAISystem::Process(const Ref<Entity>& entity, float deltaTime) {
     auto mind = entity->GetComponent<Mind>();
     if (!mind || !enable) return;

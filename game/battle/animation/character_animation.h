@@ -75,7 +75,7 @@ private:
     std::deque<TimerAction> timerActions;  // a timer that fires may add others
 };
 
-// Of the second hero, whose first skill always stops his own model.
+// The animation of the second hero, whose first skill always stops his own model.
 class Character2Animation : public CharacterAnimation {
 public:
     using CharacterAnimation::CharacterAnimation;

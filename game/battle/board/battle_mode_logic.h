@@ -69,7 +69,7 @@ public:
     virtual void DungeonLosePopupClickExit() = 0;
 };
 
-// That of a mode which shows the dungeon's interface, with the texts for it.
+// The logic of a mode that shows the dungeon's interface, with the texts for it.
 class IDungeonInterfaceLogic : public IBattleInterfaceLogic {
 public:
     void Instantiate() override;

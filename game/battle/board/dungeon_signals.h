@@ -31,7 +31,7 @@ class IDungeonInterfaceLogic;
 // The signals of a battle by their classes.
 class DungeonSignalManager : public Object {
 public:
-    // Those of the dungeon's context; without one, signals of its own.
+    // Gives the signals of the dungeon's context; without one, signals of its own.
     explicit DungeonSignalManager(Ref<InjectionBinder> context = Make<InjectionBinder>())
         : context(std::move(context)) {}
     template <class S>

@@ -196,7 +196,6 @@ void CameraComponent::LookPastEnds(float seconds) {
 }
 
 void CameraComponent::SetSmooth(const CameraSmoothData& data) {
-    smoothData = data;
     auto controller = Controller();
     if (!controller) return;
     controller->followX = data.followX;
@@ -205,7 +204,6 @@ void CameraComponent::SetSmooth(const CameraSmoothData& data) {
 }
 
 void CameraComponent::SetCameraWindow(const CameraWindowData& data) {
-    windowData = data;
     if (auto controller = Controller()) controller->window = {data.width, data.height};
 }
 

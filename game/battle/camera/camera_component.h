@@ -91,9 +91,7 @@ public:
     float targetLeftBoundary = -1;
     bool hasTargetLeftBoundary = false;
     bool isShaking = false;
-    CameraSmoothData smoothData;
     CameraBoundariesData boundariesData;
-    CameraWindowData windowData;
     Ref<GameObject> target;
 
 private:

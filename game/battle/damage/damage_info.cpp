@@ -3,14 +3,19 @@
 namespace battle {
 
 DamageInfo::DamageInfo(DamageSource damageSource, DamageType damageType, Ref<Entity> caster, Ref<Entity> target,
-                       float damage, bool playBeHitVfx, bool isHealer)
+                       float damage)
     : damageType(damageType),
       damageSource(damageSource),
       damage(damage),
       caster(std::move(caster)),
-      target(std::move(target)),
-      playBeHitVfx(playBeHitVfx),
-      IsHealer(isHealer) {}
+      target(std::move(target)) {}
+
+Ref<DamageInfo> DamageInfo::Heal(const Ref<Entity>& target, float amount) {
+    auto heal = Make<DamageInfo>(DamageSource::Skill, DamageType::Pure, target, target, amount);
+    heal->playBeHitVfx = false;
+    heal->IsHealer = true;
+    return heal;
+}
 
 DamageInfo::~DamageInfo() = default;
 

@@ -44,16 +44,16 @@ struct DamageCalculateResult {
 // One hit or heal. Whoever deals it fills it and hands it to the target's HealthComponent::ReceiveDamage.
 class DamageInfo : public RegionObject {
 public:
-    DamageInfo(DamageSource damageSource, DamageType damageType, Ref<Entity> caster, Ref<Entity> target, float damage,
-               bool playBeHitVfx, bool isHealer);
+    DamageInfo(DamageSource damageSource, DamageType damageType, Ref<Entity> caster, Ref<Entity> target, float damage);
+    static Ref<DamageInfo> Heal(const Ref<Entity>& target, float amount);
     ~DamageInfo() override;
 
     DamageType damageType;
     DamageSource damageSource;
     float damage;  // before any formula
     Ref<Entity> caster, target;
-    bool playBeHitVfx;
-    bool IsHealer;
+    bool playBeHitVfx = true;  // a spark
+    bool IsHealer = false;
     Vector3 collidedProjectilePosition, collidedProjectileVelocity;
     Vector2 collidedProjectileSize;
     std::vector<ImmuneType> targetImmuneTypes;

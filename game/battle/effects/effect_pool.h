@@ -72,7 +72,6 @@ class ParticleAutoReturnToPool : public Component {
     RECORD(ParticleAutoReturnToPool, Component)
     FIELD(float, timeToLive) = -1;  // 0 or less: as long as its particles
     FIELD(bool, isScaled) = false;  // the start sizes are to be restored
-    float scaleFactor = 0;
     std::vector<float> initParticleScale;
 
     void LinkTo(const Ref<EffectPool>& pool) { ep = pool; }

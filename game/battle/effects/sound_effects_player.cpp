@@ -37,7 +37,7 @@ const std::string& SoundEffectFollowCharacterState::Choose(const std::vector<Sou
 
 static void Sound(const std::string& path, SoundManager::Played played = {}) {
     if (auto& sounds = app::Service::Get<SoundManager>(); sounds && !path.empty())
-        sounds->PlayGamSfx(SoundGroup::FX, path, 1, false, std::move(played));
+        sounds->PlayGameSfx(SoundGroup::FX, path, {}, std::move(played));
 }
 
 static Routine SoundLater(int frame, std::string path) {

@@ -88,12 +88,6 @@ FlashType DamageCalculationSystem::GetFlashType(DamageType damageType) {
 
 void DamageCalculationSystem::ForceFinishFlash(const Ref<CachingComponent>& caching) { caching->ForceFinishFlash(); }
 
-void DamageCalculationSystem::ProcessEntities(const MemberTable& entities) {
-    if (!enableUpdate) return;
-    ++frame;
-    EntityProcessingSystemWithTime::ProcessEntities(entities);
-}
-
 void DamageCalculationSystem::Process(const Ref<Entity>& entity, float deltaTime) {
     if (!entity->IsEnabled) return;
     Regenerate(entity, deltaTime);

@@ -14,8 +14,6 @@ class DamageCalculationSystem : public EntityProcessingSystemWithTime {
 public:
     explicit DamageCalculationSystem(BattleMode battleMode, bool subscribeSimTime = true);
 
-    bool enableUpdate = false;
-    int frame = 0;
     void UpdateDisplayDamageText();  // reads whether the player wants numbers
 
     // Every hit or heal but wind boxes, once it has changed its target's health.
@@ -38,7 +36,6 @@ public:
     static void ForceFinishFlash(const Ref<CachingComponent>& caching);
 
 protected:
-    void ProcessEntities(const MemberTable& entities) override;
     void Process(const Ref<Entity>& entity, float deltaTime) override;
 
 private:

@@ -25,7 +25,7 @@ using ui_services::UISfx;
 
 void PlaySound(const std::string& path, bool unlessItPlays = false, SoundGroup group = SoundGroup::FX) {
     const auto& sounds = app::Service::Get<ui_services::SoundManager>();
-    if (sounds) sounds->PlayGamSfx(group, path, 1, unlessItPlays);
+    if (sounds) sounds->PlayGameSfx(group, path, {.checkInterrupt = unlessItPlays});
 }
 
 void PlaySound(UISfx sound, bool unlessItPlays = false) {

@@ -20,7 +20,6 @@ void HUDConfigInScene::Init(const Ref<GameObject>& camera) {
     SmallHpBarPrefab = Utils::LoadGameObject("GUIPrefabs/Dungeon/SmallHpBar");
     MediumHpBarPrefab = Utils::LoadGameObject("GUIPrefabs/Dungeon/MidHpBar");
     CharacterNamePrefab = Utils::LoadGameObject("GUIPrefabs/Dungeon/CharacterName");
-    NotifyObtainEquipmentPrefab = Utils::LoadGameObject("GUIPrefabs/Dungeon/NotifyObtainEquipmentText");
 }
 
 Ref<HUDConfigInScene> HUDConfigInScene::OfBattle() {

@@ -14,7 +14,7 @@ public:
 
     Ref<GameObject> HUDRoot;
     Ref<GameObject> HUDParentPrefab, SpawnDamagePrefab, SpawnEffectPrefab, SmallHpBarPrefab, MediumHpBarPrefab;
-    Ref<GameObject> CharacterNamePrefab, NotifyObtainEquipmentPrefab;
+    Ref<GameObject> CharacterNamePrefab;
 };
 
 // It stays in use while its display hides it.

@@ -193,7 +193,7 @@ std::pair<Vector3, float> HUDText::NextStart(Label& label) const {
     return {offset, aside};
 }
 
-// Of the screen, from here; `side` is 0 for the left one.
+// Where the screen has its upper corner, seen from here; `side` is 0 for the left one.
 Vector3 HUDText::UpperCorner(float side) const {
     auto camera = Camera::For(gameObject->layer);
     if (!camera) return {side > 0 ? INFINITY : -INFINITY, INFINITY, 0};

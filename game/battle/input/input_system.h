@@ -19,8 +19,8 @@ public:
 
     void Process(float deltaTime) override;
 
-    bool enable = true;         // else calls are dropped
-    bool enableUpdate = false;  // else they wait
+    bool enable = true;        // else calls are dropped
+    bool enableUpdate = true;  // else they wait
 
 private:
     struct Request {

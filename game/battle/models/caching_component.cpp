@@ -48,7 +48,6 @@ void CharacterObjectCaching::Init() {
     colliderConfigData = Get<ColliderConfigData>();
     if (!headPivot) headPivot = GameObject::New("HeadPivot", gameObject);
     headPivot->SetPosition(GetHeadPivotPosition());
-    originalScale = gameObject->LocalScale();
 
     auto surfaces = gameObject->AllBelow<Surface>();
     renderers.assign(surfaces.begin(), surfaces.end());
@@ -165,8 +164,7 @@ Vector3 CachingComponent::GetSpinePosition() const {
 }
 
 // A flash writes its colour with every picture, so new materials need no telling.
-void CachingComponent::SetMeterials(const std::vector<Ref<Material>>& materials, bool /*reApplyShader*/,
-                                    bool updateWeapon) {
+void CachingComponent::SetMeterials(const std::vector<Ref<Material>>& materials, bool updateWeapon) {
     cache->SetMaterials(materials, updateWeapon);
 }
 

@@ -15,7 +15,6 @@ class CharacterObjectCaching : public Component {
     void Init();
 
     Ref<GameObject> headPivot;
-    Vector3 originalScale;
     Vector3 GetHeadPivotPosition() const;
     Vector3 GetBodyPosition() const;
     Vector3 GetFootPivotPosition() const { return gameObject->Position(); }
@@ -68,7 +67,7 @@ public:
 
     Ref<Renderer> GetRenderer() const { return cache->GetRenderer(); }
     std::vector<Ref<Material>> GetMaterials(bool updateWeapon) { return cache->GetMaterials(updateWeapon); }
-    void SetMeterials(const std::vector<Ref<Material>>& materials, bool reApplyShader, bool updateWeapon);
+    void SetMeterials(const std::vector<Ref<Material>>& materials, bool updateWeapon);
 
     void SetHitFlash(FlashType type);
     void ForceFinishFlash() { cache->ForceFinishFlash(); }

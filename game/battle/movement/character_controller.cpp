@@ -21,7 +21,7 @@ static bool IsBody(const CollisionSphere& sphere) { return !sphere.isHead && !sp
 
 CollisionSphere ColliderConfigData::GetHeadSphere() const {
     auto* found = LastOf(*this, IsHead);
-    return found ? *found : CollisionSphere{{}, false, true};
+    return found ? *found : CollisionSphere{.isHead = true};
 }
 CollisionSphere ColliderConfigData::GetBodySphere() const {
     auto* found = LastOf(*this, IsBody);
@@ -29,7 +29,7 @@ CollisionSphere ColliderConfigData::GetBodySphere() const {
 }
 CollisionSphere ColliderConfigData::GetFeetSphere() const {
     auto* found = LastOf(*this, IsFeet);
-    return found ? *found : CollisionSphere{{}, true, false};
+    return found ? *found : CollisionSphere{.isFeet = true};
 }
 
 // ---- Probing the ground

@@ -19,7 +19,8 @@ struct CollisionSphere {
 class ColliderConfigData : public Component {
     RECORD(ColliderConfigData, Component)
     FIELD(bool, debugSpheres) = false;
-    FIELD(std::vector<CollisionSphere>, spheres) = {{{0, 0.5f}, true, false}, {{0, 1}}, {{0, 1.5f}, false, true}};
+    FIELD(std::vector<CollisionSphere>, spheres) = {
+        {.offset = {0, 0.5f}, .isFeet = true}, {.offset = {0, 1}}, {.offset = {0, 1.5f}, .isHead = true}};
     FIELD(Ref<engine::Collider>, ownCollider);  // never in its way
     FIELD(float, radius) = 0.5f;                // of every sphere
 
@@ -110,7 +111,7 @@ public:
     LayerMask Walkable = 0;
     Ref<GameObject> transform;  // the model
     SuperGround currentGround{0, *this};
-    CollisionSphere feet{{}, true, false}, body, head{{}, false, true};
+    CollisionSphere feet{.isFeet = true}, body, head{.isHead = true};
 
 private:
     class Ignoring;

@@ -89,7 +89,7 @@ public:
     bool clapmPositionToGround;  // it walks; else it flies, unless it has a jump
     int dashRemaining = MaxDashOnAir();
     bool enable = true;   // else the system skips it
-    bool isHeld = false;  // by a stun or the like: he doesn't move on command
+    bool isHeld = false;  // by a stun or the like: he doesn't move on command. His Character keeps it up to date
     bool movable;
     float maxRunSpeed;
 

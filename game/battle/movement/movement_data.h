@@ -63,7 +63,7 @@ class MovementConfigData : public SimpleMovementConfigData {
     FIELD(float, dashBlendTime) = 0.35f;
 };
 
-// Of a dungeon with slippery ground: the hero slides on after a run or a dash.
+// On the ground of a dungeon, if it is slippery: the hero slides on after a run or a dash.
 class MovementInfluenceByEnvironmentConfig : public Component {
     RECORD(MovementInfluenceByEnvironmentConfig, Component)
     FIELD(bool, enableInfluence) = false;

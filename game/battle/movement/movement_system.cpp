@@ -72,12 +72,6 @@ void MovementSystem::Mover::CheckGround() const {
 MovementSystem::MovementSystem(bool subscribeSimTime)
     : EntityProcessingSystemWithTime(Aspect::All<MovementComponent, CharacterMediatorComponent>(), subscribeSimTime) {}
 
-void MovementSystem::ProcessEntities(const MemberTable& entities) {
-    if (!enableUpdate) return;
-    ++frame;
-    EntityProcessingSystemWithTime::ProcessEntities(entities);
-}
-
 void MovementSystem::Process(const Ref<Entity>& entity, float deltaTime) {
     auto movement = entity->GetComponent<MovementComponent>();
     if (!movement->enable) return;

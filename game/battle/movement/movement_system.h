@@ -17,12 +17,6 @@ public:
     }
     void Process(const Ref<Entity>& entity, float deltaTime) override;
 
-    bool enableUpdate = false;
-    int frame = 0;
-
-protected:
-    void ProcessEntities(const MemberTable& entities) override;
-
 private:
     struct Mover;
     void ProcessMovingRequestQueue(const Mover& mover);

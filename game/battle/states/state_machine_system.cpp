@@ -11,12 +11,6 @@ CharacterStateMachineSystem::CharacterStateMachineSystem(bool subscribeSimTime)
           Aspect::All<CharacterStateMachineComponent, CharacterInputComponent, CharacterEventComponent>(),
           subscribeSimTime) {}
 
-void CharacterStateMachineSystem::ProcessEntities(const MemberTable& entities) {
-    if (!enableUpdate) return;
-    ++frame;
-    EntityProcessingSystemWithTime::ProcessEntities(entities);
-}
-
 void CharacterStateMachineSystem::Process(const Ref<Entity>& entity, float deltaTime) {
     Guard(
         LogLevel::Error, [&] { return "state machine of " + entity->ToString(); },

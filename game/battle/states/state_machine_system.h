@@ -7,11 +7,8 @@ namespace battle {
 class CharacterStateMachineSystem : public EntityProcessingSystemWithTime {
 public:
     explicit CharacterStateMachineSystem(bool subscribeSimTime = true);
-    bool enableUpdate = false;
-    int frame = 0;
 
 protected:
-    void ProcessEntities(const MemberTable& entities) override;
     void Process(const Ref<Entity>& entity, float deltaTime) override;
 };
 

@@ -4,7 +4,7 @@
 
 namespace battle {
 
-// In order of rank: a status replaces those of its own kind and of the kinds after it.
+// They stand in order of rank: a status replaces those of its own kind and of the kinds after it.
 ENUM(Status, Death = 0, Invulnerable, Vanish, Freeze, Shackle, Stun, Root, Knockback, Default)
 
 class ICharacterStatus : public RegionObject {

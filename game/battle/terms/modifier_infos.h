@@ -184,7 +184,6 @@ struct DefaultPrayInfo {
     float duration = 0;
     float attackBonus = 0;   // flat
     float defenseBonus = 0;  // flat
-    float hpBonus = 0;
 };
 
 struct DefaultAttackInfo {

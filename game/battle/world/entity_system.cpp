@@ -96,6 +96,7 @@ void EntitySystem::Process() {
 void EntitySystemWithTime::Process() { Process(entityWorld->SimTimeDelta); }
 
 void EntityProcessingSystemWithTime::ProcessEntities(const MemberTable& entities) {
+    if (!enableUpdate) return;
     float deltaTime = subscribeSimTime ? entityWorld->SimTimeDelta : entityWorld->ViewTimeDelta;
     for (const Ref<Entity>& entity : entities)
         if (!entity->DeletingState) Process(entity, deltaTime);

@@ -127,6 +127,7 @@ public:
     explicit EntityProcessingSystemWithTime(Aspect aspect, bool subscribeSimTime = true)
         : EntitySystem(std::move(aspect)), subscribeSimTime(subscribeSimTime) {}
     using EntitySystem::Process;
+    bool enableUpdate = true;  // else its members wait
 
 protected:
     void ProcessEntities(const MemberTable& entities) override;

@@ -27,7 +27,7 @@ struct ArenaConstantConfig {
     ArenaTier GetTierEnableRune() const;
 };
 
-// For so many duels in one day.
+// What so many duels in one day bring.
 struct ArenaDailyRewardInfo {
     RECORD(ArenaDailyRewardInfo)
     FIELD(int, participate) = 0;
@@ -90,7 +90,7 @@ struct SeasonalRankRewardId : SeasonalRankRow {
     RECORD(SeasonalRankRewardId, SeasonalRankRow)
 };
 
-// For reaching a division for the first time.
+// What the first visit to a division brings.
 struct PromotionRankRewardValue {
     RECORD(PromotionRankRewardValue)
     FIELD(std::string, tier);

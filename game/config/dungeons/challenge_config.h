@@ -81,7 +81,7 @@ public:
     std::vector<Round> GetRounds() const;  // those that are played, in their order
     Entry GetEntry(int entryCount) const { return PriceOfEntry(entries, entryCount); }
 
-    // None when the table lacks it.
+    // These answer none for what the table lacks.
     Ref<Dungeon> FindDungeonById(int id) const;
     Ref<Stage> FindStageById(int id) const;
     const Sample* FindSampleById(int id) const { return samples.Find(std::to_string(id)); }

@@ -24,7 +24,7 @@ class ScenarioStarChestConfig : public IConfig {
     RECORD(ScenarioStarChestConfig)
     FIELD(OrderedMap<Ref<ScenarioStarChestRewardInfo>>, chests);
     void OnMapValue(std::string_view content) override;
-    // By stars.
+    // The chests of a map, by the stars that they ask for.
     const std::vector<Ref<ScenarioStarChestRewardInfo>>& GetChestRewardInfos(int mapId,
                                                                              ScenarioDifficulty difficulty) const;
 

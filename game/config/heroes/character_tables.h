@@ -55,7 +55,7 @@ class CharacterSelectionConfig : public IConfig {
     Ref<CharacterInitData> GetCharacterInitDemoData(int groupId, int subId) const;
     Ref<CharacterInitData> GetCharacterInitPaidData(int groupId, int subId) const;
 
-    // By order.
+    // The heroes of the selection screen, in its order.
     const std::vector<Ref<CharacterSelectionElementInfo>>& GetCharacterSelectionElementInfos() const {
         return elements;
     }

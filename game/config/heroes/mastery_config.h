@@ -48,7 +48,7 @@ class MasteryConfig : public IConfig {
 
     void OnMapValue(std::string_view content) override;
     const std::vector<Ref<MasteryInfo>>& GetMasteryInfos() const { return infos; }  // by order
-    // By level; raises for an unknown mastery.
+    // The steps of a mastery by level; raises for an unknown one.
     const std::vector<Ref<MasteryLevelUpInfo>>& GetMasteryLevelUpInfos(int masteryId) const;
     Ref<MasteryLevelUpInfo> FindReachedStep(int masteryId, int exp) const;             // the last one paid for, or none
     static void ValidateLevelUpInfo(const OrderedMap<Ref<MasteryLevelUpInfo>>& rows);  // logs unknown rarities

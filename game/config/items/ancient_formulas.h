@@ -63,7 +63,7 @@ int GetEnhancedLevel(const ChargedAncientSkill& skill, int maxLevel);
 int GetSkillPowerLevel(const EquipmentCollectData& item);     // 1 for an item without a skill
 int GetMaxSkillPowerLevel(const EquipmentCollectData& item);  // 1 for an item without a skill
 float GetPowerLevelProgressWithMaterials(const EquipmentCollectData& main, const Equipments& materials);
-// None where the table has no price.
+// What so many materials cost, or none where the table has no price.
 std::optional<int> GetEnhanceSoulCost(const EquipmentCollectData& main, int targetLevel, int count);
 
 // ---- What a skill does at a level: evenly from its row's `min` values to its `max` ones.

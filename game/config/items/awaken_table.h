@@ -29,7 +29,7 @@ class AwakenEquipmentConfig : public IConfig {
     FIELD(OrderedMap<AwakenEquipmentExpInfo>, equipmentInfos);  // by rarity × 3 + tier
     FIELD(OrderedMap<AwakenEquipmentConstant>, constant);
 
-    // None for a missing row.
+    // Both answer none for a missing row.
     const AwakenEquipmentExpInfo* GetAwakenEquipmentExpInfo(items::Rarity rarity, items::EquipmentTier tier) const;
     const AwakenEquipmentConstant* GetAwakenEquipmentConstant() const;
 };

@@ -54,7 +54,7 @@ class JsonRandomEquipmentConfig : public IConfig {
 
     void OnMapValue(std::string_view) override { ValidateEveryRatesEqual100(); }
     const RandomEquipment* FindRandomEquipment(int id) const;  // or none
-    // Of the first row that gives nothing else.
+    // The id of the first row that gives such equipment and nothing else.
     std::optional<int> FindRandomEquipmentId(items::EquipmentType type, items::Rarity rarity,
                                              std::string_view visualCategory) const;
 

@@ -85,9 +85,9 @@ class EquipmentVisualConfig : public IConfig {
     std::vector<int> GetListEquipmentVisualVailable(items::EquipmentType type, items::Rarity rarity,
                                                     std::string_view category) const;
 
-    // Or none.
+    // The look with that id, or none.
     Ref<EquipmentVisualAvailableInfo> FindEquipmentVisualInfo(items::EquipmentType type, int visualId) const;
-    // Or an empty one.
+    // The look with that id, or an empty one.
     Ref<EquipmentVisualAvailableInfo> GetEquipmentVisualInfo(items::EquipmentType type, int visualId) const;
     Ref<EquipmentDefaultVisualInfo> GetEquipmentDefaultVisualInfo(items::EquipmentType type) const;  // or an empty one
 

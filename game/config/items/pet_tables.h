@@ -51,7 +51,7 @@ class PetConfig : public IConfig {
     const EquipmentEnhanceStatToSoulConstant& GetEquipmentEnhanceStatToSoulConstant(items::StatType statType) const;
     const EquipmentSellPriceConstant& GetEquipmentSellPriceConstant() const;
 
-    // None for a missing row.
+    // Both answer none for a missing row.
     const AwakenEquipmentExpInfo* GetAwakenEquipmentExpInfo(items::Rarity rarity, items::EquipmentTier tier) const;
     const AwakenEquipmentConstant* GetAwakenEquipmentConstant() const;
 };

@@ -6,7 +6,7 @@
 // Tables with rows or a sheet for each difficulty, such as monsters_HARD.
 namespace config {
 
-// Of a row. A text that names none is logged once.
+// The difficulty that a row names. A text that names none is logged once and counts as Normal.
 inline ScenarioDifficulty DifficultyOf(std::string_view text) {
     return EnumParseUtils::Parse(text, ScenarioDifficulty::NORMAL);
 }
@@ -19,7 +19,7 @@ Sheet& NewSheet(Dictionary<ScenarioDifficulty, Sheet>& sheets, std::string_view 
     return sheets[difficulty];
 }
 
-// That of the difficulty, or of the next easier one that has any.
+// The sheet of a difficulty, or of the next easier one that has any.
 template <class Sheet>
 const Sheet& SheetFor(const Dictionary<ScenarioDifficulty, Sheet>& sheets, ScenarioDifficulty difficulty) {
     auto chosen = ScenarioDifficulty::NORMAL;

@@ -6,7 +6,7 @@
 namespace config {
 using namespace engine;
 
-// That of a key or an id. Where there is none: no record, or a blank value.
+// The row of a key or an id. Where there is none: no record, or a blank value.
 template <class Key, class Row>
 Row RowOf(const Dictionary<Key, Row>& rows, typename Dictionary<Key, Row>::Key key) {
     auto* row = rows.Find(key);
@@ -25,7 +25,7 @@ const List& ListOf(const Dictionary<Key, List>& lists, typename Dictionary<Key, 
     return list ? *list : none;
 }
 
-// Of one that can't be missing: it raises.
+// A row that can't be missing: it raises.
 template <class Row>
 const Row& RowAt(const OrderedMap<Row>& rows, std::string_view key) {
     if (auto* row = rows.Find(key)) return *row;

@@ -23,7 +23,7 @@ class PiggyBankConfig : public IConfig {
     FIELD(OrderedMap<Ref<PiggyBankItem>>, soul);
     FIELD(OrderedMap<Ref<PiggyBankItem>>, crystal);
 
-    // None at its end.
+    // The row of a bank that was bought so often, or none at its end.
     Ref<PiggyBankItem> GetPiggyBankItem(shop::PiggyBankType piggyBankType, int purchasedCount) const;
     bool GetPiggyBankItem(std::string_view sku, Ref<PiggyBankItem>& item) const;  // by its id in the store
 };

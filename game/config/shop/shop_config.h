@@ -34,7 +34,7 @@ class ShopConfig : public IConfig {
     const List<ShopPackProductInfo>& GetListShopPackProductInfos() const { return packs; }
     const List<ShopTreasureProductInfo>& GetListShopTreasureProductInfos() const { return treasures; }
 
-    // By the id that the store reports; disabled rows are found too.
+    // These find a product by the id that the store reports, also a disabled one.
     bool FindShopCrystalProductInfoBySku(std::string_view sku, Ref<ShopCrystalProductInfo>& product) const;
     bool FindShopPackProductInfoBySku(std::string_view sku, Ref<ShopPackProductInfo>& product) const;
     bool FindBundlePackageProductInfoBySku(std::string_view sku, Ref<BundlePackageProductInfo>& product) const;

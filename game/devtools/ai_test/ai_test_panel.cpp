@@ -21,7 +21,7 @@ protected:
         if (!hero || !Input::Pressed("T") || TextInput::Selected()) return;
         const float damage = hero->GetComponent<battle::AttackComponent>()->CurAttackDamage();
         hero->GetComponent<battle::HealthComponent>()->ReceiveDamage(Make<battle::DamageInfo>(
-            battle::DamageSource::BasicAttack, battle::DamageType::Physical, hero, hero, damage, true, false));
+            battle::DamageSource::BasicAttack, battle::DamageType::Physical, hero, hero, damage));
     }
 };
 

@@ -15,8 +15,8 @@ using namespace engine;
 // of all their skills are at hand; if one of them is missing, he doesn't come at all.
 class RequestedMonster : public RegionObject {
 public:
-    // Of an id like 1002_2_1: group, sub id and level, which may be left out. None, with a word in the log, when there
-    // is no such monster.
+    // Reads an id like 1002_2_1: group, sub id and level, which may be left out. None, with a word in the log, when
+    // there is no such monster.
     static std::optional<battle::MobSpawnInfo> Find(const std::string& id, const Vector3& position);
 
     explicit RequestedMonster(const battle::MobSpawnInfo& mob, Callback<Ref<battle::Entity>> onSpawn = {})

@@ -12,7 +12,7 @@ class DropSampling {
 public:
     using Counts = OrderedMap<int>;
 
-    // By the names of what was drawn.
+    // What was drawn, counted by name.
     struct Report {
         int dropCount = 0;
         Counts countByGrade, countByRarity;

@@ -3,6 +3,7 @@
 #include "engine/io/input.h"
 #include "engine/scene/scenes.h"
 #include "game/battle/effects/effect_pool.h"
+#include "game/battle/movement/movement_data.h"
 #include "game/battle/skills/data/skill_config.h"
 #include "game/battle/skills/fighter/entity_environment.h"
 #include "game/battle/skills/projectiles/projectile_factory.h"
@@ -95,7 +96,7 @@ struct Cue {
     AnimationMoment moment;
 };
 
-// By clock. The last moment ends it.
+// What each animation tells, and when. The last moment ends it.
 const std::vector<Cue> cues[] = {
     {{0.3f, AnimationMoment::BeHitAnimationEnd}},
     {{0.15f, AnimationMoment::JumpAnimationEnd}},
@@ -175,8 +176,8 @@ public:
     using DefaultMeleeSkill::DefaultMeleeSkill;
     void OnCast(const Ref<battle::Character>& caster) override {
         DefaultMeleeSkill::OnCast(caster);
-        if (Has(battle::EventType::Move)) caster->Dash(0, 0, 0, true, true, false, false, nullptr, 0);
-        if (Has(battle::EventType::Jump)) caster->Jump(0, 0, 0, 0, true, 0, false);
+        if (Has(battle::EventType::Move)) caster->Dash({}, {.isInvokedFromEventFrame = true, .isFromUserInput = true});
+        if (Has(battle::EventType::Jump)) caster->Jump({}, {.isFromSignatureSkill = true});
     }
 
 private:

@@ -152,9 +152,9 @@ public:
     float FacingDirection() const override { return 1; }
     bool IsOnGround() const override { return !movement->IsInTheAir(); }
     bool IsInTheAir() const override { return movement->IsInTheAir(); }
-    void Dash(float, float, float, bool, bool, bool, bool, const Curve*, float) override { movement->Dash(); }
+    void Dash(const battle::DashData&, const battle::DashOrigin&) override { movement->Dash(); }
     void StopDash() override {}
-    void Jump(float, float, float, float, bool, float, bool) override { movement->Jump(); }
+    void Jump(const battle::JumpData&, const battle::JumpManner&) override { movement->Jump(); }
     void InterruptJump() override {}
     void DisplaceBy(Vector3 displacement) override { movement->DisplaceBy(displacement); }
     void SetPosition(Vector3 position) override { movement->ChangePosition(position); }

@@ -48,7 +48,7 @@ private:
         text = json::From(hero);
         Preferences::SetString(KeyOf(side), text);
     }
-    // Of this run, or of the one before.
+    // The hero of this run, or of the one before.
     static Hero LastHero(Side side, int groupIdAtFirst) {
         const std::string& text = (*Assets::Settings<app::DevTools>()).*side;
         try {

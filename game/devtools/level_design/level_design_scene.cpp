@@ -117,7 +117,7 @@ void TestLevelDesignScene::Keep(const Ref<MainCharacterData>& hero) {
 
 // ---- The files
 
-// Of all maps: MapConfig/Map1/Terrain/Road is of the kind "Terrain".
+// Offers the files of all maps: MapConfig/Map1/Terrain/Road is of the kind "Terrain".
 void TestLevelDesignScene::ChoosePath(const std::string& kind, Callback<std::string> chosen) {
     std::vector<std::string> paths;
     for (auto& path : Assets::Folder("MapConfig"))

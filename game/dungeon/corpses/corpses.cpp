@@ -105,10 +105,10 @@ class PrayPlayerCorpseCmd : public Command {
     void Bless(const Ref<Entity>& hero) {
         auto gift = data->GetBlessing();
         auto character = hero->GetComponent<SkillComponent>()->character;
-        DefaultPrayInfo prayer{gift.duration, gift.attack, gift.defence, gift.hp};
+        DefaultPrayInfo prayer{gift.duration, gift.attack, gift.defence};
         character->AddModifier(Make<PrayModifier>(prayer, hero));
         InstantHpInfo heal{.point = std::trunc(gift.hp), .effectPath = PathOf(EffectPathIndex::HpPerHit)};
-        character->AddModifier(Make<InstantHpModifierWithText>(heal, hero, true, true));
+        character->AddModifier(Make<InstantHpModifierWithText>(heal, hero));
     }
 };
 

@@ -94,7 +94,7 @@ private:
     void ListenBack();
 };
 
-// That of a dungeon.
+// The interface of a dungeon.
 class DungeonInterfaceView : public BattleInterfaceView {
     RECORD(DungeonInterfaceView, BattleInterfaceView)
     FIELD(Ref<GameObject>, mainCharacterInfoContainer);

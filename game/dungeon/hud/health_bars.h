@@ -100,7 +100,7 @@ private:
     std::vector<Ref<GameObject>> glows;
 };
 
-// That of the hero who plays.
+// The bar of the hero who plays.
 class MainCharacterHealthBarView : public HeroHealthBarView {
     RECORD(MainCharacterHealthBarView, HeroHealthBarView)
     void OnSpawnMainCharacter(Ref<Entity> hero) { Track(hero); }

@@ -12,7 +12,7 @@ using app::SignalManager;
 
 Ref<IBattleModeLogic> RunningMode() { return Service::Get<app::GameStaticData>()->GetBattleModeLogic(); }
 
-void PlaySfx(UISfx sfx, float speed) { Service::Get<ui_services::SoundManager>()->PlaySfx(sfx, false, false, speed); }
+void PlaySfx(UISfx sfx, float speed) { Service::Get<ui_services::SoundManager>()->PlaySfx(sfx, {.speed = speed}); }
 
 void LeaveForMainScene(Callback<> then) {
     SignalManager::Get<lobby::CheckAndLoadMainSceneSignal>()->Dispatch(true, then, 1);

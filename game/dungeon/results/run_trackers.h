@@ -26,7 +26,7 @@ private:
     bool enableUpdateTime = true;
 };
 
-// By the hero.
+// What the hero has suffered.
 class DungeonDamageTaken : public RegionObject {
 public:
     void OnEntityBeDealDamage(int entityId, float damage);

@@ -63,7 +63,7 @@ void LetHeroRest() {
     if (IsHeroAlive()) ClipsOf(DungeonService::MainCharacter())->Play("Idle");
 }
 
-// None is lost to a shake of the same step: each undoes or follows the one before.
+// No such zoom is lost to a shake of the same step: each undoes or follows the one before.
 class PatientZoom : public ZoomCameraControlData {
 public:
     using ZoomCameraControlData::ZoomCameraControlData;

@@ -60,7 +60,7 @@ private:
 
     void FreezeEffect(Ref<app::GameObjectItem> effect) { Freeze(effect->gameObject); }
 
-    // Those of minds. The interface goes on.
+    // The effects that minds show stop too. The interface goes on.
     void FreezeUnpooledEffects() {
         auto camera = Camera::Main();
         for (auto& particles : Scenes::All<ParticleSystem>())

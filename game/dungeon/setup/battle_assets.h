@@ -21,13 +21,13 @@ void LoadTemplate(const std::string& path, Callback<Ref<GameObject>> success, Ca
 
 // The effects that these skills name, each once.
 std::vector<std::string> SkillPrefabPaths(const std::vector<Ref<SkillConfig>>& skillConfigs);
-// Those of the skills on a fighter's or an item's template.
+// The effects of the skills on a fighter's or an item's template.
 std::vector<std::string> SkillPathInPrefab(const Ref<GameObject>& prefab);
 // The ids of the monsters that they summon, each once.
 std::vector<std::string> FindMinionsOfSpawnerSkill(const Ref<GameObject>& prefab);
 // The templates that hold the passives of his weapon.
 std::vector<std::string> WeaponPassivePaths(config::HeroData& heroData);
-// Those of the effect table, in its order, each once.
+// The effects of the effect table, in its order, each once.
 std::vector<std::string> EffectTablePaths();
 
 // Takes in those that can be pooled, and makes their copies ahead.

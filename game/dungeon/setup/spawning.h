@@ -25,7 +25,7 @@ void AddStatusIcon(const Ref<Entity>& fighter, ModifierVisualType type);  // unl
 
 // ---- A monster
 
-// By the template that the type of his data names, with his passives cast.
+// Builds him by the template that the type of his data names, and casts his passives.
 Ref<Entity> SpawnMonster(const MobSpawnInfo& info, const Ref<GameObject>& prefab);
 
 // ---- Death

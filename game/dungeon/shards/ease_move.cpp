@@ -222,7 +222,7 @@ void EaseMove::PlayCues() {
     }
     for (auto& cue : tuning.soundFxs) {
         if (!PassOnce(cue.startAtFrame, cue.IsPlayed)) continue;
-        app::Service::Get<ui_services::SoundManager>()->PlaySfx(cue.sfx->path, cue.volume, false, false, 1);
+        app::Service::Get<ui_services::SoundManager>()->PlaySfx(cue.sfx->path, cue.volume);
         Log("play sfx");
     }
 }

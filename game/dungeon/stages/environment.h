@@ -73,7 +73,7 @@ class Environment : public RegionObject {
 public:
     virtual bool IsIdle() const = 0;
     virtual Ref<dungeon::Character> Character() const = 0;
-    // In order of death; both only grow.
+    // Both lists are in order of death, and only grow.
     virtual const std::vector<Monster>& DeadMonstersSoFar() const = 0;
     virtual const std::vector<Monster>& DeadMonstersSoFarIncludingOnesSpawnedByOthers() const = 0;
     virtual float ElapsedTime() const = 0;

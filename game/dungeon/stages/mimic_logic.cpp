@@ -76,7 +76,7 @@ void MimicLogic::SpawnMimic(int stageOrder) {
                        .ticketId = ticket,
                        .spawnSource = SpawnSource::MimicSystem,
                        .monsterData = {}};
-    spawnMonsterSignal->Dispatch(mimic, {this, [this](Ref<Entity> spawned) { mimicEntity = spawned; }});
+    spawnMonsterSignal->Dispatch(mimic, {});
 }
 
 }

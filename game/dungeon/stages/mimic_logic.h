@@ -31,7 +31,6 @@ public:
     bool DecideMimicAppearance(int stageOrder, StageCycle cycle);
     void Notify();
     void SpawnMimic(int stageOrder);
-    Ref<Entity> mimicEntity;
 
 private:
     Routine Lurk(int stageOrder, StageCycle cycle);

@@ -51,7 +51,8 @@ protected:
         auto victim = EntityOf(target);
         const float amount =
             caster->GetComponent<AttackComponent>()->CurAttackDamage() * skillData.GetExtraStat(Stat::additionalDmg);
-        auto hit = Make<DamageInfo>(DamageSource::Skill, skillData.damageType, caster, victim, amount, false, false);
+        auto hit = Make<DamageInfo>(DamageSource::Skill, skillData.damageType, caster, victim, amount);
+        hit->playBeHitVfx = false;
         hit->targetImmuneTypes = ShowImmuneTypes(target);
         victim->GetComponent<HealthComponent>()->ReceiveDamage(hit);
         ShowOnce(EffectPathIndex::WeaknessFx, victim);

@@ -13,7 +13,7 @@ class MovementComponent;
 enum class VfxType : int;
 
 constexpr float SecondsOf(int frames) { return float(frames) / authoredFramesPerSecond; }
-// Of a time that may be 0; it stays within 0 and 1.
+// How much of a time, which may be 0, is over: from 0 to 1.
 inline float ShareOf(float elapsed, float duration) {
     return duration > 0 ? std::clamp(elapsed / duration, 0.0f, 1.0f) : 1;
 }
@@ -96,7 +96,7 @@ public:
         return frame;
     }
 
-    // None for a frame that wasn't planned here.
+    // The note of a frame, or none if it wasn't planned here.
     std::optional<Note> Take(const Ref<EventFrame>& frame) {
         auto found = std::ranges::find_if(planned, [&](const auto& entry) { return entry.first == frame; });
         if (found == planned.end()) return {};

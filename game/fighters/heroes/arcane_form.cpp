@@ -247,7 +247,7 @@ private:
         if (auto hair = ModelOf(EntityOf(character))->FindDeep("ArcaneHair_Mesh")) arcaneHair = hair->Get<ClipPlayer>();
         if (arcaneHair) arcaneHair->Play("ArcaneHairAttack");
         if (const auto& sounds = app::Service::Get<ui_services::SoundManager>())
-            sounds->PlayGameSfx(ui_services::SoundGroup::SKILL, info.arcaneRayLoopSfxPath, true);
+            sounds->PlayGameSfx(ui_services::SoundGroup::SKILL, info.arcaneRayLoopSfxPath, {.loop = true});
     }
 
     Ref<ClipPlayer> arcaneHair;

@@ -86,7 +86,10 @@ public:
 
     void End() {
         if (!soul->IsShowing()) return;
-        for (auto& emitter : soul->object->AllBelow<ParticleSystem>()) emitter->Stop(true, true);
+        for (auto& emitter : soul->object->AllBelow<ParticleSystem>()) {
+            emitter->Clear();
+            emitter->Stop();
+        }
         soul->End();
     }
 

@@ -124,7 +124,7 @@ void BaseEntityTemplate::ApplyIndividualMaterial(const Ref<Entity>& entity) cons
     try {
         auto renderer = entity->GetComponent<CachingComponent>()->GetRenderer();
         std::string path = GetIndividualMaterial(args->heroData->groupId, args->heroData->subId, renderer);
-        SetMaterial(entity, Assets::Load<Material>(path), true, false);
+        SetMaterial(entity, Assets::Load<Material>(path), {.reApplyTexture = true, .updateWeapon = false});
     } catch (const std::exception& error) {
         LogException(error, "material of " + args->instance->name);
         throw;
@@ -150,17 +150,16 @@ static void CarryTextureOver(const Material& from, Material& to) {
         if (to.Has(property)) to.SetTexture(property, texture);
 }
 
-void BaseEntityTemplate::SetMaterial(const Ref<Entity>& entity, const Ref<Material>& material, bool reApplyTexture,
-                                     bool updateWeapon) {
+void BaseEntityTemplate::SetMaterial(const Ref<Entity>& entity, const Ref<Material>& material, MaterialScope scope) {
     auto caching = entity->GetComponent<CachingComponent>();
-    std::vector<Ref<Material>> materials = caching->GetMaterials(updateWeapon);
+    std::vector<Ref<Material>> materials = caching->GetMaterials(scope.updateWeapon);
     for (auto& old : materials) {
         auto copy = Material::CopyOf(material);
         copy->name = old->name;
-        if (reApplyTexture) CarryTextureOver(*old, *copy);
+        if (scope.reApplyTexture) CarryTextureOver(*old, *copy);
         old = copy;
     }
-    caching->SetMeterials(materials, true, updateWeapon);
+    caching->SetMeterials(materials, scope.updateWeapon);
 }
 
 }

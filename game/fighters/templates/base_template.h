@@ -35,8 +35,10 @@ protected:
     void ApplyIndividualMaterial(const Ref<Entity>& entity) const;  // a pooled model has it from its first life
     std::string GetIndividualMaterial(int groupId, int subId, const Ref<Renderer>& renderer) const;
     virtual std::string GetBaseMaterial(const Ref<Renderer>& renderer) const;
-    static void SetMaterial(const Ref<Entity>& entity, const Ref<Material>& material, bool reApplyTexture,
-                            bool updateWeapon);
+    struct MaterialScope {
+        bool reApplyTexture, updateWeapon;
+    };
+    static void SetMaterial(const Ref<Entity>& entity, const Ref<Material>& material, MaterialScope scope);
 
     Ref<BaseHeroTemplateArgs> args;  // of the fighter being built
 

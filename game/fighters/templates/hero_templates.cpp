@@ -55,10 +55,9 @@ void MainCharacterTemplate::OnBuild(const Ref<Entity>& entity) {
     std::string table = GetAITab();
     std::vector<Ref<ActionConfig>> actions = AITools::GetActionConfigs(table);
     std::ranges::copy(AncientItemAction(), std::back_inserter(actions));
-    auto delay = AIEditorTools::Get()->GetDelayEnableConfig(table);
     auto advance = AIEditorTools::Get()->GetAdvanceConfig(table);
     auto equipped = items::SkillDataUtils::GetListActiveSkillEquipped(*GetMainCharacterData(), Mode()->GetPreset());
-    auto mind = entity->MakeComponent<NewMonsterAIComponent>(entity, actions, delay, advance, table, equipped);
+    auto mind = entity->MakeComponent<NewMonsterAIComponent>(entity, actions, advance, table, equipped);
     entity->MakeComponent<AIBuffComponent>();
 
     entity->GetComponent<CachingComponent>()->DisableFlashHit();
@@ -146,7 +145,7 @@ std::string PlayerCorpseTemplate::GetAITab() const {
 void PlayerCorpseTemplate::OnBuild(const Ref<Entity>& entity) {
     MainCharacterTemplate::OnBuild(entity);
     if (auto ghost = Assets::Load<Material>("Materials/InGame/character_corpse"))
-        SetMaterial(entity, ghost, false, true);
+        SetMaterial(entity, ghost, {.reApplyTexture = false, .updateWeapon = true});
     entity->GetComponent<CharacterMediatorComponent>()->SetLayerMask(Layer::Corpse);
 
     auto attack = entity->GetComponent<AttackComponent>();

@@ -51,9 +51,8 @@ Ref<GameObject> BaseMonsterTemplate::CreateModelFromTemplate(const Ref<GameObjec
 Ref<NewMonsterAIComponent> BaseMonsterTemplate::GetNewMonsterAiComponent(const Ref<Entity>& entity,
                                                                          const std::string& mobType) {
     auto actions = AITools::GetActionConfigs(mobType);
-    auto delay = AIEditorTools::Get()->GetDelayEnableConfig(mobType);
     auto advance = AIEditorTools::Get()->GetAdvanceConfig(mobType);
-    return Make<NewMonsterAIComponent>(entity, actions, delay, advance, mobType);
+    return Make<NewMonsterAIComponent>(entity, actions, advance, mobType);
 }
 
 std::string BaseMonsterTemplate::GetGroup() const { return BattleUtils::ENEMY_GROUP; }

@@ -170,7 +170,7 @@ public:
     }
 };
 
-// Magic art: an active skill may strengthen those that follow it. No modifier: it would end that of a relic.
+// Magic art: an active skill may strengthen those that follow it, also beside a relic that does.
 class CastSkillDamageBuffEventTrigger : public TriggerFor<OnCastSkil, Kind::CaskSkillDamageBuff> {
 public:
     using TriggerFor::TriggerFor;

@@ -143,7 +143,7 @@ Ref<EventFrame> PassiveTrigger::NewBuffFrame() const {
 
 Ref<DamageInfo> PassiveTrigger::NewHitOn(const Ref<Character>& target, DamageType type, float damage) const {
     return Make<DamageInfo>(DamageSource::Skill, type, entity, dependencies.entityWorld->GetEntity(target->Id()),
-                            damage, true, false);
+                            damage);
 }
 
 void PassiveTrigger::PlaySound(const std::string& path) const {

@@ -15,7 +15,7 @@ Ref<config::SkillExtraStatConfig> GetSkillExtraStatConfig(config::SkillExtraStat
 std::string FormatStatValue(const config::SkillExtraStatConfig& form, double value, bool withSuffix);
 std::string GetSkillFullTitle(const ChargedAncientSkill& skill);  // Gong II - Lv 4
 std::string GetSkillDesc(const ChargedAncientSkill& skill);
-// For an offer whose tier is yet to be rolled
+// These describe an offer whose tier is yet to be rolled.
 std::string GetSkillFullTitleMinMaxTierAtLevel1(const ChargedAncientSkill& skill, EquipmentTier min, EquipmentTier max);
 std::string GetSkillMinMaxTierAtLevel1Desc(const ChargedAncientSkill& skill, EquipmentTier min, EquipmentTier max);
 

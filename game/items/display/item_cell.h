@@ -72,7 +72,7 @@ struct InventoryTools {
     };
     static void ShowEquipmentInSlot(int groupId, int subId, const Ref<EquipmentCollectData>& item, const Widgets& on,
                                     bool isCraftMode = false);
-    // With its name, for the current hero.
+    // Shows it with its name, for the current hero.
     static void ShowEquipmentInInventory(const Ref<EquipmentCollectData>& item, const Widgets& on,
                                          bool isCraftMode = false);
     static void ShowEquipmentEnhanceLevel(const Ref<EquipmentCollectData>& item, const Ref<Label>& lb_enhance);

@@ -23,7 +23,7 @@ std::string MarkDifficulty(const std::string& place, std::string_view tag = "[F1
 std::string GetBloodyTowerFloorName(const config::BloodyTowerFloorInfo& floor);
 std::string GetCharacterName(const config::HeroBasicStats& stats);  // a monster's text, else the table's
 
-// Of a row of the achievements or the daily quests.
+// These take a row of the achievements or of the daily quests.
 std::string GetAchievementName(const auto& row) { return app::LocalizationText::GetString(row.localizationName); }
 std::string GetAchievementDescription(const auto& row) {
     return app::LocalizationText::GetString(row.localizationDescription);

@@ -29,7 +29,7 @@ class OnSellOneEquipmentSuccessSignal : public Signal<> {};
 class SellAllEquipmentSignal : public Signal<std::vector<Ref<IItem>>> {};
 class OnSellAllEquipmentSuccessSignal : public Signal<> {};
 
-// By so many levels, for crystals.
+// Makes room for more items: by so many levels, for crystals.
 class ExpandInventorySignal : public Signal<int> {};
 class OnExpandInventorySuccessSignal : public Signal<> {};
 

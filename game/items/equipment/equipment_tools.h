@@ -57,8 +57,8 @@ struct Strength {
     std::size_t bonusStats;
 };
 bool IsEquipmentStronger(const Ref<EquipmentCollectData>& current, const Ref<EquipmentCollectData>& target);
-// Of the main stat of a better make that is behind today, and well ahead once both are fully enhanced; else 0. A tenth
-// pays for the souls. Either may be none.
+// The gain in main stat by a better make that is behind today, and well ahead once both are fully enhanced; else 0. A
+// tenth pays for the souls. Either may be none.
 float GainOnceEnhanced(const Ref<EquipmentCollectData>& current, const Ref<EquipmentCollectData>& target);
 // That gain, where nothing else of such a make in the bag is stronger, and stays so; else 0.
 float PromisedGain(const MainCharacterData& hero, const Ref<EquipmentCollectData>& worn,

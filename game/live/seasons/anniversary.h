@@ -19,7 +19,7 @@ struct FirstAnniversaryEventUtilities {
     static int MaxQuestCount() { return int(Config()->questInfo.size()); }
     static std::string GetQuestDesc(const QuestInfo& quest);  // with room for what was reached and what is asked
 
-    // Of the chain in that record.
+    // Both ask the chain of quests in that record.
     static bool CanClaim(const FirstAnniversaryQuestData& quests, const FirstAnniversaryQuestProgress& progress);
     static bool HasFinishedAllQuest(FirstAnniversaryQuestData& quests);
 

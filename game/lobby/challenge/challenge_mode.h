@@ -13,7 +13,7 @@ public:
     using FolderAssetsPath::FolderAssetsPath;
     std::string MapConfigFolder() const override { return "MapConfig/Daily"; }
     std::string PrefabConfigMonsterSpawnPath() const override;
-    // None for the field's own layout: a run is built from that of its rounds.
+    // There is none for the field's own layout: a run is built from those of its rounds.
     Ref<Configs::DungeonConfig> DungeonConfigAdapter(const Ref<DungeonConfigInspector>& inspector) const override;
 };
 

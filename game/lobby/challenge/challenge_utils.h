@@ -21,7 +21,7 @@ public:
     ScenarioDifficulty Difficulty = ScenarioDifficulty::NORMAL;
 };
 
-// Of a countdown: whole seconds, then tenths of the last one.
+// The text of a countdown: whole seconds, then tenths of the last one.
 std::string SecondsLeftText(float seconds);
 
 // The rules of the daily challenge, by its tables.

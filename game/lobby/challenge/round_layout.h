@@ -10,16 +10,16 @@ using namespace engine;
 // A layout whose stages are taken over from others.
 class DailyChallengeConfigInspector : public dungeon::DungeonConfigInspector {
     RECORD(DailyChallengeConfigInspector, dungeon::DungeonConfigInspector)
-    // On an object of its own, with place, stages and gates of the field's own layout.
+    // Makes one on an object of its own, with place, stages and gates of the field's own layout.
     static Ref<DailyChallengeConfigInspector> Of(const dungeon::DungeonConfigInspector& field);
     std::vector<int> stageIds;  // of the rounds; none until they have been rebuilt
 
-    // For so many rounds. Each but the last is followed by a gate, and by what begins the next.
+    // These make room for so many rounds. Each but the last is followed by a gate, and by what begins the next.
     void RebuildStageList(int stageCount);
     void RebuildGates(int stageCount);
     void RebuildStageActivators(int stageCount);
 
-    // By their places from 0; others are ignored.
+    // Stages are named by their places from 0; places that aren't there are ignored.
     void AddStageGoalId(int index, int stageId);
     void ImportStage(int index, const Ref<dungeon::StageInspector>& stage);
 };

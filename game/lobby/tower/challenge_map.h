@@ -34,7 +34,7 @@ private:
     Ref<GameObject> fx;
 };
 
-// That of a mode with seasons, which counts down to the next while none is running.
+// The button of a mode with seasons. While none is running it counts down to the next.
 class ChallengeMapSeasonButton : public ChallengeMapButton {
     RECORD(ChallengeMapSeasonButton, ChallengeMapButton)
     FIELD(Ref<GameObject>, wgUnderProcess);

@@ -48,7 +48,7 @@ protected:
     void ProcessJsonObj(Document& snapshot) override;
 };
 
-// Of heroes who belong to nobody.
+// The copies of heroes who belong to nobody.
 template <class Storage>
 class StorageOfBot : public Storage {
 public:

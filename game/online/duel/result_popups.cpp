@@ -215,7 +215,7 @@ private:
         const auto& sounds = app::Service::Get<SoundManager>();
         while (sounds->GreatMomentLeft() > ringingOut) co_yield NextFrame{};
         PlaySfx(UISfx::ARENA_WIN);
-        sounds->PlaySfx(UISfx::ARENA_WIN_LOOP, true);
+        sounds->PlaySfx(UISfx::ARENA_WIN_LOOP, {.loop = true});
     }
     Routine RankUp(int remaining) {
         co_yield Seconds{delayPlayRankupFx};

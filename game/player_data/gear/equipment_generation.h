@@ -20,7 +20,8 @@ public:
     int CharacterGroupId() const { return hero.groupId; }
     int CharacterSubId() const { return hero.subId; }
 
-    // By a row of the random-equipment table; a missing one raises. A preferred look is taken off its list when used.
+    // Rolls by a row of the random-equipment table; a missing one raises. A preferred look is taken off its list when
+    // used.
     Ref<EquipmentConfigId> Generate(int randomEquipmentId, std::vector<VisualId>* visualIdPrefer = nullptr,
                                     const std::vector<int>& ancientIdsToAvoid = {}) const;
     Ref<EquipmentConfigId> Generate(const std::vector<config::TypeDropPercentage>& types,

@@ -21,7 +21,7 @@ public:
     Ref<PetConfigId> Generate(int randomPetId, const config::RandomPetConfig& cards, int visualIdPrefer) const;
     Ref<PetConfigId> Generate(const Rarities& rarities, const Tiers& tiers, const std::string& visualCategory,
                               int visualIdPrefer) const;
-    // Of any category.
+    // Rolls among the looks of all categories.
     Ref<PetConfigId> Generate(const Rarities& rarities, const Tiers& tiers, int visualIdPrefer) const;
 
     // The steps, in the order of their draws

@@ -114,7 +114,8 @@ void DrawShopBoughtCardView::TurnOver() {
     touch->SetEnabled(false);
     countdown = detailDelay;
     if (auto& sounds = app::Service::Get<ui_services::SoundManager>())
-        sounds->PlaySfx(isHigh ? UISfx::SHOP_CHEST_REVEAL_HIGH_GRADE_ITEM : UISfx::SHOP_CHEST_REVEAL_ITEM, false, true);
+        sounds->PlaySfx(isHigh ? UISfx::SHOP_CHEST_REVEAL_HIGH_GRADE_ITEM : UISfx::SHOP_CHEST_REVEAL_ITEM,
+                        {.checkInterrupt = true});
     Motion::Start(gameObject, -1, 1, isHigh ? highTurnDuration : turnDuration, Easing::SineInOut,
                   {this, &DrawShopBoughtCardView::Turn});
 }

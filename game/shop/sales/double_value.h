@@ -12,7 +12,7 @@ struct DoublePackageValueEventUtilities {
     static bool IsEnableEvent(Date when);
     static bool IsAnnounced();  // while it runs, to a hero who has a shop
 
-    // Of the run that is under way, else of the next or last one. Both raise without an event in the tables.
+    // The times of the run that is under way, else of the next or last one. Both raise without an event in the tables.
     static Date GetStartTime();
     static Date GetEndTime();
 

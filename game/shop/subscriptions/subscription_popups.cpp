@@ -119,7 +119,7 @@ class NewSubscribePackageCategoryPopup : public PackListPopup {
     }
 
 private:
-    // Of the first two rewards what comes at once and what each day brings; of a third only the latter.
+    // Tells of the first two rewards what comes at once and what each day brings; of a third only the latter.
     static std::string RewardDescription(const NewSubscribePackageProductInfo& product) {
         const auto rewards =
             config::GetConfig<config::ShopNewSubscribePackageConfig>()->GetRewardInfos(product.productId);

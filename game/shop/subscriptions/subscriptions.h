@@ -33,7 +33,7 @@ protected:
     virtual Ref<SubscribePackageBoughtData> Run() = 0;
 };
 
-// Of the older kind, for as long as it runs; nothing sells it any more. Else of the newer.
+// A subscription of the older kind, which nothing sells any more, for as long as it runs; else of the newer.
 Ref<ISubscribePackageLogic> GetSubscribePackageLogic(player_data::MainCharacterData& hero);
 
 // ---- Screens

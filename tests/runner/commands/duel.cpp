@@ -70,7 +70,7 @@ void WatchForTheFall() {
     });
 }
 
-// Of the current hero's level; one of his own class is his double.
+// A hero of the current one's level; one of his own class is his double.
 Ref<player_data::MainCharacterData> Opponent(int groupId) {
     auto hero = CurrentHero();
     if (groupId == hero->groupId) return DeepCopy(hero);

@@ -74,7 +74,7 @@ const ScriptCommand table("table NAME JSON", "tries whether this text would do a
 });
 
 const ScriptCommand sound("sound PATH", "plays a sound effect", [](const Words& words) {
-    app::Service::Get<SoundManager>()->PlaySfx(words[0], 1, false, false, 1);
+    app::Service::Get<SoundManager>()->PlaySfx(words[0], 1);
     Frame();
 });
 

@@ -291,7 +291,7 @@ private:
         if (!WaitUntil(isOver, patience)) Fail("it never ends");
     }
 
-    // Or he would take the skill's protection along, and a dash out of it would lose its own.
+    // Else he would take the skill's protection along, and a dash out of it would lose its own.
     void DemandThatWhoIsFreeCanBeHit() const {
         if (CharacterOf(caster)->IsChanneling() || ModelOf(caster)->Get<engine::Collider>()->Enabled()) return;
         Fail("he is free again, but nothing can hit him");

@@ -39,7 +39,7 @@ struct SoundManagerTest : EmptyScene {
         for (; seconds > 0; seconds -= 0.05) Frame();
     }
     void Play(const std::string& path, bool checkInterrupt = false, bool loop = false) {
-        manager->PlaySfx(path, 1, loop, checkInterrupt, 1);
+        manager->PlaySfx(path, 1, {.loop = loop, .checkInterrupt = checkInterrupt});
     }
     int Playing(std::string_view name) const {
         return int(std::ranges::count_if(manager->gameObject->All<AudioSource>(),
@@ -182,7 +182,7 @@ TEST_F(SoundManagerTest, AFullPoolGivesUpItsFirstSound) {
 
 TEST_F(SoundManagerTest, OtherSoundsAreLoadedFirst) {
     int played = 0;
-    manager->PlayGamSfx(SoundGroup::FX, "Sounds/step", 1, false, [&](int number) { played = number; });
+    manager->PlayGameSfx(SoundGroup::FX, "Sounds/step", {}, [&](int number) { played = number; });
     EXPECT_EQ(Playing("step"), 0);
     Frame();
     EXPECT_EQ(Playing("step"), 1);

@@ -6,7 +6,7 @@ namespace battle {
 // A gate of an action. Among its awake conditions it lets it begin; among its exit conditions it ends it.
 class AbsCondition : public RegionObject {
 public:
-    // Of the class that the settings name for its type; raises.
+    // Makes one of the class that the settings name for its type; raises.
     static Ref<AbsCondition> Create(const Ref<AbsAction>& action, const Ref<ConditionConfig>& config);
     AbsCondition(const Ref<AbsAction>& action, const Ref<ConditionConfig>& config)
         : require(config->require),
@@ -18,12 +18,12 @@ public:
     const bool require, resetPoint;
     virtual bool IsMeetCondition() = 0;
 
-    // In both lists.
+    // Conditions of both lists are told these.
     virtual void OnChangeToAwake() {}
     virtual void OnExitAction() {}
-    // In the awake list alone: each step of the mind, whatever the action does.
+    // Those of the awake list alone: each step of the mind, whatever the action does.
     virtual void OnExcuteOutOfAction(float /*deltaTime*/) {}
-    // In the exit list alone: the action begins to execute, and each of its steps.
+    // Those of the exit list alone: the action begins to execute, and each of its steps.
     virtual void OnExcute() {}
     virtual void OnExcuteAction(float /*deltaTime*/) {}
 

@@ -10,7 +10,6 @@ class Skill;
 
 struct SkillHitBoxInfo {
     Vector2 OffsetPos, Size;  // for a caster who faces right
-    int evadeType = 0;
 };
 
 class TargetSkillRangeLogic {

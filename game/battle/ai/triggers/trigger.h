@@ -7,7 +7,7 @@ namespace battle {
 // Steps reach it only as far as its level allows; events always do.
 class AbsTrigger : public RegionObject {
 public:
-    // None for an unknown type.
+    // Makes one of the type that the settings name; none for an unknown one.
     static Ref<AbsTrigger> Create(const Ref<AbsAction>& action, const Ref<ActionTriggerConfig>& config);
     AbsTrigger(const Ref<AbsAction>& action, const Ref<ActionTriggerConfig>& config)
         : triggerLevel(config->triggerLevel), action(action), config(config), own(action->body) {}

@@ -62,8 +62,15 @@ Dash::Dash(const Ref<EventFrame>& ef, Ref<Character> dasher, float distance, boo
         HeadForward(*caster);
         backward = !backward;
     }
-    caster->Dash(std::abs(distance), duration, move.blendTime, true, move.isFromUserInput, ignoreMinSpeedOnAir,
-                 backward, move.curve ? &*move.curve : nullptr, move.maxSpeed);
+    caster->Dash({.dashDistance = std::abs(distance),
+                  .dashDuration = duration,
+                  .blendTime = move.blendTime,
+                  .backward = backward,
+                  .curve = move.curve,
+                  .maxSpeed = move.maxSpeed},
+                 {.isInvokedFromEventFrame = true,
+                  .isFromUserInput = move.isFromUserInput,
+                  .ignoreMinSpeedOnAir = ignoreMinSpeedOnAir});
 
     casterBoxCollider = caster->SceneObject()->Get<BoxCollider>();
     if (!casterBoxCollider) return;
@@ -104,8 +111,13 @@ void Jump::Update(float dt) {
         return;
     }
     ++jumpCount;
-    character->Jump(jump->height, jump->durationReachMaxHeight, jump->distance, jump->durationLandGround,
-                    jump->isFromSignatureSkill, jump->floatingDuration, jump->jumpBackward);
+    character->Jump({.jumpHeight = jump->height,
+                     .jumpDurationReachMaxHeight = jump->durationReachMaxHeight,
+                     .jumpDistance = jump->distance,
+                     .jumpDurationLandGround = jump->durationLandGround},
+                    {.isFromSignatureSkill = jump->isFromSignatureSkill,
+                     .floatingDuration = jump->floatingDuration,
+                     .jumpBackward = jump->jumpBackward});
     timeOfNextJump = elapsed + jump->durationReachMaxHeight + jump->durationLandGround;
 }
 
@@ -229,7 +241,10 @@ void CornerJump::Leap() {
     const CornerJumpElement& band = found != bands.end() ? *found : bands.back();
     jumpDuration = band.durationReachMaxHeight + band.durationLandGround;
     character->SetAnimationSpeed(character->AnimationDuration("Skill4") / (eventFrame->Frame() + jumpDuration));
-    character->Jump(band.height, band.durationReachMaxHeight, distance, band.durationLandGround, false, 0, false);
+    character->Jump({.jumpHeight = band.height,
+                     .jumpDurationReachMaxHeight = band.durationReachMaxHeight,
+                     .jumpDistance = distance,
+                     .jumpDurationLandGround = band.durationLandGround});
 }
 
 void CornerJump::CastNextSkill() {

@@ -5,9 +5,6 @@
 #include "game/battle/terms/damage_terms.h"
 #include "game/battle/terms/modifier_type.h"
 
-namespace engine {
-struct Curve;
-}
 namespace config {
 class AbsHeroData;
 }
@@ -19,12 +16,27 @@ class Modifier;
 class Skill;
 class SkillCastingRequirement;
 class SkillFactory;
+struct DashData;
+struct JumpData;
 
 // A cast that its cooldown or a condition forbids.
 class SkillCastingRequirementException : public Error {
 public:
     explicit SkillCastingRequirementException(std::string message)
         : Error(ErrorKind::InvalidOperation, std::move(message)) {}
+};
+
+// Where a dash comes from. By itself it is a push.
+struct DashOrigin {
+    bool isInvokedFromEventFrame = false;  // his own skill moves him
+    bool isFromUserInput = false;
+    bool ignoreMinSpeedOnAir = false;  // only for one of his own
+};
+
+struct JumpManner {
+    bool isFromSignatureSkill = false;  // the jump that the player has asked for
+    float floatingDuration = 0;
+    bool jumpBackward = false;
 };
 
 // A fighter as skills and modifiers know it: what it is casting, what is attached to it, what it may cast next.
@@ -43,7 +55,7 @@ public:
     // ---- What it may cast
     void AddSkillCastingRequirement(const std::string& skillId, const Ref<SkillCastingRequirement>& requirement);
     const Requirements& GetSkillCastingRequirements() const { return skillCastingRequirements; }
-    // Of an unknown id: one that is always met.
+    // An unknown id gives one that is always met.
     Ref<SkillCastingRequirement> GetSkillCastingRequirement(std::string_view skillId) const;
     bool IsSkillCastable(std::string_view skillId) const;  // raises for an unknown id
     void AdjustRemainingOfTimeCooldownByRatio(float value);
@@ -119,12 +131,9 @@ public:
     virtual bool IsInTheAir() const = 0;
 
     // ---- How it moves
-    virtual void Dash(float distance, float duration, float blendTime, bool isInvokedFromEventFrame,
-                      bool isFromUserInput, bool ignoreMinSpeedOnAir, bool backward, const Curve* curve,
-                      float maxSpeed) = 0;
+    virtual void Dash(const DashData& dash, const DashOrigin& origin = {}) = 0;
     virtual void StopDash() = 0;
-    virtual void Jump(float height, float durationReachMaxHeight, float distance, float durationLandGround,
-                      bool isFromSignatureSkill, float floatingDuration, bool jumpBackward) = 0;
+    virtual void Jump(const JumpData& jump, const JumpManner& manner = {}) = 0;
     virtual void InterruptJump() = 0;
     virtual void DisplaceBy(Vector3 displacement) = 0;
     virtual void SetPosition(Vector3 position) = 0;

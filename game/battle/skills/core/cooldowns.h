@@ -84,7 +84,7 @@ private:
     std::optional<float> rawValue;
 };
 
-// None unless the fighter has an ancient with this skill.
+// The charges of the fighter's ancient with this skill, or none.
 AncientCharge* FindAncientCharge(const Ref<Entity>& entity, const std::string& skillId);
 
 // The timer of an ancient's skill; each start also spends one of the ancient's charges.

@@ -204,7 +204,7 @@ Ref<DamageInfo> DefaultSkill::NewDamageInfo(const Ref<EventFrame>& ef, int hitTa
     float damage = (bossFactor * skillData.scalePower * attack->CurAttackDamage() + skillData.skillPower) *
                    ef->damage->damageMultiplier;
 
-    auto hit = Make<DamageInfo>(GetDamageSource(), skillData.damageType, caster, target, damage, true, false);
+    auto hit = Make<DamageInfo>(GetDamageSource(), skillData.damageType, caster, target, damage);
     const auto& victim = target->GetComponent<SkillComponent>()->character;
     hit->targetImmuneTypes = ShowImmuneTypes(victim);
     hit->isCcImmune = IsCharacterCcImmune(victim);
@@ -228,8 +228,9 @@ void DefaultSkill::OnProjectileHitTargets(const Ref<Projectile>& projectile, con
 void DefaultSkill::Deliver(const Ref<EventFrame>& ef, const Ref<Projectile>& projectile, const Ref<Character>& target) {
     Ref<DamageInfo> first = FirstContacts::Of(*projectile)->HitOn(target);
     float amount = AdjustDamageEachTarget(first->damage, projectile, target);
-    auto hit = Make<DamageInfo>(first->damageSource, first->damageType, first->caster, first->target, amount,
-                                first->playBeHitVfx, first->IsHealer);
+    auto hit = Make<DamageInfo>(first->damageSource, first->damageType, first->caster, first->target, amount);
+    hit->playBeHitVfx = first->playBeHitVfx;
+    hit->IsHealer = first->IsHealer;
     hit->collidedProjectilePosition = projectile->Position();
     hit->collidedProjectileVelocity = projectile->Velocity();
     hit->collidedProjectileSize = first->collidedProjectileSize;

@@ -72,9 +72,9 @@ protected:
     Ref<Entity> EntityOf(const Ref<Character>& fighter) const;
     void PlayCastAnimation(const Ref<Character>& caster) const;  // if the skill names one
     void PlaySound(const std::string& path) const;
-    // With the caster's place and facing at the first launch. A hitbox has neither entity nor velocity.
+    // It has the caster's place and facing at the first launch. A hitbox has neither entity nor velocity.
     Ref<Projectile> NewProjectile(const Ref<EventFrame>& ef, const Ref<Entity>& entity = {}, Vector2 velocity = {});
-    // By the damage formula, at the projectile's place and velocity, without a size.
+    // A hit by the damage formula, at the projectile's place and velocity, without a size.
     Ref<DamageInfo> NewDamageInfo(const Ref<EventFrame>& ef, int hitTargetId, const Ref<Projectile>& projectile) const;
     Ref<DamageInfo> NewDamageInfo(const Ref<EventFrame>& ef, int hitTargetId) const;  // without a place
     void AddModifierInfo(const Ref<DamageInfo>& damageInfo);  // the on-hit effects of the whole skill

@@ -112,7 +112,7 @@ protected:
     virtual Ref<EventFrame> AdjustCameraFxParams(const Ref<Character>& /*caster*/, const Ref<EventFrame>& ef) {
         return ef;
     }
-    // At the cast.
+    // For each frame that teleports him, at the cast.
     virtual void AdjustTeleportParams(const Ref<Character>& /*caster*/, const Ref<EventFrame>& /*ef*/) {}
     virtual float OnDurationIncreasedBy(float /*value*/, float newDuration) { return newDuration; }
 

@@ -45,7 +45,7 @@ struct SkillUtils {
     static Direction FacingOf(const Ref<Character>& character);
 
     static Ref<EventFrame> GetEventFrameOfProjectile(const Ref<Projectile>& projectile);
-    // None for the default type, and for settings of another kind.
+    // The flight that a skill's settings ask for; none for the default type, and for settings of another kind.
     static Ref<Projectile::Trajectory> GetTrajectory(const Ref<Skill>& skill, const ProjectileTrajectoryParams& params,
                                                      Direction direction);
 };

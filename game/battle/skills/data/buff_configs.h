@@ -236,8 +236,8 @@ struct HolyBuffConfig : BuffConfig {
     FIELD(float, damageReduction) = 0;
     FIELD(float, attackBonus) = 0;
     FIELD(float, instantHp) = 0;
-    FIELD(float, luckyAttackBonus) = 0;  // comes on top, by that chance
-    FIELD(float, luck) = 0;
+    FIELD(float, luckyAttackBonus) = 0;  // beside attackBonus, if he is lucky
+    FIELD(float, luck) = 0;              // how likely that is, from 0 to 1
 };
 struct WarcryBuffConfig : BuffConfig {
     RECORD(WarcryBuffConfig, BuffConfig)

@@ -148,7 +148,7 @@ static float SecondsInAir(const ITrajectoryConfig& arc, float height, float dist
     return speed.x > 0 ? std::min(fall, distance / speed.x) : fall;
 }
 
-// Of the shot or the charge that carries the blow.
+// The speed of the shot or the charge that carries the blow.
 static float SpeedOf(const EventFrameConfig& blow, const SkillConfig& skill, float distance) {
     if (const auto& shot = blow.actionFrameConfig->rangerProjectileConfig)
         return std::max(shot->rangerProjectileVelocity.x, shot->speed);

@@ -219,7 +219,7 @@ struct BallTrajectoryConfig : CannonTrajectoryConfig {
     FIELD(Vector2, velocityDecayConstant);
     FIELD(float, delayGroundCollision) = 0.1f;
 };
-// None for a type without settings.
+// Reads a trajectory's settings; none for a type without any.
 Ref<ITrajectoryConfig> DeserializeTrajectoryConfig(ProjectileTrajectoryType type, std::string_view configString);
 
 struct ProjectileTrajectoryConfig {

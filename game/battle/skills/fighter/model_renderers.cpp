@@ -38,8 +38,11 @@ void CharacterRenderer::TurnOnParticles() {
 }
 
 void CharacterRenderer::TurnOffParticles() {
-    for (auto& particles : particleSystems)
-        if (particles) particles->Stop(true, true);
+    for (auto& particles : particleSystems) {
+        if (!particles) continue;
+        particles->Clear();
+        particles->Stop();
+    }
 }
 
 MonsterRenderer::MonsterRenderer(const Ref<GameObject>& model) : CharacterRenderer(model) {

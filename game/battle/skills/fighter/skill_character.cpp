@@ -52,6 +52,7 @@ Ref<GameObject> DefaultSkillCharacter::SceneObject() const { return body.charact
 
 void DefaultSkillCharacter::ChangeToState(CharacterState newState) {
     state = newState;
+    // Movement lies below skills and can't ask for his state: this is its copy.
     if (body.movementComponent) body.movementComponent->isHeld = CharacterStateMethods::IsInputBlocked(newState);
     stateListeners(newState);
 }
@@ -71,34 +72,29 @@ float DefaultSkillCharacter::FacingDirection() const {
 
 // ---- How it moves
 
-void DefaultSkillCharacter::Dash(float distance, float duration, float blendTime, bool isInvokedFromEventFrame,
-                                 bool isFromUserInput, bool ignoreMinSpeedOnAir, bool backward, const Curve* curve,
-                                 float maxSpeed) {
-    DashData data{distance, duration, blendTime, backward, {}, maxSpeed};
-    if (curve) data.curve = *curve;
-    auto access = isInvokedFromEventFrame ? AccessLevel::UserAccess : AccessLevel::HighAccess;
-    auto request = Make<DashRequest>(access, std::move(data), isFromUserInput, isFromUserInput);
-    if (isInvokedFromEventFrame) {
+void DefaultSkillCharacter::Dash(const DashData& dash, const DashOrigin& origin) {
+    const auto access = origin.isInvokedFromEventFrame ? AccessLevel::UserAccess : AccessLevel::HighAccess;
+    auto request = Make<DashRequest>(access, dash, origin.isFromUserInput, origin.isFromUserInput);
+    if (origin.isInvokedFromEventFrame) {
         request->SetForceClearVelocityXWhenFinish();
-        if (ignoreMinSpeedOnAir) request->minSpeedOnAir = 0;
+        if (origin.ignoreMinSpeedOnAir) request->minSpeedOnAir = 0;
     }
     body.movementComponent->AddMovingRequest(request);
 }
 
 void DefaultSkillCharacter::StopDash() { body.movementComponent->isDash = false; }
 
-void DefaultSkillCharacter::Jump(float height, float durationReachMaxHeight, float distance, float durationLandGround,
-                                 bool isFromSignatureSkill, float floatingDuration, bool jumpBackward) {
+void DefaultSkillCharacter::Jump(const JumpData& jump, const JumpManner& manner) {
     auto access = AccessLevel::HighAccess;
-    if (isFromSignatureSkill) {  // the player's choice between upward, forward and out of a dash holds
+    JumpData data = jump;
+    if (manner.isFromSignatureSkill) {  // the player's choice between upward, forward and out of a dash holds
         auto asked = body.characterInput->jumpRequest;
         if (asked->jumpFromDash) return body.movementComponent->AddMovingRequest(asked);
         access = asked->accessLevel;
-        if (asked->jumpData.jumpDistance == 0) distance = 0;
+        if (asked->jumpData.jumpDistance == 0) data.jumpDistance = 0;
     }
-    JumpData data;
-    data.SetData(height, durationReachMaxHeight, durationLandGround, distance);
-    body.movementComponent->AddMovingRequest(Make<JumpRequest>(access, data, false, floatingDuration, jumpBackward));
+    body.movementComponent->AddMovingRequest(
+        Make<JumpRequest>(access, data, false, manner.floatingDuration, manner.jumpBackward));
 }
 
 void DefaultSkillCharacter::InterruptJump() { body.movementComponent->InterruptJump(); }

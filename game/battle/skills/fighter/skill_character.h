@@ -54,11 +54,9 @@ public:
     bool IsOnGround() const override;
     bool IsInTheAir() const override;  // raises
 
-    void Dash(float distance, float duration, float blendTime, bool isInvokedFromEventFrame, bool isFromUserInput,
-              bool ignoreMinSpeedOnAir, bool backward, const Curve* curve, float maxSpeed) override;
+    void Dash(const DashData& dash, const DashOrigin& origin) override;
     void StopDash() override;
-    void Jump(float height, float durationReachMaxHeight, float distance, float durationLandGround,
-              bool isFromSignatureSkill, float floatingDuration, bool jumpBackward) override;
+    void Jump(const JumpData& jump, const JumpManner& manner) override;
     void InterruptJump() override;
     void DisplaceBy(Vector3 displacement) override;
     void SetPosition(Vector3 position) override;

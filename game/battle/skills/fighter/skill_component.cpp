@@ -46,10 +46,6 @@ void CharacterStateListener::OnCharacterNewState(CharacterState state) { event->
 SkillSystem::SkillSystem(bool subscribeSimTime)
     : EntityProcessingSystemWithTime(Aspect::All<SkillComponent>(), subscribeSimTime) {}
 
-void SkillSystem::ProcessEntities(const MemberTable& entities) {
-    if (enableUpdate) EntityProcessingSystemWithTime::ProcessEntities(entities);
-}
-
 void SkillSystem::Process(const Ref<Entity>& entity, float deltaTime) {
     entity->GetComponent<SkillComponent>()->Update(deltaTime);
 }

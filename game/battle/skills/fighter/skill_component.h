@@ -53,14 +53,12 @@ private:
     Ref<CharacterEvent> event;
 };
 
-// Advances all skills and modifiers, once the dungeon has enabled it.
+// Advances all skills and modifiers.
 class SkillSystem : public EntityProcessingSystemWithTime {
 public:
     explicit SkillSystem(bool subscribeSimTime = true);
-    bool enableUpdate = false;
 
 protected:
-    void ProcessEntities(const MemberTable& entities) override;
     void Process(const Ref<Entity>& entity, float deltaTime) override;
 };
 

@@ -27,7 +27,7 @@ public:
     void OnTrigger(authored::TriggerType triggerType, const Ref<EventFrame>& eventFrame,
                    const Ref<Projectile>& sourceProjectile, const Types& filteredModifierTypes = {},
                    const Types& ignoredModifierTypes = {}) const;
-    // Those of the whole skill, then those of the frame's hit box.
+    // The modifiers of the whole skill, then those of the frame's hit box.
     std::vector<Ref<ModifierConfig>> GetAllModifierOfHitbox(const Ref<EventFrame>& eventFrame) const;
 
 private:

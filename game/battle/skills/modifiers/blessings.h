@@ -41,7 +41,7 @@ private:
 class InstantHpModifierWithText : public TimedModifier {
 public:
     using Info = InstantHpInfo;
-    InstantHpModifierWithText(Info info, const Ref<Entity>& target, bool playFx, bool enableHud);
+    InstantHpModifierWithText(Info info, const Ref<Entity>& target, bool playFx = true, bool enableHud = true);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 

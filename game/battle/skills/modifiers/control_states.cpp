@@ -62,7 +62,7 @@ void ControlState::Seize(const Ref<Character>& character) {
 }
 
 void ControlState::Slide(const Ref<Character>& character, const DefaultDashInfo& dash, float blendTime) {
-    character->Dash(dash.distance, dash.duration, blendTime, false, false, false, false, nullptr, 0);
+    character->Dash({.dashDistance = dash.distance, .dashDuration = dash.duration, .blendTime = blendTime});
 }
 
 Ref<DashRequest> ControlState::SlideThroughAir(const DefaultDashInfo& dash) {
@@ -234,8 +234,11 @@ void KnockdownModifier::Update(float dt) {
 
 void KnockdownModifier::Throw() {
     auto [reach, time] = throws[std::size_t(count++)];
-    targetCharacter->Jump(info.height / reach, info.durationReachMaxHeight / time, info.distance / reach,
-                          info.durationLandGround / time, false, info.floatingDuration, false);
+    targetCharacter->Jump({.jumpHeight = info.height / reach,
+                           .jumpDurationReachMaxHeight = info.durationReachMaxHeight / time,
+                           .jumpDistance = info.distance / reach,
+                           .jumpDurationLandGround = info.durationLandGround / time},
+                          {.floatingDuration = info.floatingDuration});
 }
 
 void KnockdownModifier::OnDetach(const Ref<Character>& character) { HeadWhereHeFaces(character); }

@@ -49,7 +49,9 @@ void FrostModifier::OnReplaceOtherModifiers(const Ref<Character>&, const std::ve
 }
 
 void FrostModifier::OnAttach(const Ref<Character>& character) {
-    if (freezes) companion = Make<FreezeModifier>(DefaultFreezeInfo{info.freezeDuration, 1, true, false}, target);
+    if (freezes)
+        companion =
+            Make<FreezeModifier>(DefaultFreezeInfo{.duration = info.freezeDuration, .playMaterialVfx = true}, target);
     else companion = Make<CurseModifier>(DefaultCursedInfo{info.duration, 1, info.movementSpeedBonus}, target);
     character->AddModifier(companion);
 }
@@ -77,7 +79,9 @@ void ScreamModifier::OnAttach(const Ref<Character>& character) {
             curse->OnAttach(character);
             break;
         case Stage::Freeze:
-            freeze = Make<FreezeModifier>(DefaultFreezeInfo{info.duration, info.successRate, true, false}, target);
+            freeze = Make<FreezeModifier>(
+                DefaultFreezeInfo{.duration = info.duration, .successRate = info.successRate, .playMaterialVfx = true},
+                target);
             character->AddModifier(freeze);
             break;
         case Stage::Damage:
@@ -113,7 +117,7 @@ void ShockModifier::OnAttach(const Ref<Character>& character) {
 void ShockModifier::OnTargetTakingDamage(float damage) {
     if (!health) return;
     auto jolt = Make<DamageInfo>(DamageSource::Skill, DamageType::Pure, caster, target,
-                                 info.additionalDamageAmplifier * damage, true, false);
+                                 info.additionalDamageAmplifier * damage);
     jolt->collidedProjectilePosition = mediator->Position();
     health->ReceiveDamage(jolt);
 }
@@ -213,7 +217,9 @@ void DevourModifier::Update(float dt) {
     if (IsFinish()) return;
     TimedModifier::Update(dt);
     if (!CanDevour()) return;
-    movement->AddMovingRequest(Make<RunRequest>(AccessLevel::InvalidAccess, creep, movement->direction, false, false));
+    auto run = Make<RunRequest>(AccessLevel::InvalidAccess, creep, movement->direction);
+    run->changeFaceDirection = false;
+    movement->AddMovingRequest(run);
 }
 
 void DevourModifier::End(const Ref<Character>&) {

@@ -10,6 +10,10 @@ class Skill;
 
 // Something attached to a fighter for a while: a buff, a wound, a control state. It is offered to
 // Character::AddModifier, which decides by IsBuff and the type's rank whether it is taken and what it replaces.
+//
+// A fighter carries one buff of each type: a new one ends the old. What is to last beside another of its kind has a
+// type of its own (AttackOverride), is a part of another buff (HolyModifier's luck), or is none at all (Magic Art, in
+// fighters/triggers).
 class Modifier : public RegionObject {
 public:
     virtual ModifierType Type() const = 0;

@@ -13,7 +13,7 @@ public:
     const Info info;
 };
 
-// An attack bonus of a kind of its own, so that it stands beside ordinary ones. It shows nothing.
+// The attack bonus of a hero's passive, which lasts beside an ordinary one. It shows nothing.
 class AttackOverrideModifier : public AttackModifier {
 public:
     using AttackModifier::AttackModifier;

@@ -23,7 +23,7 @@ public:
     virtual std::string Text() const { return ""; }
 };
 
-// That of a modifier.
+// The icon of a modifier.
 class DefaultModifierVisualInfo : public IModifierVisualInfo {
 public:
     DefaultModifierVisualInfo(const Ref<Modifier>& modifier, bool isPassive);

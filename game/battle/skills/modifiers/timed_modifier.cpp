@@ -135,14 +135,14 @@ void TimedModifier::ShowOnce(const std::string& path, const Vector3& position) c
 void TimedModifier::Hurt(const Ref<Entity>& caster, DamageType type, float damage, bool playBeHitVfx) const {
     const Ref<Character>& victim = target->GetComponent<SkillComponent>()->character;
     if (DefaultSkill::IsCharacterDamageImmune(victim)) return;
-    auto hit = Make<DamageInfo>(DamageSource::Skill, type, caster, target, damage, playBeHitVfx, false);
+    auto hit = Make<DamageInfo>(DamageSource::Skill, type, caster, target, damage);
+    hit->playBeHitVfx = playBeHitVfx;
     hit->targetImmuneTypes = DefaultSkill::ShowImmuneTypes(victim);
     health->ReceiveDamage(hit);
 }
 
 void TimedModifier::Heal(float amount, bool enableHud) const {
-    auto heal = Make<DamageInfo>(DamageSource::Skill, DamageType::Pure, target, target, amount, false, true);
-    health->ReceiveDamage(heal->SetEnableHUD(enableHud));
+    health->ReceiveDamage(DamageInfo::Heal(target, amount)->SetEnableHUD(enableHud));
 }
 
 }

@@ -105,7 +105,7 @@ void GlobalReward::ReadStatus(RaidDifficulty difficulty, const std::string& user
 
 static std::string ClaimOf(const std::string& path, int rewardId) { return fmt::format("{}/{}", path, rewardId); }
 
-// Those of the marked milestones whose reward the hero has.
+// What is left of the marked milestones: those whose reward the hero has.
 static GlobalRewardStatus Received(const std::string& path, GlobalRewardStatus marked) {
     std::erase_if(marked.progress, [&](int id) { return claims::IsOpen(ClaimOf(path, id)); });
     return marked;

@@ -221,8 +221,7 @@ struct Packs : Minds {
         for (const Ref<Entity>& member : {fighter, Monster(), Monster()}) {
             auto strike = Eager(CASTSKILL_1, 1, R"({"originalLocalCooldown": 99})");
             strike->AddAwakeCondition(Condition(Gate::IN_TURN, R"({"shortTime": 0.5})"));
-            auto mind =
-                member->MakeComponent<NewMonsterAIComponent>(member, ActionConfigs{strike}, nullptr, senses, "test");
+            auto mind = member->MakeComponent<NewMonsterAIComponent>(member, ActionConfigs{strike}, senses, "test");
             mind->On_ExcuteAction.Add([this, member] { strikers.push_back(member); });
         }
     }

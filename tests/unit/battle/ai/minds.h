@@ -56,7 +56,7 @@ struct Minds : Fighters {
         senses->group = {{EntityGroupType::ARENA}};
     }
     void Give(const ActionConfigs& actions) {
-        mind = fighter->MakeComponent<NewMonsterAIComponent>(fighter, actions, nullptr, senses, "test");
+        mind = fighter->MakeComponent<NewMonsterAIComponent>(fighter, actions, senses, "test");
         mind->On_ExcuteAction.Add([this](const Ref<AbsAction>& action) { begun.push_back(action->id); });
     }
     void GiveShipped(const char* key) {
@@ -78,8 +78,8 @@ struct Minds : Fighters {
     }
     void Wound(float share) {
         HealthComponent& health = AIBody(fighter).Health();
-        auto hit = Make<DamageInfo>(DamageSource::Skill, DamageType::Pure, foe, fighter, share * health.MaxHealth(),
-                                    false, false);
+        auto hit = Make<DamageInfo>(DamageSource::Skill, DamageType::Pure, foe, fighter, share * health.MaxHealth());
+        hit->playBeHitVfx = false;
         health.ReceiveDamage(hit);
         Tick();
     }

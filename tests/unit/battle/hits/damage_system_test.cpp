@@ -26,8 +26,9 @@ struct Hits : Arena {
         DamageCalculationSystem::ListenOnDealDamage([this](int, float amount) { dealt.push_back(amount); });
     }
     static Ref<DamageInfo> Hit(const Ref<Entity>& caster, const Ref<Entity>& target, float amount, bool heal = false) {
-        auto hit =
-            Make<DamageInfo>(DamageSource::BasicAttack, DamageType::Physical, caster, target, amount, false, heal);
+        auto hit = Make<DamageInfo>(DamageSource::BasicAttack, DamageType::Physical, caster, target, amount);
+        hit->playBeHitVfx = false;
+        hit->IsHealer = heal;
         Health(target)->ReceiveDamage(hit);
         return hit;
     }
@@ -340,7 +341,7 @@ TEST_F(HitsOnFighters, EveryEffectBecomesItsModifier) {
         if constexpr (requires { info.level; }) info.level = 99;
         if constexpr (requires { info.knockbackLevel; }) info.knockbackLevel = 99;
         auto target = Monster();
-        auto hit = Make<DamageInfo>(DamageSource::Skill, DamageType::Pure, hero, target, 1, false, false);
+        auto hit = Make<DamageInfo>(DamageSource::Skill, DamageType::Pure, hero, target, 1);
         ((*hit).*add)(info);
         target->GetComponent<HealthComponent>()->ReceiveDamage(hit);
         attached.clear();

@@ -103,7 +103,7 @@ TEST_F(DamageNumbers, CurrentValuesKeepToFloorsAndCaps) {
 }
 
 TEST_F(DamageNumbers, ABlowKeepsItsOwnEffectAndThoseOnTheWhiteList) {
-    auto hit = Make<DamageInfo>(DamageSource::Skill, Physical, nullptr, nullptr, 1, true, false);
+    auto hit = Make<DamageInfo>(DamageSource::Skill, Physical, nullptr, nullptr, 1);
     hit->AddStunInfo({.duration = 1});
     hit->AddBurnInfo({});
     hit->AddStunInfo({.duration = 2});

@@ -10,10 +10,7 @@ namespace {
 using enum ActionType;
 
 struct Commanding : Yard {
-    Commanding() {
-        AddSystem<CharacterInputSystem>(12);
-        system->enableUpdate = true;
-    }
+    Commanding() { AddSystem<CharacterInputSystem>(12); }
     void Send(ActionType action, int buffer = 0) {
         system->CallBack(action, Make<EmptyParameter>(hero.entity->Id, buffer));
         Step();

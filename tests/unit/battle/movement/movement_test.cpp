@@ -10,10 +10,7 @@ namespace {
 using enum AccessLevel;
 
 struct Moving : Yard {
-    Moving() {
-        system->enableUpdate = true;
-        Step(2);
-    }
+    Moving() { Step(2); }
     void Ask(const Ref<AbsRequest>& request) { hero.movement->AddMovingRequest(request); }
     void RunFor(int steps, Direction direction = Direction::Right) {
         for (int i = 0; i < steps; ++i) {

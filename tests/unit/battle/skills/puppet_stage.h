@@ -1,4 +1,5 @@
 #pragma once
+#include "game/battle/movement/movement_data.h"
 #include "game/battle/skills/core/casting.h"
 #include "game/battle/skills/core/character.h"
 #include "game/battle/skills/core/projectile.h"
@@ -27,12 +28,13 @@ struct Puppet : Character {
     float FacingDirection() const override { return facing; }
     bool IsOnGround() const override { return grounded; }
     bool IsInTheAir() const override { return !grounded; }
-    void Dash(float distance, float duration, float, bool, bool, bool, bool backward, const Curve*, float) override {
-        diary.push_back(fmt::format("dash {} in {:.2f}{}", distance * heading, duration, backward ? " backward" : ""));
+    void Dash(const DashData& dash, const DashOrigin&) override {
+        diary.push_back(fmt::format("dash {} in {:.2f}{}", dash.dashDistance * heading, dash.dashDuration,
+                                    dash.backward ? " backward" : ""));
     }
     void StopDash() override { diary.push_back("stop dash"); }
-    void Jump(float height, float, float distance, float, bool, float, bool) override {
-        diary.push_back(fmt::format("jump {} high {}", distance * heading, height));
+    void Jump(const JumpData& jump, const JumpManner&) override {
+        diary.push_back(fmt::format("jump {} high {}", jump.jumpDistance * heading, jump.jumpHeight));
     }
     void InterruptJump() override { diary.push_back("cut jump"); }
     void DisplaceBy(Vector3 by) override { position += by; }

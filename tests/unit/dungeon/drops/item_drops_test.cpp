@@ -10,7 +10,7 @@ namespace dungeon {
 namespace {
 
 struct Drops : items::GearTables {
-    // Of the monsters that the layout brings.
+    // How many of the monsters that the layout brings.
     int MayLeaveSomething(const config::Dungeon& dungeon) const {
         auto layout = Assets::Load<GameObject>(dungeon.nodeSpawner)->Get<DungeonConfigInspector>();
         int count = 0;

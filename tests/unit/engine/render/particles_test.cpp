@@ -91,7 +91,8 @@ TEST_F(ParticlesTest, APauseHoldsEverythingWithTheChildren) {
     EXPECT_EQ(system->Count(), 0);
     EXPECT_TRUE(system->IsAlive());
     EXPECT_FALSE(system->IsAlive(false));
-    system->Stop(true, true);
+    system->Clear();
+    system->Stop();
     EXPECT_FALSE(system->IsAlive());
 }
 

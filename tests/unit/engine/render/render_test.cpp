@@ -122,7 +122,7 @@ TEST_F(RenderTest, APictureTakenBetweenTwoFramesShowsWhoIsSeenAsideWhereHeIsSeen
     Screen::Close();
 }
 
-// Or an afterimage looks like one more fighter, and a missing memory shows who is on it.
+// Otherwise an afterimage looks like one more fighter, and a missing memory shows who is on it.
 TEST_F(RenderTest, WhatShowsOnlyAShapeHidesItsDarkLines) {
     Screen::Resize(64, 64);
     Screen::Open(64, 64, true, "");

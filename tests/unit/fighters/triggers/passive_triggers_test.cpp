@@ -37,7 +37,7 @@ struct WeaponPassives : DrillGround {
     }
     Ref<battle::Character> Opponent() const { return foe->GetComponent<SkillComponent>()->character; }
     void Suffer(DamageType type) {
-        health->ReceiveDamage(Make<DamageInfo>(DamageSource::BasicAttack, type, foe, fighter, 100, false, false));
+        health->ReceiveDamage(Make<DamageInfo>(DamageSource::BasicAttack, type, foe, fighter, 100));
         Tick(3);
     }
     float FoeLoss() const { return 1000 - foe->GetComponent<HealthComponent>()->CurHealth(); }
@@ -117,9 +117,7 @@ TEST_F(WeaponPassives, OverlappingHardMusclesLeaveNothing) {
     float usual = health->CurDamageReduction();
     Suffer(DamageType::Physical);
     attack->SetCurSkillCritChance(1);
-    for (int heal = 0; heal < 6; ++heal)
-        health->ReceiveDamage(
-            Make<DamageInfo>(DamageSource::Skill, DamageType::Pure, fighter, fighter, 1, false, true));
+    for (int heal = 0; heal < 6; ++heal) health->ReceiveDamage(DamageInfo::Heal(fighter, 1));
     Tick(3);
     EXPECT_EQ(health->CurDamageReduction(), usual);
     foe->GetComponent<AttackComponent>()->SetCurCritChance(1);

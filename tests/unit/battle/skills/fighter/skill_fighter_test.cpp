@@ -89,21 +89,21 @@ TEST_F(SkillFighters, FindThoseWhoCanBeHitUpToTheEdge) {
 
 TEST_F(SkillFighters, AskForDashesAndJumpsWithTheRightAccess) {
     auto fighter = Fighter("heroes", {});
-    fighter->Dash(3, 1, 0, true, false, true, false, nullptr, 0);
+    fighter->Dash({3, 1}, {.isInvokedFromEventFrame = true, .ignoreMinSpeedOnAir = true});
     EXPECT_EQ(LastRequest<DashRequest>()->accessLevel, AccessLevel::UserAccess);
     EXPECT_EQ(LastRequest<DashRequest>()->minSpeedOnAir, 0);
-    fighter->Dash(3, 1, 0, false, false, true, false, nullptr, 0);
+    fighter->Dash({3, 1}, {.ignoreMinSpeedOnAir = true});
     EXPECT_EQ(LastRequest<DashRequest>()->accessLevel, AccessLevel::HighAccess);
     EXPECT_EQ(LastRequest<DashRequest>()->minSpeedOnAir, 4);
 
-    fighter->Jump(2, 0.3f, 5, 0.4f, false, 0, false);
+    fighter->Jump({2, 0.3f, 5, 0.4f}, {});
     EXPECT_EQ(LastRequest<JumpRequest>()->jumpData.jumpDistance, 5);
     input->jumpRequest = Make<JumpRequest>(AccessLevel::UserAccess, JumpData{.jumpDistance = 0});
-    fighter->Jump(2, 0.3f, 5, 0.4f, true, 0, false);
+    fighter->Jump({2, 0.3f, 5, 0.4f}, {.isFromSignatureSkill = true});
     EXPECT_EQ(LastRequest<JumpRequest>()->jumpData.jumpDistance, 0);
     EXPECT_EQ(LastRequest<JumpRequest>()->accessLevel, AccessLevel::UserAccess);
     input->jumpRequest->jumpFromDash = true;
-    fighter->Jump(2, 0.3f, 5, 0.4f, true, 0, false);
+    fighter->Jump({2, 0.3f, 5, 0.4f}, {.isFromSignatureSkill = true});
     EXPECT_EQ(LastRequest<JumpRequest>(), input->jumpRequest);
 }
 

@@ -267,8 +267,7 @@ TEST_F(Buffs, HitsCarryWhatIsAuthoredForThem) {
     adjustment = OfHeroSkill(1001);
     OnHitSource source{
         *adjustment, DamageType::Pure, {}, [] { return std::vector<Vector3>(); }, [] { return Ref<Projectile>(); }};
-    auto hit =
-        Make<DamageInfo>(DamageSource::Skill, DamageType::Pure, caster->entity, victim->entity, 0.0f, false, false);
+    auto hit = Make<DamageInfo>(DamageSource::Skill, DamageType::Pure, caster->entity, victim->entity, 0.0f);
     auto add = [&](authored::ModifierType type, const Ref<BuffConfig>& buff, authored::TriggerType trigger = {}) {
         auto config = Make<ModifierConfig>();
         config->modifierType = type;
