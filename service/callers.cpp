@@ -10,7 +10,6 @@ using boost::json::object;
 using boost::json::value;
 
 constexpr std::int64_t minute = 60 * 1000;
-constexpr std::int64_t day = 24 * 60 * minute;
 constexpr std::int64_t tokenLife = 60 * minute;
 constexpr std::int64_t identityLife = 10 * minute;
 constexpr std::int64_t triesLife = 15 * minute;
@@ -19,7 +18,6 @@ constexpr std::size_t mostRefusedKeys = 3;  // of one address that the log names
 constexpr int mostTries = 10;               // of a device, or an address
 constexpr int mostTriesOfStrangers = 100;   // together
 constexpr const char* strangers = "*";
-constexpr int mostNewDevices = 100;  // of one address in a day
 constexpr std::size_t mostTokens = 20'000;
 constexpr std::size_t longestDevice = 64;
 constexpr int mostAccounts = 50;  // that one device has been in
@@ -83,8 +81,7 @@ Answer Callers::IssueToken(const object& request, const std::string& address, st
 // Each may bring a hundred heroes, whom a leaderboard or a search then has to look through.
 void Callers::AddDevice(const std::string& device, const std::string& hash, const std::string& address,
                         std::int64_t now) {
-    DropEnded(newDevices, now);
-    if (!address.empty() && ++newDevices.try_emplace(address, Count{now + day}).first->second.count > mostNewDevices) {
+    if (!newDevices.Take(address, now)) {
         report("an address has brought more new devices than one may in a day");
         throw tooManyTries;
     }
@@ -121,8 +118,8 @@ std::optional<std::string> Callers::DeviceWith(std::string_view token, std::int6
     return isLetIn ? std::optional(device) : std::nullopt;  // the operator may have admitted another key since
 }
 
-Caller Callers::Find(const std::string& device) {
-    Caller caller{.device = device, .keepers = &keepers};
+Caller Callers::Find(const std::string& device, const std::string& address) {
+    Caller caller{.device = device, .address = address, .keepers = &keepers};
     if (Rows rows = database.Ask("SELECT account, secret FROM devices WHERE device = ?", device); rows.Next()) {
         caller.account = rows.Text(0);
         caller.key = rows.Text(1);

@@ -1,4 +1,5 @@
 #pragma once
+#include "service/allowance.h"
 #include "service/database.h"
 #include "service/keepers.h"
 #include "service/service.h"
@@ -50,7 +51,7 @@ public:
 
     Answer IssueToken(const boost::json::object& request, const std::string& address, std::int64_t now);
     std::optional<std::string> DeviceWith(std::string_view token, std::int64_t now);
-    Caller Find(const std::string& device);
+    Caller Find(const std::string& device, const std::string& address = {});
 
     // One of the operations "auth/…", or Denied
     struct Attempt {
@@ -82,10 +83,6 @@ private:
         std::int64_t end;
         std::set<std::string> keys = {};  // that the log has named
     };
-    struct Count {
-        std::int64_t end;
-        int count = 0;
-    };
     enum class Kind { Email, Player };
     using Trial = std::pair<std::string, std::string>;  // of a password, by its hash, from a device or an address
 
@@ -116,7 +113,7 @@ private:
     std::unordered_map<std::string, Token> tokens;
     std::deque<std::string> tokensByAge;
     std::unordered_map<std::string, Player> identityTokens;
-    std::unordered_map<std::string, Count> newDevices;   // by address
+    DailyAllowance newDevices{100};
     std::unordered_map<std::string, Refusals> refusals;  // by address
     std::map<Trial, Tries> tries;                        // of wrong passwords
 };

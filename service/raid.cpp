@@ -162,11 +162,13 @@ value Raid::BattleResult(const Call& call) {
     const std::int64_t duration = passed < 0 ? shortestVictory : std::min(passed, longestBattle);  // a clock was set
     if (!seasons.Accepts(season, call.now)) throw Refused{Refusal::NotJoined};
 
+    const bool isUnshared = isBossDead && !sharedKills.Take(call.caller.address, call.now);
     RaidRecord record = Find(season, difficulty, hero, call.now);
     database.Do(
-        "INSERT OR REPLACE INTO raid_records (season, difficulty, hero, battles, kills, play_time) "
-        "VALUES (?, ?, ?, ?, ?, ?)",
-        season, difficulty, hero, record.battles + 1, record.kills + isBossDead, record.playTime + duration);
+        "INSERT OR REPLACE INTO raid_records (season, difficulty, hero, battles, kills, play_time, unshared) "
+        "VALUES (?, ?, ?, ?, ?, ?, ?)",
+        season, difficulty, hero, record.battles + 1, record.kills + isBossDead, record.playTime + duration,
+        record.unshared + isUnshared);
     database.Do("DELETE FROM raid_battles WHERE hero = ?", hero);
     record = Find(season, difficulty, hero, call.now);
     return {{"bossKill", record.kills},
@@ -212,11 +214,15 @@ RaidRecord Raid::Find(int season, int difficulty, const std::string& hero, std::
     auto bot = std::ranges::find_if(bots, isMeant);
     if (bot != bots.end()) return Grown(*bot, season, now);
     Rows rows = database.Ask(
-        "SELECT battles, kills, play_time FROM raid_records "
+        "SELECT battles, kills, play_time, unshared FROM raid_records "
         "WHERE season = ? AND difficulty = ? AND hero = ?",
         season, difficulty, hero);
     if (!rows.Next()) return {.hero = hero};
-    return {.hero = hero, .battles = rows.Number(0), .kills = rows.Number(1), .playTime = rows.Number(2)};
+    return {.hero = hero,
+            .battles = rows.Number(0),
+            .kills = rows.Number(1),
+            .playTime = rows.Number(2),
+            .unshared = rows.Number(3)};
 }
 
 RaidRecord Raid::Grown(const Bot& bot, int season, std::int64_t now) const {
@@ -235,13 +241,13 @@ Raid::Ranking Raid::RankingOf(int season, int difficulty, std::int64_t now) {
     for (const Bot& bot : bots) {
         if (bot.difficulty == difficulty) ranking.push_back(Grown(bot, season, now));
     }
-    for (Rows rows = database.Ask("SELECT hero, battles, kills, play_time, joined "
+    for (Rows rows = database.Ask("SELECT hero, battles, kills, play_time, joined, unshared "
                                   "FROM raid_records JOIN raiders USING (season, hero) "
                                   "WHERE season = ? AND difficulty = ?",
                                   season, difficulty);
          rows.Next();) {
         const std::int64_t kills = std::min(rows.Number(2), rows.Number(3) / shortestVictory);
-        ranking.push_back({rows.Text(0), rows.Number(1), kills, rows.Number(3), rows.Number(4)});
+        ranking.push_back({rows.Text(0), rows.Number(1), kills, rows.Number(3), rows.Number(4), rows.Number(5)});
     }
     std::erase_if(ranking, [](const RaidRecord& record) { return record.kills == 0; });
     std::ranges::sort(ranking, &RaidRecord::IsBefore);
@@ -256,7 +262,8 @@ int Raid::RankOf(int season, int difficulty, const std::string& hero, std::int64
 
 std::int64_t Raid::Kills(int season, int difficulty, std::int64_t now) {
     std::int64_t kills = 0;
-    for (const RaidRecord& record : RankingOf(season, difficulty, now)) kills += record.kills;
+    for (const RaidRecord& record : RankingOf(season, difficulty, now))
+        kills += std::max<std::int64_t>(record.kills - record.unshared, 0);
     return kills;
 }
 

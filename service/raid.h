@@ -9,6 +9,7 @@ struct RaidRecord {
     std::string hero;
     std::int64_t battles = 0, kills = 0, playTime = 0;  // milliseconds
     std::int64_t joined = 0;
+    std::int64_t unshared = 0;  // kills that count for himself, but not among those of all
 
     bool IsBefore(const RaidRecord& other) const;  // more kills, then less time, then the earlier join
 };
@@ -49,6 +50,7 @@ private:
     const Seasons& seasons;
     Heroes& heroes;
     std::vector<Bot> bots;
+    DailyAllowance sharedKills{100};  // eight heroes get arena keys for no more
 };
 
 }

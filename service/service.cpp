@@ -210,8 +210,7 @@ Answer Service::House::Route(const Request& request, std::unique_lock<std::mutex
     if (pieces.size() != 3 || (pieces[1] != "auth" && pieces[1] != "db")) return {404, "unknown name"};
     if (!isPost) return {405, "wrong method"};
     if (pieces[1] == "db") return UseTree(pieces[2], query, request, *device);
-    Caller caller = callers.Find(*device);
-    caller.address = request.address;
+    Caller caller = callers.Find(*device, request.address);
     const object asked = MembersOf(request.body, {"provider", "email", "password", "token", "name", "create"});
     value answer = callers.Authenticate(pieces[2], {asked, std::move(caller), request.now, lock});
     return {200, boost::json::serialize(answer)};
@@ -253,7 +252,8 @@ Answer Service::House::CallFunction(std::string_view name, const Query& query, c
     try {
         Transaction transaction(database);
         Query form(wantsPost ? Scramble(request.body) : std::string());
-        envelope["result"] = function->second({wantsPost ? form : query, callers.Find(device), request.now});
+        envelope["result"] =
+            function->second({wantsPost ? form : query, callers.Find(device, request.address), request.now});
         transaction.Commit();
     } catch (const Refused& refused) {
         envelope["statusCode"] = int(refused.code);

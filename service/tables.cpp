@@ -70,6 +70,7 @@ void PrepareTables(Database& database) {
     AddColumn(database, "account_devices", "former", "INTEGER DEFAULT 0");
     AddColumn(database, "duels", "start", "INTEGER");
     AddColumn(database, "devices", "came", "INTEGER");
+    AddColumn(database, "raid_records", "unshared", "INTEGER DEFAULT 0");
 }
 
 }

@@ -580,6 +580,28 @@ TEST_F(ServiceTest, VictoriesTakeTime) {
     EXPECT_EQ(kai.Fight(1), 3) << "the clock was ahead when the service first began";
 }
 
+TEST_F(ServiceTest, OneAddressDoesNotOpenTheChestsOfAll) {
+    auto win = [&](const std::string& id, int number) {
+        const Device device{*this, id};
+        const std::string hero = "uid=" + id + "_Kai_" + std::to_string(number);
+        device.Call("raid-joinSeason", "cv=1.2&" + hero);
+        device.Call("raid-findParty", "di=2&gi=1&p=100&sm=True&cv=1.2&" + hero);
+        now += 5000;
+        return device.Result("raid-updateBattleResult", "di=2&ibd=True&" + hero).at("bossKill").as_int64();
+    };
+    auto killsOfAll = [&] { return Device{*this, "a1"}.Db("read", "raid/seasons/1/2/globalProgress/bk").body; };
+    address = "elsewhere";
+    for (int i = 0; i < 150; ++i) EXPECT_EQ(win("e" + std::to_string(i / 50), i), 1) << "his own victories stay";
+    EXPECT_EQ(killsOfAll(), "100");
+    address = "home";
+    win("a1", 17);
+    EXPECT_EQ(killsOfAll(), "101");
+    now += 24 * 60 * minute;
+    address = "elsewhere";
+    EXPECT_EQ(win("e2", 149), 2);
+    EXPECT_EQ(killsOfAll(), "102");
+}
+
 TEST_F(ServiceTest, PeopleMeetPeopleAndStreaksPay) {
     Device kai{*this, "a1"}, lan{*this, "b2"}, tam{*this, "c3"};
     for (const Device* device : {&kai, &lan, &tam}) device->JoinArena();
