@@ -27,7 +27,6 @@
 
 namespace dungeon {
 
-
 namespace {
 
 Registered<SkillChargeView> skillChargeView;

@@ -50,9 +50,8 @@ const ScriptCommand gear("gear TYPE RARITY [TIER] [COUNT] [LOOK]", "rolls equipm
 const ScriptCommand gearOn("gear_on TYPE RARITY [TIER] [LOOK]", "rolls a piece and puts it on the hero",
                            [](const Words& words) { Wear(GiveGear(RollNamed(words, words.Whole(3, 0)))); });
 
-const ScriptCommand weaponWith("weapon_with PASSIVE", "such a weapon, and puts it on the hero", [](const Words& words) {
-    GiveWeaponWithPassive(*CurrentHero(), words[0]);
-});
+const ScriptCommand weaponWith("weapon_with PASSIVE", "such a weapon, and puts it on the hero",
+                               [](const Words& words) { GiveWeaponWithPassive(*CurrentHero(), words[0]); });
 
 const ScriptCommand gearCount("gear_count COUNT", "the hero owns so many pieces, worn or not", [](const Words& words) {
     const int owned = CurrentHero()->inventoryData->TotalEquipmentCount();
