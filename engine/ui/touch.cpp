@@ -115,13 +115,13 @@ static void NoteBlow(const Touch& touch) {
 
 // They are out of the cameras' sight before anything tells how it went.
 static void NoteControls() {
-    constexpr float thumb = 1.2f;  // doesn't always hit
     for (auto* area : areas) {
         if (!IsControl(area) || !Camera::For(area->gameObject->layer)) continue;
-        const float radius = area->Size().x / 2 * Screen::InterfaceUnit();
+        const float radius = area->Size().x / 2;
+        const auto margin = area->Get<TouchMargin>();
         auto& place = controls[area->key];
         place.middle = KeyTouch::MiddleOf(Ref(area));
-        place.reach = radius * thumb;
+        place.reach = (radius + (margin ? margin->width : 0)) * Screen::InterfaceUnit();
     }
 }
 

@@ -1,5 +1,6 @@
 #include "engine/ui/key_focus.h"
 #include "engine/ui/secret_text.h"
+#include "engine/ui/touch_margin.h"
 #include "tests/unit/stage.h"
 #include <ranges>
 
@@ -154,7 +155,8 @@ TEST_F(Keys, HammeredGetPastWhatHasBeenSeenAndTakeEveryGiftButPayForNothing) {
 TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
     auto fight = NewPanel("Fight", 2), result = NewPanel("Result", 3);
     Box(fight, {-400, -200}, 200, 200)->gameObject->Add<Joystick>()->keys = true;
-    TouchArea::Of(Box(fight, {400, -200}, 80, 80)->gameObject)->key = "J";
+    auto attack = TouchArea::Of(Box(fight, {400, -200}, 80, 80)->gameObject);
+    attack->key = "J";
     TouchArea::Of(Box(fight, {500, -200}, 80, 80)->gameObject)->key = "U";
     Feel(Box(result, {}, 1280, 720, 0, "result"));
     auto tap = [this](Vector2 at) {
@@ -234,6 +236,10 @@ TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
         Run(0.2);
         EXPECT_EQ(tap(elsewhere), "result ") << "and what he means is no blow";
     }
+
+    attack->gameObject->Add<TouchMargin>()->width = 50;
+    endsWith([&] { tap({400, -125}); });
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(tap({400, -125}), "") << "a thumb beside the button strikes, too: " << i;
 
     endsWith([&] {
         Key("Return");
