@@ -1,3 +1,4 @@
+#include "service/allowance.h"
 #include "service/service.h"
 #include "service/callers.h"
 #include "service/query.h"
@@ -600,6 +601,16 @@ TEST_F(ServiceTest, OneAddressDoesNotOpenTheChestsOfAll) {
     address = "elsewhere";
     EXPECT_EQ(win("e2", 149), 2);
     EXPECT_EQ(killsOfAll(), "102");
+}
+
+TEST(DailyAllowance, EndsWithTheDayAlsoWhenTheClockIsSetBack) {
+    constexpr std::int64_t day = 24 * 60 * minute;
+    service::DailyAllowance allowance(1);
+    EXPECT_TRUE(allowance.Take("home", 90 * day));
+    EXPECT_FALSE(allowance.Take("home", 90 * day + minute));
+    EXPECT_TRUE(allowance.Take("home", day)) << "it had been three months ahead";
+    EXPECT_FALSE(allowance.Take("home", 2 * day - minute));
+    EXPECT_TRUE(allowance.Take("home", 2 * day));
 }
 
 TEST_F(ServiceTest, PeopleMeetPeopleAndStreaksPay) {
