@@ -6,6 +6,10 @@ namespace engine {
 
 // ---- The clip player
 
+bool ClipState::IsOver() const {
+    return wrap == WrapMode::Once && (speed > 0 ? time >= Length() : speed < 0 && time <= 0);
+}
+
 const std::vector<Ref<ClipState>>& ClipPlayer::States() {
     if (known != clips) {
         known = clips;
@@ -129,42 +133,49 @@ void ClipPlayer::Stop(std::string_view name) {
 void ClipPlayer::Advance(float seconds) {
     auto now = States();  // what the clips tell may start and stop others
     for (auto& state : now) {
-        if (!state->playing) continue;
-        state->weight = std::clamp(state->weight + state->fading * seconds, 0.0f, 1.0f);
-        if (state->weight == 0 && state->fading < 0) {
-            End(*state);
-            continue;
-        }
-        float from = state->time, length = state->Length();
-        if (!std::exchange(state->fresh, false)) state->time += seconds * state->speed;
-        if (state->wrap == WrapMode::Loop && length > 0 && (state->time >= length || state->time < 0)) {
-            if (state->speed > 0) Tell(*state->clip, from, length);
-            from = 0;
-            state->time = std::fmod(state->time, length);
-            if (state->time < 0) state->time += length;
-        }
-        if (state->speed > 0) Tell(*state->clip, from, state->time);
-        bool over = state->wrap == WrapMode::Once &&
-                    (state->speed > 0 ? state->time >= length : state->speed < 0 && state->time <= 0);
-        if (!over || !state->playing) continue;
-        if (state->fading < 0) {  // stands still while it fades
-            state->time = std::clamp(state->time, 0.0f, length);
-            continue;
-        }
-        last = state->clip;
-        lastTime = state->speed > 0 ? length : 0;
-        End(*state);
+        if (state->playing) Fade(*state, seconds);
+        if (state->playing) MoveOn(*state, seconds);
+        if (state->playing && state->IsOver()) Finish(*state);
     }
     std::erase_if(states, [](auto& s) { return s->queued && s->begun && !s->playing; });
-    if (Playing()) return;
-    for (auto& state : states) {
-        if (!state->queued) continue;
-        Begin(*state);
-        state->begun = true;
-        state->weight = 1;
-        Soften(std::max(state->fadeIn, softening));
-        break;
+    if (!Playing()) BeginQueued();
+}
+
+void ClipPlayer::Fade(ClipState& state, float seconds) {
+    state.weight = std::clamp(state.weight + state.fading * seconds, 0.0f, 1.0f);
+    if (state.weight == 0 && state.fading < 0) End(state);
+}
+
+void ClipPlayer::MoveOn(ClipState& state, float seconds) {
+    float from = state.time, length = state.Length();
+    if (!std::exchange(state.fresh, false)) state.time += seconds * state.speed;
+    if (state.wrap == WrapMode::Loop && length > 0 && (state.time >= length || state.time < 0)) {
+        if (state.speed > 0) Tell(*state.clip, from, length);
+        from = 0;
+        state.time = std::fmod(state.time, length);
+        if (state.time < 0) state.time += length;
     }
+    if (state.speed > 0) Tell(*state.clip, from, state.time);
+}
+
+void ClipPlayer::Finish(ClipState& state) {
+    if (state.fading < 0) {  // stands still while it fades
+        state.time = std::clamp(state.time, 0.0f, state.Length());
+        return;
+    }
+    last = state.clip;
+    lastTime = state.speed > 0 ? state.Length() : 0;
+    End(state);
+}
+
+void ClipPlayer::BeginQueued() {
+    auto next = std::ranges::find_if(states, [](auto& s) { return s->queued; });
+    if (next == states.end()) return;
+    ClipState& state = **next;
+    Begin(state);
+    state.begun = true;
+    state.weight = 1;
+    Soften(std::max(state.fadeIn, softening));
 }
 
 void ClipPlayer::Mix() {
@@ -229,39 +240,53 @@ float SkeletalPlayer::MixBetween(const std::string& from, const std::string& to)
 }
 
 void SkeletalPlayer::Advance(float seconds) {
-    if (flipped != (flip != drawnFlipped)) {
-        flipped = !flipped;
-        for (auto& name : clips ? clips->targets : std::vector<std::string>())
-            if (auto top = gameObject->Find(name)) top->SetLocalScale({flipped ? -1.0f : 1.0f, 1, 1});
-    }
-    auto entry = current;
+    if (flipped != (flip != drawnFlipped)) TurnRound();
+    auto entry = current;  // what it tells may start another
     if (!entry) return;
-    if (!entry->started) {
-        entry->started = true;
-        Soften(entry->mixDuration);
-        entry->onStart();
-        return;
-    }
-    float length = std::max(entry->clip->length, 0.001f);
-    constexpr float anHour = 3600;  // in a clip that loops for days, a picture's time would be lost to rounding
-    if (entry->loop && entry->time > anHour) entry->time = std::fmod(entry->time, length);
-    const float from = entry->time;
-    entry->time += seconds * timeScale * entry->timeScale;
-    int ends = int(std::floor(entry->time / length)) - int(std::floor(from / length));
-    if (!entry->loop) ends = from < length && entry->time >= length;
-    float base = std::floor(from / length) * length;
-    if (entry->loop && ends > 0) {
-        Tell(*entry->clip, from - base, length);
-        Tell(*entry->clip, 0, std::fmod(entry->time, length));
-    } else if (entry->time > from)
-        Tell(*entry->clip, entry->loop ? from - base : from, entry->loop ? entry->time - base : entry->time);
+    if (!entry->started) return Begin(*entry);
+    const int ends = MoveOn(*entry, seconds * timeScale * entry->timeScale);
     if (ends > 0 && !waiting.empty()) due = true;
-    for (; ends > 0 && current == entry; --ends) {
+    for (int end = 0; end < ends && current == entry; ++end) {
         entry->completed = true;
         entry->onComplete();
     }
-    if (current != entry || waiting.empty() || !(due || (!entry->loop && entry->completed))) return;
-    if ((waiting[0].second -= seconds * timeScale) > 0) return;
+    if (current == entry && (due || (!entry->loop && entry->completed))) AwaitNext(seconds * timeScale);
+}
+
+void SkeletalPlayer::TurnRound() {
+    flipped = !flipped;
+    for (auto& name : clips ? clips->targets : std::vector<std::string>())
+        if (auto top = gameObject->Find(name)) top->SetLocalScale({flipped ? -1.0f : 1.0f, 1, 1});
+}
+
+void SkeletalPlayer::Begin(TrackEntry& entry) {
+    entry.started = true;
+    Soften(entry.mixDuration);
+    entry.onStart();
+}
+
+int SkeletalPlayer::MoveOn(TrackEntry& entry, float seconds) {
+    const float length = std::max(entry.clip->length, 0.001f);
+    constexpr float anHour = 3600;  // in a clip that loops for days, a picture's time would be lost to rounding
+    if (entry.loop && entry.time > anHour) entry.time = std::fmod(entry.time, length);
+    const float from = entry.time;
+    entry.time += seconds;
+    if (!entry.loop) {
+        const bool ends = from < length && entry.time >= length;
+        if (entry.time > from) Tell(*entry.clip, from, entry.time);
+        return ends;
+    }
+    const float base = std::floor(from / length) * length;
+    const int ends = int(std::floor(entry.time / length)) - int(std::floor(from / length));
+    if (ends > 0) {
+        Tell(*entry.clip, from - base, length);
+        Tell(*entry.clip, 0, std::fmod(entry.time, length));
+    } else if (entry.time > from) Tell(*entry.clip, from - base, entry.time - base);
+    return ends;
+}
+
+void SkeletalPlayer::AwaitNext(float seconds) {
+    if (waiting.empty() || (waiting[0].second -= seconds) > 0) return;
     auto next = waiting[0].first;
     waiting.erase(waiting.begin());
     Start(next);

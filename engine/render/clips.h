@@ -103,6 +103,7 @@ class ClipState : public Object {
 
 private:
     friend class ClipPlayer;
+    bool IsOver() const;
     bool playing = false, fresh = false;
     bool queued = false, begun = false;  // a copy, and whether its turn has come
     float weight = 0, fading = 0;        // change of the weight per second
@@ -140,6 +141,10 @@ private:
     static void Begin(ClipState& state);
     static void End(ClipState& state);
     void DropQueued();
+    static void Fade(ClipState& state, float seconds);
+    void MoveOn(ClipState& state, float seconds);  // and tells what it passes
+    void Finish(ClipState& state);
+    void BeginQueued();
     std::vector<Ref<ClipState>> states;
     Ref<ClipSet> known;
     Ref<Clip> last;  // has just ended; its last frame is still to be shown
@@ -188,6 +193,10 @@ protected:
 private:
     Ref<TrackEntry> NewEntry(std::string_view name, bool loop);
     void Start(const Ref<TrackEntry>& entry);
+    void TurnRound();
+    void Begin(TrackEntry& entry);
+    int MoveOn(TrackEntry& entry, float seconds);  // and tells what it passes; how often it has come to its end
+    void AwaitNext(float seconds);
     float MixBetween(const std::string& from, const std::string& to) const;
     Ref<TrackEntry> current;
     std::vector<std::pair<Ref<TrackEntry>, float>> waiting;  // with their delays

@@ -39,7 +39,6 @@ struct PosePlayers {
             if (all[i] && !all[i]->posed) Turn(all[i], 0);
     }
     static void Turn(PosePlayer* who, float seconds) {
-        if (!who) return;
         Guard([seconds, player = Ref(who)] {
             player->Advance(seconds);
             if (player && player->ActiveAndEnabled()) player->Apply(seconds);
