@@ -6,10 +6,7 @@ using namespace engine;
 
 // The draws of a battle. They repeat from its seed, in the order in which they are asked for.
 struct BattleRandom {
-    static void InitRandomSeed(int seed) {
-        randomSeed = seed;
-        gameRandom.Seed(seed);
-    }
+    static void InitRandomSeed(int seed) { randomSeed = seed; }
     static float RandomRange(float min, float max) {  // both ends possible
         Next();
         return gameRandom.Range(min, max);

@@ -11,7 +11,7 @@ from collections import defaultdict
 from dataclasses import dataclass, field
 from pathlib import Path
 
-sys.path += [str(Path(__file__).resolve().parents[2] / folder) for folder in ("tools/asset_builder", "art/places")]
+sys.path.append(str(Path(__file__).resolve().parents[2] / "art" / "places"))
 import campaign  # noqa: E402
 import stages as road  # noqa: E402
 from cpp_records import Catalogue  # noqa: E402

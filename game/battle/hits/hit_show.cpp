@@ -43,7 +43,7 @@ void SpawnOnTarget(const DamageInfo& hit, const std::string& path, float offsetX
         effect->SetLocalEulerAngles({0, 0, angle});
         if (isFaint) ShowFaint(effect);
     });
-    if (holder) PutOn(ModelOf(hit.target), holder);
+    PutOn(ModelOf(hit.target), holder);
 }
 
 void SpawnSpark(const DamageInfo& hit, const std::string& path) {

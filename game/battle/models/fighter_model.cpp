@@ -42,6 +42,7 @@ Vector3 SeenAside(const Ref<GameObject>& model) {
 }
 
 void PutOn(const Ref<GameObject>& model, const Ref<GameObject>& effect) {
+    if (!effect) return;
     if (auto motion = model->GetBelow<SmoothMotion>()) effect->GetOrAdd<SmoothMotion>()->bearer = motion;
 }
 

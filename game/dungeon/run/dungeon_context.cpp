@@ -50,7 +50,6 @@ public:
     // The seed is set only here, so that a request which the loader refuses leaves the running battle's draws alone.
     void OnExcute() override {
         player_data::SaveNow();  // what he paid and did just before: in a dungeon no save is due
-        const app::KeptRandom kept;
         BattleUtils::InitRandomSeed(seed);
         Log("Start load battle scene {}", seed);
         battleModeLogic->OnStartLoadScene();

@@ -58,7 +58,6 @@ private:
 
     void AddArcaneSkills(const Ref<PreloadPool>& preloadPool);
     EquippedSkill Equip(const std::string& skillId) const { return CreateEquipSkill(skillId, *skillData); }
-    bool HasSkill(const std::string& skillId) const;
     float ComboTimeScale(const std::string& skillId) const;
     void EquipMoves();
     void EquipDashAndJumps();
@@ -137,10 +136,6 @@ void HeroAssembly::AddArcaneSkills(const Ref<PreloadPool>& preloadPool) {
 
 // ---- What he is equipped with
 
-bool HeroAssembly::HasSkill(const std::string& skillId) const {
-    return std::ranges::any_of(skillData->skillConfigs, [&](auto& skill) { return skill->skillStatsId == skillId; });
-}
-
 // A blow takes less time as its skill speeds up, and leaves as much to ask for the next.
 float HeroAssembly::ComboTimeScale(const std::string& skillId) const {
     try {
@@ -171,7 +166,7 @@ void HeroAssembly::EquipDashAndJumps() {
 void HeroAssembly::EquipActiveSkills() {
     for (int skillNumber : loadout.activeSkills) {
         const std::string skillId = SkillConfigId(group, sub, skillNumber).ParseConfigId();
-        if (!isArcaneForm || HasSkill(skillId)) equipped->AddActive(Equip(skillId));
+        if (!isArcaneForm || skillData->SkillOrNone(skillId)) equipped->AddActive(Equip(skillId));
     }
     if (isOrin && std::ranges::count(loadout.activeSkills, arcaneFormSkill) > 0) {
         auto& ofTheForm = heroes->GetAllCharacterActiveSkillStats(arcaneFormGroup, arcaneFormSubId);

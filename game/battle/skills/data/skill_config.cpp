@@ -232,9 +232,13 @@ void SkillEventFrameConfig::OnAfterDeserialize() {
 }
 
 Ref<SkillConfig> SkillEventFrameConfig::FindSkillConfigBySkillStatsId(std::string_view skillStatsId) const {
-    for (auto& skill : skillConfigs)
-        if (skill->skillStatsId == skillStatsId) return skill;
+    if (auto skill = SkillOrNone(skillStatsId)) return skill;
     Raise(ErrorKind::MissingKey, "Cannot find skill config for skill stats id of '" + std::string(skillStatsId) + "'");
+}
+
+Ref<SkillConfig> SkillEventFrameConfig::SkillOrNone(std::string_view skillStatsId) const {
+    auto skill = std::ranges::find(skillConfigs, skillStatsId, &SkillConfig::skillStatsId);
+    return skill == skillConfigs.end() ? nullptr : *skill;
 }
 
 std::vector<std::string> SkillEventFrameConfig::BoneNames() const {

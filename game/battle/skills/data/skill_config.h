@@ -295,6 +295,7 @@ class SkillEventFrameConfig : public Component {
 
     void OnAfterDeserialize();
     Ref<SkillConfig> FindSkillConfigBySkillStatsId(std::string_view skillStatsId) const;  // raises
+    Ref<SkillConfig> SkillOrNone(std::string_view skillStatsId) const;
 
     std::vector<std::string> BoneNames() const;
     void VerifyBoneNames(const std::vector<std::string>& names) const;

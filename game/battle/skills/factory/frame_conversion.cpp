@@ -403,10 +403,11 @@ CornerJump FrameConverter::CornerJumpOf(const CornerJumpConfig& config) const {
 
 Teleport FrameConverter::TeleportOf(const EventFrameConfig& efc) const {
     const TeleportConfig& config = *efc.teleportConfig;
-    Teleport teleport{
+    return {
         .mode = efc.teleportMode,
         .side = config.side,
         .notificationFrame = ToSeconds(efc.teleportNotificationFrame),
+        .notificationPrefab = PrefabOrNone(setup.preloadPool, efc.teleportNotificationPrefabPath, true),
         .relativePosition = efc.teleportDestinationRelativePosition,
         .frameToTrackTargetPosition = ToSeconds(efc.teleportFrameToTrackTargetPosition),
         .padding = efc.teleportDestinationPadding,
@@ -416,11 +417,6 @@ Teleport FrameConverter::TeleportOf(const EventFrameConfig& efc) const {
         .offsetY = config.offsetY,
         .lookAtTarget = config.lookAtTarget,
     };
-    const std::string& notice = efc.teleportNotificationPrefabPath;
-    if (notice.empty()) return teleport;
-    teleport.notificationPrefab = setup.preloadPool->FindPrefabByPath(notice);
-    if (!teleport.notificationPrefab) LogWarning("The effect '{}' was not loaded", notice);
-    return teleport;
 }
 
 }

@@ -38,7 +38,7 @@ void HeldEffect::Play(const Ref<GameObject>& model, const std::string& path, con
         };
     Guard(LogLevel::Error, [&] {
         anchor = SpawnEffect(path, position, onLoaded);
-        if (anchor) battle::PutOn(model, anchor);
+        battle::PutOn(model, anchor);
     });
 }
 
