@@ -7,11 +7,12 @@ A look's id is ten times the pet's place in pets.toml, plus the number of its ra
 import gear
 import runes
 from gear import TIERS, numbered, rates
-from rows import read_toml
+from rows import read_toml, read_whole_rows
 from tables import HERE, REFERENCE, fraction, neat, power, row_key
 
 RULES = read_toml(HERE / "pets.toml")
-PETS, RARITIES = RULES["pet"], RULES["rarity"]
+PETS = [row.values for row in read_whole_rows(HERE / "pets.toml", "pet")]
+RARITIES = RULES["rarity"]
 NUMBERS = {rarity: number for number, rarity in enumerate(gear.RARITIES)}
 SUB = 9
 MAIN_STATS = {"ATK": ("attack", "WEAPON"), "DEF": ("defence", "HELMET"), "HP": ("health", "RING")}

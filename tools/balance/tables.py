@@ -12,7 +12,7 @@ import layout_form  # noqa: E402
 from campaign import DIFFICULTY_BLOCK, NODES, difficulty_of, level_at, on_difficulty, place_id  # noqa: E402
 from forms import read_blocks  # noqa: E402
 from job import SourceError  # noqa: E402
-from rows import read_toml  # noqa: E402
+from rows import read_toml, read_whole_rows  # noqa: E402
 
 HERE = Path(__file__).parent
 BALANCE, HEROES, DUNGEONS, TIMES, DANGER = (read_toml(HERE / f"{name}.toml") for name in ("balance", "heroes", "dungeons", "times", "danger"))
@@ -29,6 +29,8 @@ DAMAGE_PER_DEFENCE = 0.1                         # that a point takes from each 
 USUAL_BLOW = 0.75                                # of a monster's attack against the others, which deal more than that
 MAPS = [m["id"] for m in DUNGEONS["map"]]
 MONSTERS = campaign.monsters()
+for checked in ("hero", "hero.skill"):
+    read_whole_rows(HERE / "heroes.toml", checked)
 
 
 # ---- The curves

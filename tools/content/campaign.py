@@ -2,8 +2,7 @@
 import re
 from pathlib import Path
 
-from forms import each_of
-from rows import BALANCE, Row, read_rows
+from rows import BALANCE, read_whole_rows
 
 NODES = 10                              # dungeons of each map
 LEVELS = 6                              # that each map spans
@@ -40,8 +39,7 @@ def monster_files():
 
 def monsters(*files):
     """By group and sub id: those of all files unless some are named."""
-    rows = [row for file in files or monster_files() for row in read_rows(file, "monster")]
-    each_of(rows, Row.check_whole)
+    rows = [row for file in files or monster_files() for row in read_whole_rows(file, "monster")]
     found = {}
     for row in rows:
         monster = {"sub": 1} | row.values

@@ -14,7 +14,7 @@ from campaign import DIFFICULTIES, difficulty_of, monster_files
 from cpp_records import Catalogue
 from forms import Filler, Line, Value, each_of, read_blocks, unknown
 from job import ROOT, SourceError
-from rows import BALANCE, DUNGEONS, read_rows
+from rows import BALANCE, DUNGEONS, read_rows, read_whole_rows
 
 HOME = ROOT / "content" / "minds"
 HEROES = BALANCE / "heroes.toml"
@@ -63,7 +63,7 @@ def written(value):
     return str(value).lower() if isinstance(value, bool) else str(value)
 
 
-def read_fighters(file, table, numbers_of):
+def fighters_of(rows, numbers_of):
     def values(given, where):
         if not isinstance(given, dict):
             raise SourceError(f"{where}: this must be a table such as {{ reach = 2 }}")
@@ -81,15 +81,15 @@ def read_fighters(file, table, numbers_of):
             made.skills[int(number)] = values(given, where)
         return made
 
-    return each_of(read_rows(file, table), fighter)
+    return each_of(rows, fighter)
 
 
 def read_monsters(*files):
-    return [monster for file in files for monster in read_fighters(file, "monster", lambda row: [skill[0] for skill in row["skills"]])]
+    return [monster for file in files for monster in fighters_of(read_rows(file, "monster"), lambda row: [skill[0] for skill in row["skills"]])]
 
 
 def read_pets():
-    pets = read_fighters(PETS, "pet", lambda pet: range(1, len(pet["skills"]) + 1))
+    pets = fighters_of(read_whole_rows(PETS, "pet"), lambda pet: range(1, len(pet["skills"]) + 1))
     for pet in pets:
         pet.sub = PET_SUB
         pet.temperament = pet.temperament or Value("pet", pet.place)
@@ -97,8 +97,8 @@ def read_pets():
 
 
 def read_heroes():
-    read_rows(HEROES, "hero.skill")
-    heroes = read_fighters(HEROES, "hero", lambda hero: [skill["id"] for skill in hero.get("skill", [])])
+    read_whole_rows(HEROES, "hero.skill")
+    heroes = fighters_of(read_whole_rows(HEROES, "hero"), lambda hero: [skill["id"] for skill in hero["skill"]])
     return [hero for hero in heroes if hero.sub == 1]
 
 

@@ -83,6 +83,13 @@ def read_rows(file, table):
     return rows
 
 
+def read_whole_rows(file, table):
+    """The same where each must say all that the game's tables need. A test's monsters may say less."""
+    rows = read_rows(file, table)
+    each_of(rows, Row.check_whole)
+    return rows
+
+
 def rows_of(written, table):
     """`a.b` are the rows `b` of all rows `a`."""
     rows = [written]

@@ -12,7 +12,7 @@ import layout_form
 import tables
 from campaign import monsters, on_difficulty
 from layout_form import LayoutForm
-from mind_form import MindForm, read_monsters
+from mind_form import MindForm, read_heroes, read_monsters, read_pets
 from skill_form import ROOT, SkillForm, SourceError, declarations
 
 HEAD = "[1_1_1] NotedSkill Skill1\n"
@@ -115,6 +115,17 @@ class Minds(unittest.TestCase):
                 file.write_text(text)
                 with self.assertRaisesRegex(SourceError, "monsters.toml" + reason):
                     monsters(file)
+
+    def test_so_do_pets_and_heroes(self):
+        brann = '[[hero]]\ngroup = 1\nsub = 1\nname = "Brann"\n'
+        with tempfile.TemporaryDirectory() as folder:
+            file = Path(folder) / "rows.toml"
+            for which, read, text, reason in [("PETS", read_pets, '[rarity.RARE]\n[[pet]]\nname = "Ember"\nlowest = "RARE"\nskills = []\n', ":2: Ember has no group"),
+                                              ("HEROES", read_heroes, brann, ":1: Brann has no skill"),
+                                              ("HEROES", read_heroes, brann + '[[hero.skill]]\nname = "Whirl"\n', ":5: Whirl has no id")]:
+                file.write_text(text)
+                with self.subTest(reason), unittest.mock.patch(f"mind_form.{which}", file), self.assertRaisesRegex(SourceError, "rows.toml" + reason):
+                    read()
 
     def test_each_skill_gets_its_cast_and_order_gives_the_score(self):
         second, first, walk = self.make("FORWARD range=$near\n  trigger AFTER_ACTION actionId=cast1",
