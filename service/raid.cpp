@@ -10,11 +10,17 @@ using boost::json::array;
 using boost::json::object;
 using boost::json::value;
 
-constexpr int mostRows = 50;
+constexpr std::size_t mostRows = 50;
 constexpr int mostHeroes = 100;  // of one device, in a season
 constexpr std::int64_t longestBattle = 10LL * 60 * 1000;
 constexpr std::int64_t shortestVictory = 5000;  // on average; the strongest heroes need twice as long
 constexpr std::array<const char*, Raid::difficulties> difficultyNames = {"normal", "hard", "hell", "insane"};
+
+// Who has killed, and how often: no more victories count than his time allows. The database ranks them, for strangers
+// may bring ten thousands of heroes.
+static const std::string killers =
+    " FROM (SELECT hero, battles, min(kills, play_time / ?) AS kills, play_time, joined, unshared "
+    "FROM raid_records JOIN raiders USING (season, hero) WHERE season = ? AND difficulty = ?) WHERE kills > 0 ";
 
 bool RaidRecord::IsBefore(const RaidRecord& other) const {
     auto key = [](const RaidRecord& record) {
@@ -181,12 +187,11 @@ value Raid::Leaderboard(const Call& call) {
     int difficulty = int(call.query.Number("di", 1, difficulties));
     object rows;
     int rank = 0;
-    for (const RaidRecord& record : RankingOf(seasons.Current(call.now), difficulty, call.now)) {
-        if (++rank > mostRows) break;
+    for (const RaidRecord& record : Best(seasons.Current(call.now), difficulty, call.now)) {
         Portrait portrait = heroes.Of(Heroes::Realm::Raid, record.hero);
         rows[record.hero] =
             object{{"bc", record.battles},     {"bk", record.kills},  {"tpt", record.playTime}, {"dn", portrait.name},
-                   {"gi", portrait.heroClass}, {"l", portrait.level}, {"p", portrait.power},    {"r", rank},
+                   {"gi", portrait.heroClass}, {"l", portrait.level}, {"p", portrait.power},    {"r", ++rank},
                    {"cc", portrait.country}};
     }
     return {{"existed", true}, {"data", rows}};
@@ -214,7 +219,7 @@ RaidRecord Raid::Find(int season, int difficulty, const std::string& hero, std::
     auto bot = std::ranges::find_if(bots, isMeant);
     if (bot != bots.end()) return Grown(*bot, season, now);
     Rows rows = database.Ask(
-        "SELECT battles, kills, play_time, unshared FROM raid_records "
+        "SELECT battles, kills, play_time, joined, unshared FROM raid_records JOIN raiders USING (season, hero) "
         "WHERE season = ? AND difficulty = ? AND hero = ?",
         season, difficulty, hero);
     if (!rows.Next()) return {.hero = hero};
@@ -222,7 +227,8 @@ RaidRecord Raid::Find(int season, int difficulty, const std::string& hero, std::
             .battles = rows.Number(0),
             .kills = rows.Number(1),
             .playTime = rows.Number(2),
-            .unshared = rows.Number(3)};
+            .joined = rows.Number(3),
+            .unshared = rows.Number(4)};
 }
 
 RaidRecord Raid::Grown(const Bot& bot, int season, std::int64_t now) const {
@@ -236,34 +242,41 @@ RaidRecord Raid::Grown(const Bot& bot, int season, std::int64_t now) const {
             .playTime = grown(bot.atEnd.playTime)};
 }
 
-Raid::Ranking Raid::RankingOf(int season, int difficulty, std::int64_t now) {
-    Ranking ranking;
-    for (const Bot& bot : bots) {
-        if (bot.difficulty == difficulty) ranking.push_back(Grown(bot, season, now));
-    }
-    for (Rows rows = database.Ask("SELECT hero, battles, kills, play_time, joined, unshared "
-                                  "FROM raid_records JOIN raiders USING (season, hero) "
-                                  "WHERE season = ? AND difficulty = ?",
-                                  season, difficulty);
-         rows.Next();) {
-        const std::int64_t kills = std::min(rows.Number(2), rows.Number(3) / shortestVictory);
-        ranking.push_back({rows.Text(0), rows.Number(1), kills, rows.Number(3), rows.Number(4), rows.Number(5)});
-    }
-    std::erase_if(ranking, [](const RaidRecord& record) { return record.kills == 0; });
-    std::ranges::sort(ranking, &RaidRecord::IsBefore);
-    return ranking;
+Raid::Ranking Raid::BotsWhoKilled(int season, int difficulty, std::int64_t now) const {
+    Ranking found;
+    for (const Bot& bot : bots)
+        if (bot.difficulty == difficulty) found.push_back(Grown(bot, season, now));
+    std::erase_if(found, [](const RaidRecord& record) { return record.kills == 0; });
+    return found;
+}
+
+Raid::Ranking Raid::Best(int season, int difficulty, std::int64_t now) {
+    Ranking best = BotsWhoKilled(season, difficulty, now);
+    for (Rows rows = database.Ask("SELECT hero, battles, kills, play_time, joined" + killers +
+                                      "ORDER BY -kills, play_time, joined, hero LIMIT ?",
+                                  shortestVictory, season, difficulty, mostRows);
+         rows.Next();)
+        best.push_back({rows.Text(0), rows.Number(1), rows.Number(2), rows.Number(3), rows.Number(4)});
+    std::ranges::sort(best, &RaidRecord::IsBefore);
+    best.resize(std::min(best.size(), mostRows));
+    return best;
 }
 
 int Raid::RankOf(int season, int difficulty, const std::string& hero, std::int64_t now) {
-    Ranking ranking = RankingOf(season, difficulty, now);
-    auto found = std::ranges::find(ranking, hero, &RaidRecord::hero);
-    return found == ranking.end() ? -1 : int(found - ranking.begin()) + 1;
+    RaidRecord own = Find(season, difficulty, hero, now);
+    own.kills = std::min(own.kills, own.playTime / shortestVictory);
+    if (own.kills == 0) return -1;
+    const std::int64_t people =
+        database.Number("SELECT count(*)" + killers + "AND (-kills, play_time, joined, hero) < (?, ?, ?, ?)",
+                        shortestVictory, season, difficulty, -own.kills, own.playTime, own.joined, own.hero);
+    const auto isBefore = [&](const RaidRecord& bot) { return bot.IsBefore(own); };
+    return 1 + int(people + std::ranges::count_if(BotsWhoKilled(season, difficulty, now), isBefore));
 }
 
 std::int64_t Raid::Kills(int season, int difficulty, std::int64_t now) {
-    std::int64_t kills = 0;
-    for (const RaidRecord& record : RankingOf(season, difficulty, now))
-        kills += std::max<std::int64_t>(record.kills - record.unshared, 0);
+    std::int64_t kills =
+        database.Number("SELECT sum(max(kills - unshared, 0))" + killers, shortestVictory, season, difficulty);
+    for (const RaidRecord& bot : BotsWhoKilled(season, difficulty, now)) kills += bot.kills;
     return kills;
 }
 

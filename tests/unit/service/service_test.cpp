@@ -810,6 +810,34 @@ TEST_F(ServiceTest, ARaidHasAPartyAResultAndARank) {
         << "the answer was lost, and it comes again";
 }
 
+TEST_F(ServiceTest, ARaidersRankIsThatOfItsLeaderboard) {
+    struct Raider {
+        const char* device;
+        int victories;
+        std::int64_t time;
+    };
+    for (const auto& [device, victories, time] :
+         {Raider{"a1", 1, 20'000}, {"b2", 2, 30'000}, {"c3", 2, 30'000}, {"d4", 2, 25'000}, {"e5", 1, 3000}}) {
+        const Device raider{*this, device};
+        raider.Call("raid-joinSeason", "cv=1.2&uid=" + raider.hero);
+        for (int i = 0; i < victories; ++i) {
+            raider.Call("raid-findParty", "di=1&gi=1&p=100&sm=True&cv=1.2&uid=" + raider.hero);
+            now += time;
+            raider.Call("raid-updateBattleResult", "di=1&ibd=True&uid=" + raider.hero);
+        }
+    }
+    now = start + Seasons::length / 20;  // the bot has killed twice by now, and taken longer
+    const Device kai{*this, "a1"};
+    const value board = kai.Result("raid-getLeaderboard", "di=1").at("data");
+    std::vector<std::string> ranking(5);
+    for (const auto& [hero, row] : board.as_object()) {
+        const value ranks = kai.Result("raid-getBossKillRank", "s=Current&uid=" + std::string(hero));
+        EXPECT_EQ(row.at("r"), ranks.at("normal").at("int_rank")) << hero;
+        ranking.at(row.at("r").as_int64() - 1) = std::string(hero).substr(0, 2);
+    }
+    EXPECT_EQ(ranking, (std::vector<std::string>{"d4", "b2", "c3", "Bo", "a1"})) << "e5 was faster than anybody can be";
+}
+
 TEST_F(ServiceTest, AGiftCodeIsUsedWithinItsLimits) {
     Device kai{*this, "a1"}, lan{*this, "b2"}, tam{*this, "c3"};
     std::string claim = "x";
