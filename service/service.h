@@ -28,8 +28,9 @@ struct Answer {
     std::string body;
 };
 
-inline constexpr std::size_t mostBody = 8 << 20;                      // where whole accounts are saved
-std::size_t MostBytesOfBody(std::string_view target);                 // known before the body comes
+inline constexpr const char* dailyLimit = "DailyLimit";  // the error for an address that has brought too much today
+inline constexpr std::size_t mostBody = 8 << 20;         // where whole accounts are saved
+std::size_t MostBytesOfBody(std::string_view target);    // known before the body comes
 bool ChecksPassword(std::string_view target, std::string_view body);  // which takes long
 
 // Tells the operator what has gone wrong, in a line without secrets. What stands before a colon is always the same.

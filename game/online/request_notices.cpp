@@ -50,14 +50,10 @@ bool AskWhetherServerMoved(Callback<> ifSo, Callback<> ifNot) {
 
 void ShowRequestError(StatusCode status, Callback<> askAgain) {
     if (status == StatusCode::ERROR && AskWhetherServerMoved(askAgain, LeaveBattle)) return;
-    TryOwnDisk(status);
     SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
         {GetArenaErrorMessage(status), LocalizationText::BTN_OK, LeaveBattle});
 }
-void ShowRequestTooltip(StatusCode status) {
-    TryOwnDisk(status);
-    ShowTooltip(GetArenaErrorMessage(status));
-}
+void ShowRequestTooltip(StatusCode status) { ShowTooltip(GetArenaErrorMessage(status)); }
 
 std::string GetArenaErrorMessage(StatusCode status) { return RequestErrorText("ARENA_REQUEST_", status); }
 
@@ -65,14 +61,12 @@ static bool IsServiceFailing(StatusCode status) {
     return status == StatusCode::ERROR || status == StatusCode::ERROR_INTERNAL;
 }
 
-// The service inside the game keeps its file on the same disk.
-void TryOwnDisk(StatusCode status) {
-    auto& saves = Service::Get<player_data::SaveAndLoadDataController>();
-    if (saves && backend::IsInside() && IsServiceFailing(status)) saves->SaveAndTell();
-}
+// The service inside the game keeps its file on the same disk, of which only another try to save tells.
 static bool IsOwnDiskFull() {
     auto& saves = Service::Get<player_data::SaveAndLoadDataController>();
-    return backend::IsInside() && saves && saves->IsFailing();
+    if (!saves || !backend::IsInside()) return false;
+    saves->SaveAndTell();
+    return saves->IsFailing();
 }
 
 std::string RequestErrorText(const std::string& keysBegin, StatusCode status) {
@@ -94,6 +88,10 @@ std::string WordsFor(const std::string& message) {
     if (backend::IsServerFull() || backend::IsNetworkRefused()) return GetArenaErrorMessage(StatusCode::ERROR);
     if (IsOthersHero(message)) return GetArenaErrorMessage(StatusCode::ERROR_INVALID_OR_MISSING_PARAM);
     return LocalizationText::GetString(app::Localization::HasTerm(message) ? message : "Unknown error");
+}
+
+std::string WordsForKept(std::string_view key) {
+    return LocalizationText::GetString(IsOwnDiskFull() ? claims::cannotSave : key);
 }
 
 }

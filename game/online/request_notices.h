@@ -18,12 +18,10 @@ void ShowRequestTooltip(StatusCode status);
 // Whether the server that refuses this device may be one that he has met elsewhere; then he is asked if it has moved.
 bool AskWhetherServerMoved(Callback<> ifSo, Callback<> ifNot = {});
 
-// Comes before the words of a failed request that are asked for below. Without a server this device's full disk may be
-// the reason, which only another try to save tells; those words then name it.
-void TryOwnDisk(StatusCode status = StatusCode::ERROR);
-
+// The words of a failed request. Without a server, this device's full disk may be the reason, and is named.
 std::string GetArenaErrorMessage(StatusCode status);
 std::string RequestErrorText(const std::string& keysBegin, StatusCode status);  // by a feature's own texts
 std::string WordsFor(const std::string& message);  // of a record that couldn't be read or written
+std::string WordsForKept(std::string_view key);    // that a result is kept until the server answers
 
 }

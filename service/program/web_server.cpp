@@ -235,7 +235,7 @@ private:
             co_return Refuse(http::status::payload_too_large, "TooLarge");
         const std::string address = exchange.address.empty() ? ToldByProxy(parser.get()) : exchange.address;
         if (!TakeShare(address, header + parser.content_length().value_or(0) + roomOfRequest))
-            co_return Refuse(http::status::too_many_requests, "TooManyRequests");
+            co_return Refuse(http::status::too_many_requests, dailyLimit);
         co_await ReceiveBody(exchange, parser);
         HttpRequest& request = parser.get();
         const std::string asker = address.empty() ? ProofIn(request) : address;

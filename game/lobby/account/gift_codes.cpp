@@ -210,10 +210,7 @@ class UseGiftCodeResultCommand : public Command {
     void Execute() override {
         Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::GIFT_CODE);
         const Result answer = result;
-        if (!answer.success) {
-            online::TryOwnDisk();
-            return ShowTooltip(online::WordsFor(answer.error));
-        }
+        if (!answer.success) return ShowTooltip(online::WordsFor(answer.error));
         ItemList items;
         for (const Reward& reward : answer.rewards) items.push_back(ItemOf(reward));
         if (items.empty()) return Refuse("GIFTCODE_NOT_CONTAIN_REWARD");

@@ -43,7 +43,6 @@ bool HasAnythingToLose(const UserData& account) {
 static std::string TakeFault(const std::string& fault) {
     if (fault.empty()) return {};
     LogWarning("The save online can't be reached: {}", fault);
-    online::TryOwnDisk();
     return online::WordsFor("SERVICE_UNREACHABLE");
 }
 

@@ -76,10 +76,7 @@ void PlayerSignInPopup::Answered(bool isNew, const std::string& token, const std
     else if (error == "TooManyRequests" && !backend::IsNetworkRefused()) Refuse("SIGN_IN_TOO_OFTEN");
     else if (error == "PermissionDenied")
         lb_error->text = LocalizationText::Format("SIGN_IN_REFUSED", backend::RefusedKey());
-    else {
-        online::TryOwnDisk();
-        lb_error->text = online::WordsFor("SERVICE_UNREACHABLE");
-    }
+    else lb_error->text = online::WordsFor("SERVICE_UNREACHABLE");
 }
 
 void PlayerSignInPopup::Refuse(std::string_view key, const Ref<TextInput>& toCorrect) {

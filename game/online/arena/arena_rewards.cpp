@@ -64,7 +64,6 @@ class ClaimEndSeasonRewardCmd : public Command {
         EndWaitForServer();
         if (success) return Pay();
         const bool isDiskFull = message == claims::cannotSave;
-        TryOwnDisk(isDiskFull ? StatusCode::ERROR : status);
         Refuse(status, isDiskFull ? WordsFor(message) : GetArenaErrorMessage(status));
     }
 

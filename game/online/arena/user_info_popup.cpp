@@ -57,7 +57,6 @@ class ViewArenaUserInfoCmd : public Command {
     void OnHero(bool success, const std::string& message, const Ref<player_data::MainCharacterData>& hero) {
         if (!success) {
             EndWaitForServer();
-            TryOwnDisk();
             return ShowTooltip(WordsFor(message));
         }
         Log("User info: {} {} {}", hero->displayName, hero->deviceId.value_or(""), hero->timeCreateCharacter);

@@ -36,8 +36,12 @@ CharacterId::CharacterId(const std::string& text) : raw(text) {
 }
 
 bool IsCharacterId(const std::string& text) {
-    const auto pieces = Split(text, "_");
-    return pieces.size() >= 3 && FindNumber<int>(pieces[2]);
+    try {
+        CharacterId{text};
+        return true;
+    } catch (const Error&) {
+        return false;
+    }
 }
 
 std::string CharacterId::Obtain() {

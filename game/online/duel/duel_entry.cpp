@@ -61,10 +61,7 @@ class CheckEnterDuelArenaCmd : public Command {
     // What comes from others may hold anything: it can cost the duel, not the game.
     void Enter(const Ref<FindOpponentResult>& found) {
         auto onRead = [this, found](bool success, const std::string& message, const Ref<MainCharacterData>& opponent) {
-            if (!success) {
-                TryOwnDisk();
-                return SearchAgain(WordsFor(message));
-            }
+            if (!success) return SearchAgain(WordsFor(message));
             try {
                 ModifyOpponentByTut(*opponent);
                 AskRank(found, opponent);

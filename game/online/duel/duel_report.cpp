@@ -47,7 +47,7 @@ void ReportDuel(const std::string& opponentId, DuelResult result,
 }
 
 void TellThatDuelIsKept(bool isWon) {
-    std::string text = LocalizationText::GetString(isWon ? "DUEL_WON_KEPT" : "DUEL_LOST_KEPT");
+    std::string text = WordsForKept(isWon ? "DUEL_WON_KEPT" : "DUEL_LOST_KEPT");
     if (backend::IsDeviceRefused()) text += "\n" + GetArenaErrorMessage(StatusCode::ERROR);
     SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
         {text, LocalizationText::BTN_OK, [] { SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch(); }});

@@ -110,7 +110,6 @@ private:
             Guard(LogLevel::Error, [&] { KeepReplay(); });
             return TellThatDuelIsKept(IsWin());
         }
-        TryOwnDisk(status);
         auto leave = [] { SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); };
         SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
             {WhyDuelIsRefused(status), LocalizationText::GetString("BTN_ARENA"), leave});

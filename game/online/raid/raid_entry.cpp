@@ -83,7 +83,6 @@ class FindRaidPartyCmd : public Command {
         Log("Load companion: {} {} {}", success, message, success ? companion->displayName : "");
         if (!success && --searches > 0) return Search();  // the next one is another
         if (!success) {
-            TryOwnDisk();
             ui_services::ShowTooltip(WordsFor(message));
             return TellNobodyFound();
         }

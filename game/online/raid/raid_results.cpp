@@ -102,6 +102,12 @@ void TellLastRaid(Callback<> then, Callback<StatusCode> onNoAnswer) {
     });
 }
 
+void ShowRaidTooltip(StatusCode status) {
+    const bool isKept = IsUncounted(status) && Records()->GetUntoldRaid();
+    if (isKept) ui_services::ShowFact(WordsForKept("RAID_RESULT_KEPT"));
+    else ShowRequestTooltip(status);
+}
+
 static Routine Later(float seconds, Callback<> then) {
     co_yield RealSeconds{seconds};
     then();
@@ -118,9 +124,8 @@ void ReportRaidBattle(const RaidRoom& room, bool isBossKilled, Callback<> then) 
     auto goOn = [then, hasGoneOn = std::make_shared<bool>(false)](StatusCode status) {
         if (std::exchange(*hasGoneOn, true)) return;
         EndWaitForServer();
-        if (IsUncounted(status)) ui_services::ShowFact(LocalizationText::GetString("RAID_RESULT_KEPT"));
-        else if (IsReplaced(status)) ui_services::ShowFact(LocalizationText::GetString("RAID_REPLACED"));
-        else if (status != StatusCode::SUCCESS) ShowRequestTooltip(status);
+        if (IsReplaced(status)) ui_services::ShowFact(LocalizationText::GetString("RAID_REPLACED"));
+        else if (status != StatusCode::SUCCESS) ShowRaidTooltip(status);
         then();
     };
     TellRaid(battle, goOn);

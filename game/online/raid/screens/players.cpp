@@ -187,10 +187,7 @@ class ShowRaidUserInfoCmd : public Command {
     void OnHero(bool success, const std::string& message, const Ref<MainCharacterData>& hero) {
         Log("Raid player: {} {} {}", parameter->userId, success, message);
         EndWaitForServer();
-        if (!success) {
-            TryOwnDisk();
-            return ShowTooltip(WordsFor(message));
-        }
+        if (!success) return ShowTooltip(WordsFor(message));
         Log("Raid player: {} {} {} {}", hero->displayName, hero->deviceId.value_or(""), hero->firebaseUID.value_or(""),
             hero->timeCreateCharacter);
         auto info = Make<RaidUserInfo>(hero);

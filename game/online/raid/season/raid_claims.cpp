@@ -34,10 +34,7 @@ void Refuse(const std::string& reason) {
     EndWaitForServer();
     SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch({reason, LocalizationText::BTN_OK});
 }
-void Fail(const std::string& message) {
-    TryOwnDisk();
-    Refuse(WordsFor(message));
-}
+void Fail(const std::string& message) { Refuse(WordsFor(message)); }
 
 // ---- The milestones of all players
 
@@ -134,10 +131,7 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
         WaitForServer();
         auto onSeason = [this](bool success, StatusCode status, const std::string&,
                                const Ref<raid::GetSeasonDataResult>& season) {
-            if (!success) {
-                TryOwnDisk(status);
-                return Refuse(GetArenaErrorMessage(status));
-            }
+            if (!success) return Refuse(GetArenaErrorMessage(status));
             if (season->seasonCount == RaidUtils::CurrentSeason()) return AskKills();
             EndWaitForServer();
             app::Service::Get<RaidCurrentSeasonDataManager>()->ForgetServerTime();

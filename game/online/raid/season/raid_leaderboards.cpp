@@ -89,7 +89,7 @@ class GetRaidLeaderboardDataCmd : public Command {
             TellLastRaid(RenewRank, [](StatusCode) {});  // the server may be back since the battle
         } else {
             Cache()->GiveUpLeaderboard(Difficulty);
-            ShowRequestTooltip(status);
+            ShowRaidTooltip(status);
         }
         onUpdate->Dispatch();
     }

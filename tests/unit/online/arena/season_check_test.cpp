@@ -215,6 +215,15 @@ TEST_F(ArenaVisit, SaysThatAServerTakesNothingMoreFromHisNetworkToday) {
     backend::Interpose({});
     Visit();
     EXPECT_EQ(screens, 1) << "on the next day";
+
+    backend::Interpose([](const std::string&, float, const backend::Answered& answered, const backend::Ask&) {
+        Post([=] { answered(429, R"({"code": 1, "name": "DailyLimit"})", "HTTP status 429"); });
+    });
+    told.clear();
+    Time::Advance(14 * 24 * 3600);
+    Visit();
+    EXPECT_EQ(told, app::LocalizationText::GetString("ONLINE_NETWORK_REFUSED")) << "while he is known there";
+    backend::Interpose({});
 }
 
 TEST_F(ArenaVisit, AChampionWhomOthersHaveOvertakenSeesItBesideTheListToo) {

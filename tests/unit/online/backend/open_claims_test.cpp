@@ -84,13 +84,11 @@ TEST_F(LostAnswers, NothingIsClaimedThatAFullDiskWouldLose) {
     app::Service::Set<player_data::SaveAndLoadDataController>(saves);
     saves->SetTarget(app::Service::Get<player_data::UserData>());
     files::Write(files::Persistent() + "/data", "in the way");
-    const std::string blamed = WordsFor("SERVICE_UNREACHABLE");
-    TryOwnDisk(StatusCode::ERROR_ALREADY_CLAIM_REWARD);
-    EXPECT_EQ(WordsFor("SERVICE_UNREACHABLE"), blamed);
-    TryOwnDisk();
     const std::string reason = WordsFor("SERVICE_UNREACHABLE");  // no server is to blame, also before a save is due
     EXPECT_EQ(reason, app::LocalizationText::GetString(claims::cannotSave));
     EXPECT_EQ(GetArenaErrorMessage(StatusCode::ERROR_INTERNAL), reason);
+    EXPECT_EQ(WordsForKept("DUEL_WON_KEPT"), reason);
+    EXPECT_NE(GetArenaErrorMessage(StatusCode::ERROR_ALREADY_CLAIM_REWARD), reason);
     EXPECT_EQ(UseCode().error, claims::cannotSave);
     EXPECT_FALSE(ClaimMilestone(1));
     Time::Advance(15 * 86400.0);
@@ -99,7 +97,6 @@ TEST_F(LostAnswers, NothingIsClaimedThatAFullDiskWouldLose) {
     });
     EXPECT_EQ(std::get<2>(season), claims::cannotSave);
     files::Delete(files::Persistent() + "/data");
-    TryOwnDisk();
     EXPECT_NE(GetArenaErrorMessage(StatusCode::ERROR_INTERNAL), reason);
     EXPECT_TRUE(UseCode().success);
     EXPECT_TRUE(ClaimMilestone(1));
