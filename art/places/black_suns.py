@@ -117,13 +117,16 @@ def vortex(place, x, y, accent):
 
 
 def phases(place, x, y, accent):
-    """Five of them, from new to old."""
-    body = ""
-    for i, r in zip((-2, -1, 0, 1, 2), (30, 44, 62, 44, 30)):
-        at, up = x + i * 150, y + 22 * i * i - 30
-        body += (halo(place, at, up, r * 2.2, accent, .9) + f'<circle cx="{at}" cy="{up}" r="{r}" fill="{place.colour(.05)}"/>'
-                 + f'<circle cx="{num(at + i * r * .25)}" cy="{up}" r="{num(r * (1 - abs(i) * .06) - 4)}" fill="{place.colour(1)}"/>')
-    return body
+    """Five moments of one that dies: what is left of it smoulders."""
+    ember, rim, air, body = place.name(), mix(accent, place.colour(.6), .45), "", ""
+    place.defs += gradient(ember, [(0, mix(accent, place.colour(.3), .25)), (1, mix(accent, place.colour(1), .6))], y - 90, y + 110)
+    for i, r, shadow in ((-2, 36, 3), (-1, 50, 1.2), (0, 68, 0), (1, 50, 1.2), (2, 36, 3)):
+        at, up, side = x + i * 150, y + 22 * i * i - 30, int(i < 0)
+        air += halo(place, at, up, r * 2.3, accent, .7)
+        body += f'<circle cx="{at}" cy="{up}" r="{r}" fill="{place.colour(1)}" stroke="{rim}" stroke-width="2.5"/>'
+        if shadow:
+            body += path(f"M{at} {up - r}A{r} {r} 0 0 {side} {at} {up + r}A{num(r * shadow)} {num(r * shadow)} 0 0 {1 - side} {at} {up - r}Z", f'fill="url(#{ember})"')
+    return air + body
 
 
 def whole(place, x, y, accent):
