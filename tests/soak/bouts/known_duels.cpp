@@ -120,12 +120,15 @@ void AddSkills(Hash& hash, const std::vector<Ref<battle::SkillConfig>>& skills) 
     constexpr Modifier showsOfHits[] = {
         Modifier::SoundFx,       Modifier::SoundFxRandomly,    Modifier::PlayVfx,
         Modifier::CameraFxShake, Modifier::CameraFxSlowMotion, Modifier::CameraFxZoomToTarget};
+    auto showsOnly = [&](auto& modifier) { return std::ranges::count(showsOfHits, modifier->modifierType); };
     for (auto& skill : skills) {
         auto rules = skill->Clone();
         std::erase_if(rules->eventFrameConfigs,
                       [&](auto& frame) { return std::ranges::count(shows, frame->eventType); });
-        std::erase_if(rules->modifierConfigs,
-                      [&](auto& modifier) { return std::ranges::count(showsOfHits, modifier->modifierType); });
+        for (auto& frame : rules->eventFrameConfigs)
+            if (frame->eventType == Damage)
+                std::erase_if(frame->actionFrameConfig->hitboxModifiersConfig.modifierConfigs, showsOnly);
+        std::erase_if(rules->modifierConfigs, showsOnly);
         hash.Add(json::From(rules));
     }
 }

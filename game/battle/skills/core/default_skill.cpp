@@ -159,7 +159,7 @@ void DefaultSkill::OnProjectileHitTargetsForFirstTime(const Ref<Projectile>& pro
     Ref<EventFrame> ef = SkillUtils::GetEventFrameOfProjectile(projectile);
     for (const Ref<Character>& target : hitTargets)
         if (MayHit(*projectile, *target)) MakeFirstContact(ef, projectile, target);
-    PlayHitCameraFx();
+    PlayHitCameraFx(*ef);
     if (onHitTargetListener) Guard(LogLevel::Error, [&] { onHitTargetListener->OnHitTarget(character, hitTargets); });
 }
 
@@ -297,12 +297,13 @@ void DefaultSkill::AddModifierInfo(const std::vector<Ref<ModifierConfig>>& confi
     for (const Ref<ModifierConfig>& config : configs) AddOnHitInfo(*config, source, hit);
 }
 
-void DefaultSkill::PlayHitCameraFx() const {
-    for (const Ref<ModifierConfig>& config : skillConfig->modifierConfigs) {
-        Kind kind = config->modifierType;
-        if (kind == Kind::CameraFxShake || kind == Kind::CameraFxSlowMotion || kind == Kind::CameraFxZoomToTarget)
-            environment->PlayCameraFx(character, EventFrame::OfCameraFx(0, HitCameraFx(*config->cameraFxConfig)));
-    }
+void DefaultSkill::PlayHitCameraFx(const EventFrame& ef) const {
+    for (auto* configs : {&skillConfig->modifierConfigs, &ef.damage->hitboxModifiers.modifierConfigs})
+        for (const Ref<ModifierConfig>& config : *configs) {
+            Kind kind = config->modifierType;
+            if (kind == Kind::CameraFxShake || kind == Kind::CameraFxSlowMotion || kind == Kind::CameraFxZoomToTarget)
+                environment->PlayCameraFx(character, EventFrame::OfCameraFx(0, HitCameraFx(*config->cameraFxConfig)));
+        }
 }
 
 void DefaultSkill::PlayImpactSounds() const {

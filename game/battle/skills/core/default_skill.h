@@ -93,7 +93,7 @@ private:
     void Deliver(const Ref<EventFrame>& ef, const Ref<Projectile>& projectile, const Ref<Character>& target);
     void AddOnHitEffects(const Ref<EventFrame>& ef, const Ref<DamageInfo>& hit);
     void AddModifierInfo(const std::vector<Ref<ModifierConfig>>& configs, DamageInfo& hit);
-    void PlayHitCameraFx() const;
+    void PlayHitCameraFx(const EventFrame& ef) const;
     void PlayImpactSounds() const;
 
     void OnTriggerEvents(const SkillTriggerController::Batch& triggerDatas);

@@ -1,6 +1,8 @@
+#include "game/app/signals.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/skills/core/projectile.h"
+#include "game/ui_services/scene_loader.h"
 #include "tests/unit/fighters/drill_ground.h"
 
 namespace battle {
@@ -59,6 +61,21 @@ TEST_F(GuardianSkills, AnInterruptTakesTheFanOfSwordsAway) {
     Character()->InterruptChannelingSkill();
     Tick();
     EXPECT_EQ(CopiesInTheAir(), 0);
+}
+
+TEST_F(GuardianSkills, TheEarthsplitterHoldsThePictureOnlyIfItsLastBlowHits) {
+    app::SignalManager::Get<ui_services::ScaleGameTimeSignal>()->Add(&ui_services::GameTimeScale::Set);
+    Learn(1003);
+    for (bool isHit : {false, true}) {
+        if (isHit) Foe(3);
+        auto skill = Cast(id);
+        while (skill->Elapsed() < 0.75f) Drill(1);
+        EXPECT_EQ(Time::scale, 1) << "the lighter blows before it";
+        while (skill->Elapsed() < 0.85f) Drill(1);
+        EXPECT_EQ(Time::scale, isHit ? 0.05f : 1);
+        Run(0.2);  // until it is over
+        Drill(100);
+    }
 }
 
 TEST_F(GuardianSkills, TheFlyingBladesEndTheirFlightAfterAnInterrupt) {
