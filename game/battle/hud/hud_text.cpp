@@ -46,6 +46,19 @@ void HUDText::KeepOff(const Ref<Label>& name) {
     names.push_back(name);
 }
 
+bool HUDText::IsCrossed(Label& name) {
+    constexpr float readable = 0.2f;
+    const auto space = name.gameObject->World().Inverse();
+    auto lieOver = [&](const Entry& entry) {
+        if (!entry.label || entry.label->alpha < readable) return false;
+        const Vector3 apart = space.Point(entry.label->gameObject->Position());
+        return std::abs(apart.x) < float(entry.label->Width() + name.Width()) / 2 &&
+               std::abs(apart.y) < (entry.label->fontSize + name.fontSize) / 2 * rowHeight;
+    };
+    return std::ranges::any_of(emitters,
+                               [&](const HUDText* emitter) { return std::ranges::any_of(emitter->mList, lieOver); });
+}
+
 void HUDText::Clear() {
     queuedEntry.clear();
     for (auto& entry : mList) Retire(entry);

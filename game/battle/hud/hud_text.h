@@ -32,6 +32,7 @@ class HUDText : public Component {
     void Clear();  // also those that wait
 
     static void KeepOff(const Ref<Label>& name);  // for as long as it is shown
+    static bool IsCrossed(Label& name);           // by one that had no other way
 
 protected:
     void OnFrame() override;

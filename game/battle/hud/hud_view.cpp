@@ -46,7 +46,8 @@ DamageText ComposeDamageText(const ChangeHpParameter& change, bool isAlly) {
 
 // ---- The display
 
-constexpr float nameAbove = 17;  // over the middle of the bar
+constexpr float nameAbove = 17;   // over the middle of the bar
+constexpr float arrival = 0.45f;  // a fighter fades in, and his bar at the end of it
 
 void HUDView::Initialization(float maxHp, float curHp, HpBarType hpBarType, bool ally, bool hidesItself) {
     auto config = HUDConfigInScene::OfBattle();
@@ -61,6 +62,8 @@ void HUDView::Initialization(float maxHp, float curHp, HpBarType hpBarType, bool
         auto& prefab = hpBarType == HpBarType::MEDIUM ? config->MediumHpBarPrefab : config->SmallHpBarPrefab;
         healthBarSlider = HUDUtils::Spawn(prefab, gameObject)->GetBelow<ProgressBar>();
     }
+    untilSeen = arrival;
+    ComeWithFighter();
     UpdateHpBar(curHp, maxHp);
     SetIsAlly(ally);
     SetVisible(false);
@@ -81,11 +84,13 @@ void HUDView::DisplayName(const std::string& text) {
         if (auto* style = StyleOf(HUDTextType::CORPSE_NAME)) style->ApplyTo(*lb_character);
     }
     lb_character->text = text;
+    lb_character->alpha = 1;
     HUDText::KeepOff(lb_character);
 }
 
 void HUDView::ChangeHp(const ChangeHpParameter& change) {
     Appear();
+    untilSeen = std::min(untilSeen, Time::step);
     if (change.displayText && change.isHealer) Gather(change);
     else if (change.displayText) Tell(change);
     SetDisplayHp(true);
@@ -145,6 +150,11 @@ void HUDView::SetVisible(bool on) {
     SetDisplayHp(on);
 }
 
+void HUDView::ComeWithFighter() {
+    constexpr float fade = 0.2f;
+    if (healthBarSlider) healthBarSlider->Get<Widget>()->alpha = std::clamp(1 - untilSeen / fade, 0.0f, 1.0f);
+}
+
 void HUDView::Appear() {
     if (isVisible) return;
     SetVisible(true);
@@ -190,9 +200,21 @@ void HUDView::KeepBarFree() {
     if (lb_character) lb_character->gameObject->SetLocalPosition({0, up + nameAbove, 0});
 }
 
+void HUDView::GiveWayToNumbers() {
+    if (!lb_character) return;
+    constexpr float out = 0.1f, in = 0.5f;
+    const bool isCrossed = HUDText::IsCrossed(*lb_character);
+    lb_character->alpha = std::clamp(lb_character->alpha + Time::Delta() / (isCrossed ? -out : in), 0.0f, 1.0f);
+}
+
 void HUDView::OnFrame() {
     if (BattleUtils::IsPaused()) return;
     KeepBarFree();
+    GiveWayToNumbers();
+    if (untilSeen > 0) {
+        untilSeen -= Time::Delta();
+        ComeWithFighter();
+    }
     TellGathered();
     if (!isUpdateVisible || visibleTime <= 0) return;
     visibleTime -= Time::Delta();

@@ -66,17 +66,19 @@ private:
     void Gather(const ChangeHpParameter& healing);
     void TellGathered();
     void Appear();
+    void ComeWithFighter();
     bool ShowsBar() const;
     float NameRoom() const;  // over the bar
     float FreeBarHeight() const;
     void KeepBarFree();
+    void GiveWayToNumbers();  // his name does
 
     float barHeight = 0;  // over the others who stand there
     Ref<Label> lb_character;
     Ref<GameObject> head;
     Ref<SpeechBubble> bubblePopup;
     bool isAlly = false, isVisible = false, isUpdateVisible = false;
-    float visibleTime = 0;
+    float visibleTime = 0, untilSeen = 0;
     ChangeHpParameter gathered;
     float gatherTime = 0;
 };

@@ -168,7 +168,7 @@ TEST_F(OverHeads, WhatOneBlowBringsBackIsOneNumberAndHardlyAnythingWaitsForMore)
     for (const char* last : {"+90", "+90", "+60"}) EXPECT_EQ(bringBack20(), last);
 }
 
-TEST_F(OverHeads, NumbersRiseOverTheNameOfWhoStandsThere) {
+TEST_F(OverHeads, NumbersRiseOverTheNameOfWhoStandsThereAndItFadesWhereHeLeapsIntoThem) {
     auto companion = NewDisplay(), boss = NewDisplay(HpBarType::NONE);
     companion->view->DisplayName("Wrenna");
     Frame();
@@ -179,7 +179,17 @@ TEST_F(OverHeads, NumbersRiseOverTheNameOfWhoStandsThere) {
     boss->ChangeHp({.healthChangeAmount = 9, .curHp = 1, .maxHp = 100});
     Run(0.1);
     auto number = boss->view->damageText->gameObject->Child(0);
-    EXPECT_GT(number->Position().y, name->gameObject->Position().y + 20);
+    auto apart = [&] { return number->Position().y - name->gameObject->Position().y; };
+    EXPECT_GT(apart(), 20);
+    EXPECT_EQ(name->alpha, 1);
+
+    for (int picture = 0; picture < 8; ++picture) {
+        companion->view->Get<UIFollowTarget>()->offset.y += apart();
+        Frame();
+    }
+    EXPECT_LT(name->alpha, 0.1f);
+    Run(2);
+    EXPECT_EQ(name->alpha, 1);
 }
 
 TEST_F(OverHeads, ASpeechBubbleStaysBelowTheRoadWhereverHeIs) {
