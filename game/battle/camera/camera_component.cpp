@@ -117,9 +117,10 @@ void CameraComponent::KeepCalm(float seconds) {
 // In a crowd somebody always comes or falls, so there the picture only moves for those whom it would cut off.
 float CameraComponent::WantedLean() const {
     constexpr float room = 2;
-    if (!target || HasHeroFallen()) return 0;
+    if (!target || (HasHeroFallen() && !holdsBoth)) return 0;
     const float hero = target->Position().x;
-    if (foe) return (foe->Position().x + (holdsBoth ? SeenAside(foe).x : 0) - hero) / 2;
+    const float thrown = foe && holdsBoth ? SeenAside(foe).x + SeenAside(target).x : 0;
+    if (foe) return (foe->Position().x + thrown - hero) / 2;
     float left = 0, right = 0;
     for (auto& monster : crowd) {
         if (!IsNear(monster)) continue;

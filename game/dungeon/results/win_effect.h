@@ -6,6 +6,7 @@ namespace dungeon {
 using namespace engine;
 
 Routine WinSlowMotion();      // that follows the last blow
+void ThrowHeroClear();        // where a rival fells him: he falls beside him, not below him
 void MakeRoomBesideFallen();  // for the popup: the picture glides aside, and closes in on him
 
 // From the last blow to the popup of a victory. A mode with a popup of its own derives from it.

@@ -8,6 +8,7 @@
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/controls/input_layout.h"
 #include "game/dungeon/popups/popup_helpers.h"
+#include "game/dungeon/results/win_effect.h"
 #include "game/dungeon/stages/dungeon_systems.h"
 #include "game/dungeon/stages/environment.h"
 #include "game/fighters/templates/template_manager.h"
@@ -75,10 +76,11 @@ void ArenaEnemeyDeathListenerCmd::Execute() {
     auto environment =
         DungeonService::World()->systemManager->GetSystem<dungeon::DungeonStateMonitor>()->GetDefaultEnvironment();
     environment->DisableDefaultLogicCheckMonsterDeath();
-    battle::DamageCalculationSystem::ListenToEntityDeath({environment, [environment](const Ref<Entity>& dead) {
-                                                              if (dead->Group() == BattleUtils::ENEMY_GROUP)
-                                                                  environment->ManualSetAllMonstersDead();
-                                                          }});
+    auto onDeath = [environment](const Ref<Entity>& dead) {
+        if (dead->Group() == BattleUtils::ENEMY_GROUP) environment->ManualSetAllMonstersDead();
+        if (dead == DungeonService::MainCharacter()) dungeon::ThrowHeroClear();
+    };
+    battle::DamageCalculationSystem::ListenToEntityDeath({environment, onDeath});
 }
 
 // ---- The replay's overlay

@@ -1,3 +1,4 @@
+#include "engine/render/smooth_motion.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/camera/camera_controls.h"
 #include "game/battle/camera/camera_system.h"
@@ -101,6 +102,17 @@ TEST_F(Filming, ABossIsKeptInSightWhileTheHeroStands) {
     EXPECT_TRUE(view->foe) << "he is framed when he falls";
     view->AddToCrowd(NewBody({11, 0}).mediator->GetGameObject());
     EXPECT_FALSE(view->foe) << "and forgotten once others come";
+}
+
+TEST_F(Filming, WhoFallsInADuelIsSeenBesideHisRival) {
+    auto abilities = Make<config::EntityAbilities>();
+    abilities->TransferData(config::EntityStats{.HP = 10});
+    hero.entity->MakeComponent<HealthComponent>(true, abilities)->SetCurHealth(0);
+    view->foe = NewBody({11, 0}).mediator->GetGameObject();
+    view->holdsBoth = true;
+    view->target->Add<SmoothMotion>()->aside.x = -3;
+    Step(300);
+    EXPECT_NEAR(eye->Position().x, (11 + 10 - 3) / 2.0f, 0.05f);
 }
 
 TEST_F(Filming, InACrowdThePictureMovesOnlyForThoseWhomItWouldCutOff) {
