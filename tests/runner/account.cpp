@@ -17,6 +17,12 @@ std::span<const AccountPlan> AccountPlans() {
     return plans;
 }
 
+const AccountPlan& AccountNamed(const std::string& name) {
+    auto plan = std::ranges::find(AccountPlans(), name, &AccountPlan::name);
+    if (plan == AccountPlans().end()) Fail("there is no account \"" + name + "\"");
+    return *plan;
+}
+
 AccountStep::AccountStep(const std::string& name, Stage stage, Action action) : stage(stage), action(action) {
     Steps::Add(name, this);
 }
@@ -34,14 +40,12 @@ bool PrepareAccount(const std::string& name) {
     if (!options.keepData) std::filesystem::remove_all(options.data);
     const bool wouldReplace = options.keepData && std::filesystem::exists(options.data + "/data");
     return PlayInOwnProcess([&] {
-        auto plans = AccountPlans();
-        auto plan = std::ranges::find(plans, name, &AccountPlan::name);
-        if (plan == plans.end()) Fail("there is no account \"" + name + "\"");
+        auto& plan = AccountNamed(name);
         if (wouldReplace) Fail("a prepared account would replace the save in " + options.data);
         WaitForTitle();
         app::SignalManager::Get<player_data::ValidateUserDataSignal>()->Dispatch(
             app::Service::Get<player_data::UserData>());
-        AccountStep::RunAll(*plan);
+        AccountStep::RunAll(plan);
     });
 }
 

@@ -14,6 +14,7 @@ struct AccountPlan {
     bool IsTop() const { return level == topLevel; }
 };
 std::span<const AccountPlan> AccountPlans();
+const AccountPlan& AccountNamed(const std::string& name);  // fails if there is none
 
 // Gives an account one side of what a player of its level would have, by the game's own signals and commands. Steps run
 // at the title, on a validated account, by stage and then by name; run again, they bring its belongings once more.

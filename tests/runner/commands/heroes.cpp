@@ -22,13 +22,14 @@ const ScriptCommand playing(
             Fail(fmt::format("group {} of {} heroes", player_data::CurrentHero()->groupId, count));
     });
 
-const ScriptCommand playAs("play_as GROUP", "a new hero of that class, with what one of level 30 has",
+const ScriptCommand playAs("play_as GROUP [ACCOUNT]",
+                           "a new hero of that class, with what one of level 30 has, or of a prepared account",
                            [](const Words& words) {
                                using namespace lobby;
                                app::SignalManager::Get<CreateCharacterSignal>()->Dispatch(
                                    CharacterSelectionUtils::GetCharacterCode(words.Whole(0)), "Wayfarer",
                                    CharacterCreationSource::Free);
-                               AccountStep::RunAll(*std::ranges::find(AccountPlans(), "level30", &AccountPlan::name));
+                               AccountStep::RunAll(AccountNamed(words.Has(1) ? words[1] : "level30"));
                            });
 
 const ScriptCommand offerDeletion("hero_deletable", "shows the selection's hidden button", [](const Words&) {
