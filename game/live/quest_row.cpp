@@ -16,7 +16,7 @@ void AbsQuestRowView::Show() {
     wg_claimed->SetActive(claimed);
     ProgressBar->gameObject->SetActive(!claimed || !DisableProgressWhenComplete());
     wg_reward->SetActive(!claimed || !DisableRewardWhenComplete());
-    ShowProgress();
+    live::ShowProgress(CurProgress(), QuestRequire(), *ProgressBar, *lb_progress);
 
     Utils::UpdateIcon(sp_icon, AchivementIcon(), items::AtlasName::ICON_ATLAS);
     Utils::ResizeBaseOn(sp_icon, Aspect::HeightLeads, iconHeight);
@@ -25,11 +25,10 @@ void AbsQuestRowView::Show() {
     lb_desc2->text = QuestDesc();
 }
 
-void AbsQuestRowView::ShowProgress() {
-    const int done = CurProgress();
-    const int asked = QuestRequire();
-    ProgressBar->SetValue(float(done) / float(asked));
-    lb_progress->text = "[b]" + Utils::NumberQuantityFormat(done) + "/" + Utils::NumberQuantityFormat(asked) + "[/b]";
+void ShowProgress(int done, int asked, engine::ProgressBar& bar, Label& count) {
+    done = std::min(done, asked);
+    bar.SetValue(float(done) / float(asked));
+    count.text = "[b]" + Utils::NumberQuantityFormat(done) + "/" + Utils::NumberQuantityFormat(asked) + "[/b]";
 }
 
 }

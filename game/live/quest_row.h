@@ -10,6 +10,9 @@ class ItemInfo;
 namespace live {
 using namespace engine;
 
+// "7/7", also where he has done more.
+void ShowProgress(int done, int asked, engine::ProgressBar& bar, Label& count);
+
 // One line of a list of quests or achievements: what is asked, how far it is, and its reward. A row of its own kind
 // stores its quest when the list fills it, then calls Show.
 class AbsQuestRowView : public View {
@@ -41,9 +44,6 @@ protected:
     virtual std::string QuestDesc() = 0;
     virtual bool DisableRewardWhenComplete() { return true; }
     virtual bool DisableProgressWhenComplete() { return true; }
-
-private:
-    void ShowProgress();
 };
 
 // One whose quest is a row of a table with icon and reward, and is claimed by a signal of its own.

@@ -28,12 +28,12 @@ void CampaignUtils::BeginUnlessOnTheRoad(player_data::MainCharacterData& hero) {
     hero.sevenDayCampaignData->SaveLastLoginTime();
 }
 
-static Date FirstMidnight() {
-    const int began = CampaignUtils::GetCampaignData()->timeGenerated;
-    return TimeUtils::CurrentTime().Midnight().AddDays(-TimeUtils::DaysSince(began, TimeUtils::CurrentTimeInSecond()));
+static int DaysSinceBegin() {
+    return TimeUtils::DaysSince(CampaignUtils::GetCampaignData()->timeGenerated, TimeUtils::CurrentTimeInSecond());
 }
+static Date FirstMidnight() { return TimeUtils::CurrentTime().Midnight().AddDays(-DaysSinceBegin()); }
 
-int CampaignUtils::GetCurrentDay() { return int(std::ceil((TimeUtils::CurrentTime() - FirstMidnight()).TotalDays())); }
+int CampaignUtils::GetCurrentDay() { return DaysSinceBegin() + 1; }
 
 Date CampaignUtils::GetEndTime() { return FirstMidnight().AddDays(GetConfig()->GetConstants().durationByDay); }
 

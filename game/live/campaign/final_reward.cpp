@@ -9,6 +9,7 @@
 #include "game/doors/campaign_signals.h"
 #include "game/items/pets/pet_utilities.h"
 #include "game/live/campaign/campaign_utils.h"
+#include "game/live/quest_row.h"
 #include "game/player_data/gear/pet_generation.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/utils.h"
@@ -22,10 +23,7 @@ static const Registered<CampaignMasterQuestRewardView, CampaignMasterRewardSelec
     registered;
 
 static void ShowProgress(const CampaignQuestItem& quest, ProgressBar& bar, Label& count) {
-    const int done = CampaignUtils::GetQuestProgress(quest);
-    const int asked = CampaignUtils::GetQuestRequirement(quest);
-    bar.SetValue(float(done) / float(asked));
-    count.text = "[b]" + Utils::NumberQuantityFormat(done) + "/" + Utils::NumberQuantityFormat(asked) + "[/b]";
+    ShowProgress(CampaignUtils::GetQuestProgress(quest), CampaignUtils::GetQuestRequirement(quest), bar, count);
 }
 
 // ---- Figures

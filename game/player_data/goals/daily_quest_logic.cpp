@@ -80,7 +80,7 @@ void DailyQuestLogic::ManualResetQuest() {
 }
 
 void DailyQuestLogic::RenewWhenDue() {
-    if (IsOver() && !dailyQuestData->AnyUnlockedQuestNotClaimed()) ManualResetQuest();
+    if (IsOver() && Owed().empty()) ManualResetQuest();
 }
 
 void DailyQuestLogic::GenerateNewQuestData() {

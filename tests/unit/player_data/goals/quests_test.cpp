@@ -25,8 +25,8 @@ Ref<T> Table(std::string text) {
 Ref<DailyQuestConfig> Pool() {
     return Table<DailyQuestConfig>(R"({
         "quests": {
-            "1": {"id": 1, "enable": true, "order": 2, "properties": ["group=4 cookies= gt=5 init=0 tags="]},
-            "2": {"id": 2, "enable": true, "order": 1, "properties": ["group=12 cookies=1100_1_6 gt=1 init=0 tags="]},
+            "1": {"id": 1, "enable": true, "order": 2, "rewardType": "Soul", "properties": ["group=4 cookies= gt=5 init=0 tags="]},
+            "2": {"id": 2, "enable": true, "order": 1, "rewardType": "Soul", "properties": ["group=12 cookies=1100_1_6 gt=1 init=0 tags="]},
             "3": {"id": 3, "properties": ["group=4 cookies= gt=1 init=0 tags="]}},
         "masterQuests": {"1": {"id": 1, "questCount": 2, "rewardType": "Crystal", "rewardValue": 15}},
         "metrics": {"4": {"id": 4, "propertyGroup": 4}, "12": {"id": 12, "propertyGroup": 12}}})");
@@ -104,6 +104,7 @@ TEST(DailyQuests, AreCountedUntilMidnightAndReplacedOnceNothingWaits) {
     EXPECT_FALSE(logic->ClaimQuest(1));
 
     SetClock(noon + 2 * day);
+    data->questStatuses["99"] = {.questId = 99, .isUnlock = true};  // an update has taken it out of the table
     logic->RenewWhenDue();
     EXPECT_EQ(data->lastRefreshTimeInSeconds, noon + 2 * day);
 }
