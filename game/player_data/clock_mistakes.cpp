@@ -1,4 +1,5 @@
 #include "game/player_data/clock_mistakes.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/record_walk.h"
 #include "game/app/time_utils.h"
@@ -78,12 +79,12 @@ void GoBack(UserData& account, int now) {
 }
 
 // Whether a jump puts a clock right that is behind, if only its date; the hour may follow, and other wrong dates may
-// have come before. One that nobody has seen may be a night in which the game was closed.
+// have come before. One that nobody has seen may be a time in which the game was closed.
 bool IsPutRight(const ClockSetBack& back, int now, std::int64_t jump, bool isSeen) {
     const std::int64_t behind = back.Seconds();
-    if (behind >= 2 * day)
-        return now >= back.from - day && jump >= (isSeen ? day : std::min<std::int64_t>(behind - day, 2 * day));
-    return jump >= behind - byHand && (isSeen || jump <= behind + byHand);
+    if (behind < 2 * day) return jump >= behind - byHand && (isSeen || jump <= behind + byHand);
+    if (isSeen) return now >= back.from - day && jump >= day;
+    return !TimeUtils::IsThroughNewDay(now, back.from) && jump >= std::min<std::int64_t>(behind - day, 2 * day);
 }
 
 void ComeForward(UserData& account, int now) {
@@ -100,6 +101,17 @@ void ComeForward(UserData& account, int now) {
     if (back.Seconds() <= byHand) back = {};
 }
 
+void GoOn(UserData& account, int now) {
+    const int last = account.lastTimeCheckNewDay;
+    auto& back = account.clockSetBack;
+    // What was bought before the clock was set back can't have begun on a day that comes only now.
+    if (TimeUtils::IsThroughNewDay(last, now))
+        EachStamp(account, [&](const Stamp& stamp, std::int32_t& moment) {
+            if (stamp.kind == Run && TimeUtils::DayNumber(moment) == TimeUtils::DayNumber(now)) moment = last;
+        });
+    if (now >= back.from) back = {};
+}
+
 }
 
 void FollowClock(UserData& account, int now, std::optional<int> passed) {
@@ -109,7 +121,7 @@ void FollowClock(UserData& account, int now, std::optional<int> passed) {
     const std::int64_t jump = std::int64_t(now) - last - passed.value_or(0);
     if (now < last) GoBack(account, now);
     else if (back.Seconds() > 0 && IsPutRight(back, now, jump, passed.has_value())) ComeForward(account, now);
-    else if (now >= back.from) back = {};
+    else if (back.Seconds() > 0) GoOn(account, now);
 }
 
 void TakeBackFutureStamps(UserData& account, int now) {
@@ -124,6 +136,15 @@ void TakeBackFutureStamps(UserData& account, int now) {
         ++count;
     });
     if (count > 0) Log("{} stamps lay in the future: the clock has been wrong", count);
+}
+
+void SeeClock(UserData& account, int now, std::optional<int> passed, FunctionRef<void()> beginDay) {
+    Guard(LogLevel::Error, "clock", [&] { FollowClock(account, now, passed); });
+    if (TimeUtils::IsThroughNewDay(account.lastTimeCheckNewDay, now)) {
+        Guard(LogLevel::Error, "stamps", [&] { TakeBackFutureStamps(account, now); });
+        Guard(LogLevel::Error, "new day", beginDay);
+    }
+    account.lastTimeCheckNewDay = now;
 }
 
 }

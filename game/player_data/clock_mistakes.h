@@ -1,7 +1,9 @@
 #pragma once
+#include "engine/core/describe.h"
 #include <optional>
 
 namespace player_data {
+using namespace engine;
 
 class UserData;
 
@@ -17,5 +19,8 @@ void FollowClock(UserData& account, int now, std::optional<int> passed = {});
 // On a new day the clock evidently goes on from here: what lies further ahead than it can becomes yesterday's, and
 // today brings what it should. Not sooner, for a clock may be back only for a moment.
 void TakeBackFutureStamps(UserData& account, int now);
+
+// Both, as the game does every second. On a day that the account hasn't seen yet, `beginDay` is called.
+void SeeClock(UserData& account, int now, std::optional<int> passed, FunctionRef<void()> beginDay);
 
 }

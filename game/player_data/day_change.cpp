@@ -1,5 +1,4 @@
 #include "game/player_data/day_change.h"
-#include "engine/core/guard.h"
 #include "engine/core/time.h"
 #include "game/app/time_utils.h"
 #include "game/player_data/clock_mistakes.h"
@@ -16,12 +15,7 @@ void CheckNewDayManager::Check() {
     const int now = app::TimeUtils::CurrentTimeInSecond();
     const auto before = std::exchange(lookedAt, Time::Real());
     const auto passed = before ? std::optional(int(*lookedAt - *before)) : std::nullopt;
-    Guard(LogLevel::Error, "clock", [&] { FollowClock(*record, now, passed); });
-    if (app::TimeUtils::IsThroughNewDay(record->lastTimeCheckNewDay, now)) {
-        Guard(LogLevel::Error, "stamps", [&] { TakeBackFutureStamps(*record, now); });
-        Guard(LogLevel::Error, "new day", [&] { onThroughNewDay->Dispatch(record); });
-    }
-    record->lastTimeCheckNewDay = now;
+    SeeClock(*record, now, passed, [&] { onThroughNewDay->Dispatch(record); });
 }
 
 }

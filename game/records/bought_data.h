@@ -74,6 +74,7 @@ class SubscribePackageBoughtData : public Object {
     virtual std::int64_t DaysSince(int now) const { return app::TimeUtils::SecondsSince(boughtTime, now) / 86400; }
     std::int64_t DayRemaining(int now) const { return dayCount - DaysSince(now) - 1; }
     bool IsExpired(int now) const { return DayRemaining(now) < 0; }
+    bool IsRunning(int now) const { return HasBought() && !IsExpired(now); }
     virtual bool IsOver(int now) const { return HasBought() && IsExpired(now); }  // and another can take its place
     std::int64_t Today(int now) const { return dayCount - DayRemaining(now); }    // from 1 on
 
@@ -90,6 +91,7 @@ class SubscribePackageBoughtData : public Object {
 class NewSubscribePackageBoughtData : public SubscribePackageBoughtData {
     RECORD(NewSubscribePackageBoughtData, SubscribePackageBoughtData)
     FIELD(int, productId) = 0;
+    FIELD(int, ticketDays) = 0;  // how many have brought its video tickets, whatever the clock showed
     std::int64_t DaysSince(int now) const override { return app::TimeUtils::DaysSince(boughtTime, now); }
     bool IsOver(int now) const override {  // what came with the purchase can be claimed on any date
         return SubscribePackageBoughtData::IsOver(now) && hasClaimRewardInstant;

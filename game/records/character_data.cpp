@@ -107,7 +107,7 @@ void MainCharacterData::SetPreset(items::SkillPreset preset, const Ref<items::Sk
 template <class T>
 static Ref<T> Current(std::vector<Ref<T>>& subscriptions) {
     const int now = app::TimeUtils::CurrentTimeInSecond();
-    auto isRunning = [&](auto& run) { return run->HasBought() && !run->IsExpired(now); };
+    auto isRunning = [&](auto& run) { return run->IsRunning(now); };
     // Not always the last one: it seemed to be over while the clock stood ahead.
     auto running = std::find_if(subscriptions.rbegin(), subscriptions.rend(), isRunning);
     if (running != subscriptions.rend()) return *running;

@@ -53,8 +53,7 @@ constexpr struct {
      [](MainCharacterData& hero) {
          if (config::GetConfig<config::KeyConfig>()->GetVideoPointConfig().enableDailyMode)
              UserResourcesUtils::ResetVideoPoint(hero);
-         shop::ValidateVideoTicket(hero);  // the subscription may have ended with the day
-         UserResourcesUtils::ResetVideoTicket(hero);
+         shop::BringVideoTickets(hero);
      }},
     {"campaign", [](MainCharacterData&) { live::CheckInListener().OnUpdateCheckIn(); }},  // of the selected hero
     {"daily quests",

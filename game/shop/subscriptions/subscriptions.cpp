@@ -12,6 +12,7 @@
 #include "game/records/soul_change_sources.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/store_products.h"
+#include <ranges>
 
 namespace shop {
 
@@ -31,12 +32,14 @@ using player_data::SoulChangeSources;
 
 // ---- A run
 
-bool ISubscribePackageLogic::IsBought() { return Run()->HasBought(); }
-std::int64_t ISubscribePackageLogic::DayRemaining() { return Run()->DayRemaining(TimeUtils::CurrentTimeInSecond()); }
-int ISubscribePackageLogic::Today() { return int(Run()->Today(TimeUtils::CurrentTimeInSecond())); }
+ISubscribePackageLogic::ISubscribePackageLogic(Ref<SubscribePackageBoughtData> run) : run(std::move(run)) {}
+
+bool ISubscribePackageLogic::IsBought() { return run->HasBought() && !run->IsOver(TimeUtils::CurrentTimeInSecond()); }
+std::int64_t ISubscribePackageLogic::DayRemaining() { return run->DayRemaining(TimeUtils::CurrentTimeInSecond()); }
+int ISubscribePackageLogic::Today() { return int(run->Today(TimeUtils::CurrentTimeInSecond())); }
 
 bool ISubscribePackageLogic::CanClaimRewardSubscriptionPackage(int day) {
-    if (!IsBought() || Run()->HasClaimed(day)) return false;
+    if (!IsBought() || run->HasClaimed(day)) return false;
     return day == 0 || (DayRemaining() >= 0 && Today() >= day);
 }
 bool ISubscribePackageLogic::IsRewardWaiting() {
@@ -45,8 +48,8 @@ bool ISubscribePackageLogic::IsRewardWaiting() {
         if (CanClaimRewardSubscriptionPackage(day)) return true;
     return false;
 }
-bool ISubscribePackageLogic::HasClaimRewardSubscriptionPackage(int day) { return IsBought() && Run()->HasClaimed(day); }
-void ISubscribePackageLogic::Claim(int day) { Run()->Claim(day); }
+bool ISubscribePackageLogic::HasClaimRewardSubscriptionPackage(int day) { return IsBought() && run->HasClaimed(day); }
+void ISubscribePackageLogic::Claim(int day) { run->Claim(day); }
 
 std::string ISubscribePackageLogic::Title() {
     auto product = ProductInfo();
@@ -56,33 +59,34 @@ std::string ISubscribePackageLogic::Title() {
 namespace {
 
 class NewSubscribePackageLogic : public ISubscribePackageLogic {
-    using Product = Ref<NewSubscribePackageProductInfo>;
-    static Product Subscribed() {
-        const int id = CurrentHero()->GetNewSubscriptionPackageBoughtData()->productId;
-        return config::GetConfig<ShopNewSubscribePackageConfig>()->GetProductInfoWithProductId(id);
+public:
+    explicit NewSubscribePackageLogic(const Ref<NewSubscribePackageBoughtData>& run)
+        : ISubscribePackageLogic(run), product(ProductOf(*run)) {}
+    static Ref<NewSubscribePackageProductInfo> ProductOf(const NewSubscribePackageBoughtData& run) {
+        if (!run.HasBought() || run.IsOver(TimeUtils::CurrentTimeInSecond())) return nullptr;
+        return config::GetConfig<ShopNewSubscribePackageConfig>()->GetProductInfoWithProductId(run.productId);
     }
-    Ref<config::IProductInfo> ProductInfo() override { return Subscribed(); }
-    int DayCount() override {
-        auto product = Subscribed();
-        return product ? product->day : 0;
-    }
-    int DailyVideoTickets() override {
-        auto product = Subscribed();
-        return product ? product->dailyVideoTicket : 0;
-    }
+
+private:
+    Ref<config::IProductInfo> ProductInfo() override { return product; }
+    int DayCount() override { return product ? product->day : 0; }
+    int DailyVideoTickets() override { return product ? product->dailyVideoTicket : 0; }
 
     // Video tickets come by themselves.
     ItemList GetListSubscribeItemInfos(int day) override {
-        auto product = Subscribed();
         if (!product) return {};
         auto items = config::GetConfig<ShopNewSubscribePackageConfig>()->GetRewardInfo(product->productId, day);
         std::erase_if(items, [](auto& item) { return item->type == ItemType::VideoTicket; });
         return items;
     }
-    Ref<SubscribePackageBoughtData> Run() override { return CurrentHero()->GetNewSubscriptionPackageBoughtData(); }
+    Ref<NewSubscribePackageProductInfo> product;
 };
 
 class OldSubscribePackageLogic : public ISubscribePackageLogic {
+public:
+    using ISubscribePackageLogic::ISubscribePackageLogic;
+
+private:
     Ref<config::IProductInfo> ProductInfo() override {
         return config::GetConfig<ShopConfig>()->GetPackageProductInfo(config::PackageType::SubscriptionPackage);
     }
@@ -94,31 +98,44 @@ class OldSubscribePackageLogic : public ISubscribePackageLogic {
     ItemList GetListSubscribeItemInfos(int day) override {
         return config::GetConfig<ShopConfig>()->GetListSubscribeItemInfos(day);
     }
-    Ref<SubscribePackageBoughtData> Run() override { return CurrentHero()->GetOldSubscriptionPackageBoughtData(); }
 };
+
+Ref<ISubscribePackageLogic> NewSubscription(MainCharacterData& hero) {
+    for (auto& run : hero.newSubscribePackageBoughtDatas | std::views::reverse)
+        if (auto subscription = Make<NewSubscribePackageLogic>(run); subscription->IsRewardWaiting())
+            return subscription;
+    return Make<NewSubscribePackageLogic>(hero.GetNewSubscriptionPackageBoughtData());
+}
 
 }
 
 Ref<ISubscribePackageLogic> GetSubscribePackageLogic(MainCharacterData& hero) {
-    if (hero.GetOldSubscriptionPackageBoughtData()->HasBought()) return Make<OldSubscribePackageLogic>();
-    return Make<NewSubscribePackageLogic>();
+    const auto old = hero.GetOldSubscriptionPackageBoughtData();
+    if (old->HasBought()) return Make<OldSubscribePackageLogic>(old);
+    return NewSubscription(hero);
 }
 
+// ---- Video tickets
+
 void ValidateVideoTicket(MainCharacterData& hero) {
-    const auto run = hero.GetNewSubscriptionPackageBoughtData();
-    const auto product =
-        run->HasBought()
-            ? config::GetConfig<ShopNewSubscribePackageConfig>()->GetProductInfoWithProductId(run->productId)
-            : nullptr;
-    const bool isExpired = run->HasBought() && run->IsExpired(TimeUtils::CurrentTimeInSecond());
-    if (isExpired && !product) run->Claim(0);  // it has left the table: what still waits can't be shown
-    if (!run->HasBought() || isExpired) {
-        hero.videoTicket.SetupConfig(0, 0);
-        return hero.videoTicket.SetCurrentKey(0);
+    const int now = TimeUtils::CurrentTimeInSecond();
+    int daily = 0;
+    for (auto& run : hero.newSubscribePackageBoughtDatas) {
+        const auto product = NewSubscribePackageLogic::ProductOf(*run);
+        if (product && run->IsRunning(now) && run->ticketDays <= run->dayCount) daily += product->dailyVideoTicket;
+        // It has left the table: what still waits can't be shown.
+        if (!product && run->HasBought() && run->IsExpired(now)) run->Claim(0);
     }
-    const int daily = product ? product->dailyVideoTicket : 0;
-    hero.videoTicket.SetupConfig(daily, std::numeric_limits<int>::max());
+    hero.videoTicket.SetupConfig(daily, daily > 0 ? std::numeric_limits<int>::max() : 0);
+    if (daily == 0) return hero.videoTicket.SetCurrentKey(0);
     Log("Video Ticket Daily: {}", daily);
+}
+
+void BringVideoTickets(MainCharacterData& hero) {
+    for (auto& run : hero.newSubscribePackageBoughtDatas)
+        if (run->IsRunning(TimeUtils::CurrentTimeInSecond())) ++run->ticketDays;
+    ValidateVideoTicket(hero);
+    player_data::UserResourcesUtils::ResetVideoTicket(hero);
 }
 
 // ---- The card, and the daily reminder
@@ -131,18 +148,18 @@ void ShowRun(const Ref<ISubscribePackageLogic>& subscription, Callback<> onClose
 
 class SubscribePackageCardViewParameter : public AbsCardViewParameter {
 public:
-    explicit SubscribePackageCardViewParameter(Ref<ISubscribePackageLogic> subscription)
-        : subscription(std::move(subscription)) {}
+    explicit SubscribePackageCardViewParameter(MainCharacterData& hero) : hero(&hero) {}
     std::string Title() override { return PackCardTitle("SUBSCRIPTION_PACKAGE_TITLE"); }
     std::string Icon() override { return "icon_subscriptionPackage"; }
     void OnClick(const Ref<GameObject>&) override {
+        const auto subscription = GetSubscribePackageLogic(*hero);
         if (subscription->IsBought()) return ShowRun(subscription);
         SignalManager::Get<ShowNewSubscribePackageCategoryPopupSignal>()->Dispatch(
             config::GetConfig<ShopNewSubscribePackageConfig>()->GetProductInfos());
     }
 
 private:
-    Ref<ISubscribePackageLogic> subscription;
+    Ref<MainCharacterData> hero;
 };
 
 class SubscribePackageAutoNotify : public items::AbsPopupNotify {
@@ -150,7 +167,7 @@ class SubscribePackageAutoNotify : public items::AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main"}; }
     bool IsNotify(const std::string&) override { return !TodayHasShowSubcribePackagePopup() && IsRunning(); }
     void Process(Callback<> onContinue, Callback<>) override {
-        if (IsRunning()) ShowRun(Make<NewSubscribePackageLogic>(), onContinue);
+        if (IsRunning()) ShowRun(NewSubscription(*CurrentHero()), onContinue);
         else onContinue();
     }
     void OnShow() override { SaveCurrentTimeShowSubcribePackagePopup(); }
@@ -163,7 +180,7 @@ const items::Notices reminder(items::NotifyRank::SubscribePackage, [](items::Pop
 }
 
 Ref<AbsCardViewParameter> SubscribePackageCard(MainCharacterData& hero) {
-    return Make<SubscribePackageCardViewParameter>(GetSubscribePackageLogic(hero));
+    return Make<SubscribePackageCardViewParameter>(hero);
 }
 
 static constexpr live::LastShown runShown{PreferenceStore::LAST_TIME_SHOW_SUBCRIBE_PACKAGE, live::LastShown::EachHero};
@@ -176,28 +193,25 @@ namespace {
 
 using BuySubscriptionPackageCmd = BuyInStoreCmd<NewSubscribePackageProductInfo>;
 
-// During a run it begins anew, and what was claimed stays claimed: a result that comes twice must not pay twice.
 class BuySubscriptionPackageSuccessCmd : public Command {
     Inject<NewSubscribePackageProductInfo> product;
     Inject<OnBuySubscriptionPackageSuccessSignal> onBought;
     Inject<HideNewSubscribePackageCategoryPopupSignal> hideOffers;
-    Inject<ClaimSubscriptionPackageRewardSignal> claim;
 
     void Execute() override {
         auto hero = CurrentHero();
-        auto run = hero->GetNewSubscriptionPackageBoughtData();
-        if (run->HasBought() && run->IsExpired(TimeUtils::CurrentTimeInSecond())) {  // and kept for one reward
-            claim->Dispatch(0, Make<NewSubscribePackageLogic>());
-            run = hero->GetNewSubscriptionPackageBoughtData();
-        }
+        auto& runs = hero->newSubscribePackageBoughtDatas;
+        if (runs.empty() || runs.back()->HasBought()) runs.push_back(Make<NewSubscribePackageBoughtData>());
+        auto run = runs.back();
         run->boughtTime = TimeUtils::CurrentTimeInSecond();
         run->dayCount = product->day;
         run->productId = product->productId;
+        run->ticketDays = 1;
         ValidateVideoTicket(*hero);
         player_data::UserResourcesUtils::ResetVideoTicket(*hero);
         onBought->Dispatch();
         hideOffers->Dispatch();
-        ShowRun(Make<NewSubscribePackageLogic>());
+        ShowRun(Make<NewSubscribePackageLogic>(run));
     }
 };
 
@@ -208,10 +222,10 @@ class ClaimSubscriptionPackageRewardCmd : public Command {
 
     void Execute() override {
         if (!subscription->IsBought() || subscription->HasClaimRewardSubscriptionPackage(day)) return;
-        const auto rewards = subscription->GetListSubscribeItemInfos(day);  // the last claim may end the run
         subscription->Claim(day);
         onClaimed->Dispatch();
-        player_data::GiveRewards(rewards, Methods::Value(SoulChangeSources::Subscription),
+        player_data::GiveRewards(subscription->GetListSubscribeItemInfos(day),
+                                 Methods::Value(SoulChangeSources::Subscription),
                                  player_data::RewardReason::SubscriptionPackage);
     }
 };

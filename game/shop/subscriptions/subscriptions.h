@@ -7,14 +7,16 @@ class MainCharacterData;
 }
 
 // A subscription runs for some days. It pays once at its start, which can be claimed on any date, and then for each
-// day, which can be claimed until the run ends; and it brings video tickets every morning.
+// day, which can be claimed until the run ends; and it brings video tickets every morning. Each purchase is a run of
+// its own: who subscribes again, because a wrong clock makes the first run seem over, has both side by side.
 namespace shop {
 
 class SubscribePackageBoughtData;
 
-// The run of the current hero, or what stands there before one is bought. Day 0 is the purchase.
+// A run, or what stands there before one is bought. Day 0 is the purchase.
 class ISubscribePackageLogic : public Object {
 public:
+    explicit ISubscribePackageLogic(Ref<SubscribePackageBoughtData> run);
     bool IsBought();
     std::int64_t DayRemaining();
     int Today();
@@ -29,11 +31,12 @@ public:
     virtual int DailyVideoTickets() = 0;
     virtual player_data::ItemList GetListSubscribeItemInfos(int day) = 0;
 
-protected:
-    virtual Ref<SubscribePackageBoughtData> Run() = 0;
+private:
+    Ref<SubscribePackageBoughtData> run;
 };
 
-// A subscription of the older kind, which nothing sells any more, for as long as it runs; else of the newer.
+// A subscription of the older kind, which nothing sells any more, for as long as it runs; else of the newer. Of several
+// runs the one from which a reward waits.
 Ref<ISubscribePackageLogic> GetSubscribePackageLogic(player_data::MainCharacterData& hero);
 
 // ---- Screens
@@ -60,6 +63,7 @@ class OnBuySubscriptionPackageSuccessSignal : public Signal<> {};
 class ClaimSubscriptionPackageRewardSignal : public Signal<int, Ref<ISubscribePackageLogic>> {};
 class OnClaimSubscriptionPackageRewardSuccessSignal : public Signal<> {};
 
-void ValidateVideoTicket(player_data::MainCharacterData& hero);  // as many a day as the run brings
+void ValidateVideoTicket(player_data::MainCharacterData& hero);  // as many a day as all runs bring
+void BringVideoTickets(player_data::MainCharacterData& hero);    // the new day's
 
 }

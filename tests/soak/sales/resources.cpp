@@ -47,7 +47,7 @@ const SaleList resources("resources", [] {
     return all;
 });
 
-// What comes with the purchase; it runs on for the next, so each is bought on a run that is over.
+// What comes with the purchase
 const SaleList subscriptions("subscriptions", [] {
     std::vector<Sale> all;
     auto table = config::GetConfig<config::ShopNewSubscribePackageConfig>();
@@ -55,10 +55,7 @@ const SaleList subscriptions("subscriptions", [] {
         Sale sale{.name = "subscription " + ToText(product->productId), .price = product->price};
         for (auto& item : table->GetRewardInfo(product->productId, 0))
             if (item->type != ItemType::VideoTicket) sale.goods.push_back(item);
-        sale.buy = [product] {
-            CurrentHero()->newSubscribePackageBoughtDatas.clear();
-            app::SignalManager::Get<shop::BuySubscriptionPackageSignal>()->Dispatch(product);
-        };
+        sale.buy = [product] { app::SignalManager::Get<shop::BuySubscriptionPackageSignal>()->Dispatch(product); };
         sale.claim = [] {
             auto& hero = *CurrentHero();
             app::SignalManager::Get<shop::ClaimSubscriptionPackageRewardSignal>()->Dispatch(

@@ -166,6 +166,12 @@ TEST_F(Clocks, WhoWaitsWaitsNoLongerWhenTheClockIsSetBack) {
     EXPECT_EQ(hero->craftingData->items[1].startTime, evening - 7 * 3600);
 }
 
+static bool BeginsDay(UserData& account, int now, std::optional<int> passed = {}) {
+    bool begins = false;
+    SeeClock(account, now, passed, [&] { begins = true; });
+    return begins;
+}
+
 // Each is the clock's deviation: while he pays, and when he puts it right.
 struct Mistake {
     std::vector<int> wrong, right = {0};
@@ -189,21 +195,17 @@ TEST_F(Clocks, PaidDaysRunInFullUnderAWrongClockAndNoDayBeginsTwice) {
             SCOPED_TRACE(fmt::format("{} seconds, the game is {}", wrong.back(), isClosed ? "closed" : "open"));
             auto account = Account();
             auto hero = account->GetCurrentCharacterData();
-            const auto look = [&](int now, int passed) {  // as the game does every second
-                FollowClock(*account, now, isClosed ? std::nullopt : std::optional(passed));
-                const bool isNewDay = app::TimeUtils::IsThroughNewDay(account->lastTimeCheckNewDay, now);
-                if (isNewDay) TakeBackFutureStamps(*account, now);
-                account->lastTimeCheckNewDay = now;
-                return isNewDay;
+            const auto look = [&](int now, int passed) {
+                return BeginsDay(*account, now, isClosed ? std::nullopt : std::optional(passed));
             };
             look(evening, 0);
             for (int deviation : wrong) look(evening + deviation, 1);
             auto& paid = *hero->doubleExpBoughtData;
             paid.Purchase(evening + wrong.back(), 2);
+            auto subscription = hero->GetNewSubscriptionPackageBoughtData();
+            subscription->boughtTime = evening + wrong.back();
             for (int deviation : right) EXPECT_FALSE(look(evening + deviation, 1));
             EXPECT_TRUE(paid.IsRunning(evening + right.back()));
-            auto subscription = hero->GetNewSubscriptionPackageBoughtData();
-            subscription->boughtTime = evening + right.back();
 
             EXPECT_TRUE(look(nextEvening, day + hour - right.back()));
             EXPECT_TRUE(paid.IsRunning(nextEvening));
@@ -213,15 +215,15 @@ TEST_F(Clocks, PaidDaysRunInFullUnderAWrongClockAndNoDayBeginsTwice) {
         }
 }
 
-TEST_F(Clocks, ADayBeginsForWhoWasAwayForAsLongAsHisClockHadStoodAhead) {
-    constexpr int backAgain = evening + 6 * day + 3600;
-    auto account = Account();
-    for (int now : {evening + 6 * day, evening, evening + day}) {
-        FollowClock(*account, now, std::max(now - account->lastTimeCheckNewDay, 0));
-        account->lastTimeCheckNewDay = now;
+TEST_F(Clocks, ADayBeginsForWhoWasAwayForAboutAsLongAsHisClockHadStoodAhead) {
+    constexpr std::pair<int, int> daysPlayedAndAway[] = {{0, 5}, {1, 5}};
+    for (auto [played, away] : daysPlayedAndAway) {
+        SCOPED_TRACE(fmt::format("played on {} days, then away for {}", played, away));
+        auto account = Account();
+        for (int now : {evening + 6 * day, evening, evening + played * day})
+            BeginsDay(*account, now, std::max(now - account->lastTimeCheckNewDay, 0));
+        EXPECT_TRUE(BeginsDay(*account, evening + (played + away) * day + 3600));
     }
-    FollowClock(*account, backAgain);
-    EXPECT_TRUE(app::TimeUtils::IsThroughNewDay(account->lastTimeCheckNewDay, backAgain));
 }
 
 TEST_F(Clocks, ARunningSubscriptionOutlivesTwoWrongDatesInARow) {
@@ -232,13 +234,8 @@ TEST_F(Clocks, ARunningSubscriptionOutlivesTwoWrongDatesInARow) {
             auto account = Account();
             auto subscription = account->GetCurrentCharacterData()->GetNewSubscriptionPackageBoughtData();
             subscription->boughtTime = evening - day;
-            for (int deviation : {0, first, second, 0}) {
-                const int now = evening + deviation * day;
-                FollowClock(*account, now, isClosed ? std::nullopt : std::optional(0));
-                if (app::TimeUtils::IsThroughNewDay(account->lastTimeCheckNewDay, now))
-                    TakeBackFutureStamps(*account, now);
-                account->lastTimeCheckNewDay = now;
-            }
+            for (int deviation : {0, first, second, 0})
+                BeginsDay(*account, evening + deviation * day, isClosed ? std::nullopt : std::optional(0));
             EXPECT_LE(subscription->DaysSince(evening), 1);
         }
 }

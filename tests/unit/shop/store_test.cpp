@@ -184,13 +184,9 @@ TEST_F(Counter, ASubscriptionPaysForEachDayUntilItEnds) {
     Dispatch<ClaimSubscriptionPackageRewardSignal>(0, run);
     EXPECT_EQ(hero->GetCrystal(), 215);
 
-    Sell("subscription.month", "t2");  // begins anew, with what was claimed
-    EXPECT_EQ(run->DayRemaining(), 29);
-    EXPECT_FALSE(run->CanClaimRewardSubscriptionPackage(0));
-
-    SetClock(midnight + 30 * 86400 - 1);
+    SetClock(midnight + 29 * 86400 - 1);
     EXPECT_EQ(run->DayRemaining(), 0);
-    SetClock(midnight + 30 * 86400);
+    SetClock(midnight + 29 * 86400);
     EXPECT_FALSE(run->IsBought());
     ValidateVideoTicket(*hero);
     EXPECT_EQ(hero->videoTicket.maxKey, 0);
@@ -207,9 +203,11 @@ TEST_F(Counter, ASubscriptionUnderAWrongClockIsntLost) {
     ValidateVideoTicket(*hero);
     EXPECT_EQ(hero->videoTicket.maxKey, 0);
 
-    Sell("subscription.month", "t2");  // hands that out, and begins another
-    EXPECT_EQ(hero->GetCrystal(), 200);
-    EXPECT_TRUE(run->CanClaimRewardSubscriptionPackage(0) && run->CanClaimRewardSubscriptionPackage(1));
+    Dispatch<ClaimSubscriptionPackageRewardSignal>(0, run);
+    EXPECT_FALSE(run->IsBought());
+
+    Sell("subscription.month", "t2");
+    run = GetSubscribePackageLogic(*hero);
     SetClock(now - 40 * day);
     EXPECT_EQ(run->Today(), 1);
     EXPECT_TRUE(run->CanClaimRewardSubscriptionPackage(0) && run->CanClaimRewardSubscriptionPackage(1));
@@ -218,6 +216,45 @@ TEST_F(Counter, ASubscriptionUnderAWrongClockIsntLost) {
     EXPECT_FALSE(run->IsBought());
     SetClock(now + day);  // right again: the run goes on
     EXPECT_EQ(run->Today(), 2);
+}
+
+TEST_F(Counter, WhoSubscribesAgainWhileHisClockIsAheadHasBoth) {
+    constexpr std::int64_t now = 20'000 * 86400, day = 86400;
+    const auto claimAll = [&] {
+        int count = 0;
+        for (auto run = GetSubscribePackageLogic(*hero); run->IsRewardWaiting(); run = GetSubscribePackageLogic(*hero))
+            for (int reward = 0; reward <= 30; ++reward)
+                if (run->CanClaimRewardSubscriptionPackage(reward)) {
+                    Dispatch<ClaimSubscriptionPackageRewardSignal>(reward, run);
+                    ++count;
+                }
+        return count;
+    };
+    SetClock(now);
+    Sell("subscription.month", "t1");
+    EXPECT_EQ(claimAll(), 2);
+    SetClock(now + 40 * day);
+    Sell("subscription.week", "t2");
+    EXPECT_EQ(claimAll(), 2);
+    hero->newSubscribePackageBoughtDatas.back()->boughtTime = int(now);  // as the next day mends it
+
+    SetClock(now + 4 * day);
+    BringVideoTickets(*hero);
+    EXPECT_EQ(hero->videoTicket.maxKey, 3);
+    EXPECT_EQ(claimAll(), 4 + 4);
+    SetClock(now + 29 * day);
+    BringVideoTickets(*hero);
+    EXPECT_EQ(hero->videoTicket.maxKey, 2);
+    EXPECT_EQ(claimAll(), 25);
+}
+
+TEST_F(Counter, ASubscriptionBringsNoMoreVideoTicketsForAClockThatIsSetBack) {
+    SetClock(20'000 * 86400);
+    Sell("subscription.week", "t1");
+    for (int morning = 0; morning < 6; ++morning) BringVideoTickets(*hero);
+    EXPECT_EQ(hero->videoTicket.curKey, 1);
+    BringVideoTickets(*hero);
+    EXPECT_EQ(hero->videoTicket.curKey, 0);
 }
 
 TEST_F(Counter, AnOldSubscriptionIsServedUntilItsLastHourIsOver) {
