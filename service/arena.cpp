@@ -177,6 +177,14 @@ value Arena::FindOpponent(const Call& call) {
     return {{"v", Scramble(OnlyAscii(text))}};
 }
 
+constexpr std::string_view nearestInPower = R"(
+    SELECT * FROM (SELECT hero, stars, power FROM heroes CROSS JOIN duellists USING (hero)
+        WHERE season = ?1 AND realm = ?2 AND abs(stars - ?3) <= ?4 AND power >= ?5 ORDER BY power LIMIT ?6)
+    UNION ALL
+    SELECT * FROM (SELECT hero, stars, power FROM heroes CROSS JOIN duellists USING (hero)
+        WHERE season = ?1 AND realm = ?2 AND abs(stars - ?3) <= ?4 AND power < ?5 ORDER BY power DESC LIMIT ?6)
+)";
+
 // People who are near in stars and power come first, then bots. Among these is the nearest of the other people, so that
 // two friends of unlike strength still meet now and then: in one of ten duels, for the weaker one has no chance.
 // Whoever is stronger than his stars tell, as in his first duels, meets bots who have most of his power, but not all of
@@ -189,9 +197,8 @@ std::vector<Candidate> Arena::Opponents(const Call& call, int season, const Duel
         return double(std::abs(stars - place)) / searchWidth + Heroes::PowerApart(power, theirPower);
     };
     std::vector<Candidate> found;
-    for (Rows rows = database.Ask("SELECT hero, stars, power FROM duellists JOIN heroes USING (hero) "
-                                  "WHERE season = ? AND realm = ? AND abs(stars - ?) <= ?",
-                                  season, int(Heroes::Realm::Arena), hero.stars, searchWidth);
+    for (Rows rows = database.Ask(nearestInPower, season, int(Heroes::Realm::Arena), hero.stars, searchWidth, power,
+                                  Heroes::mostToChooseFrom / 2);
          rows.Next();) {
         const std::string other = rows.Text(0);
         if (other == hero.hero || !call.caller.MayMeet(other)) continue;

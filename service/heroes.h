@@ -28,6 +28,9 @@ class Heroes {
 public:
     enum class Realm { Arena, Raid };
 
+    // People, of whom a search reads only the nearest in power: strangers may bring ten thousands, who would slow it.
+    static constexpr int mostToChooseFrom = 300;
+
     explicit Heroes(Database& database) : database(database) {}
     void Keep(Realm realm, const std::string& hero, const boost::json::object& snapshot);
     bool IsKnown(Realm realm, const std::string& hero);

@@ -135,13 +135,14 @@ std::vector<Candidate> Raid::Companions(const Call& call, const std::string& her
         return Candidate{row.Text(0), rank, Heroes::PowerApart(row.Number(1), power)};
     };
     std::vector<Candidate> found, standIns;
-    for (Rows rows = database.Ask("SELECT heroes.hero, heroes.power FROM raiders JOIN heroes USING (hero) "
-                                  "WHERE season = ? AND realm = ?",
-                                  season, int(Heroes::Realm::Raid));
+    for (Rows rows =
+             database.Ask("SELECT hero, power FROM heroes CROSS JOIN raiders USING (hero) "
+                          "WHERE season = ? AND realm = ? AND power <= ? ORDER BY power DESC LIMIT ?",
+                          season, int(Heroes::Realm::Raid),
+                          std::int64_t(strongest * double(std::max<std::int64_t>(power, 1))), Heroes::mostToChooseFrom);
          rows.Next();)
         if (rows.Text(0) != hero && call.caller.MayMeet(rows.Text(0)))
             found.push_back(candidate(rows, People, WeakerPeople));
-    std::erase_if(found, [](const Candidate& person) { return person.rank == Stronger; });
 
     for (Rows rows = database.Ask("SELECT hero, power FROM heroes WHERE realm = ? AND hero GLOB 'Bot_*'",
                                   int(Heroes::Realm::Raid));

@@ -29,6 +29,7 @@ constexpr const char* laterTables = R"(
                                        PRIMARY KEY (realm, hero, other)) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS kept_heroes (hero TEXT, device TEXT, PRIMARY KEY (hero, device)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS kept_heroes_of_device ON kept_heroes (device);
+    CREATE INDEX IF NOT EXISTS heroes_by_power ON heroes (realm, power);
     CREATE INDEX IF NOT EXISTS accounts_of_device ON account_devices (device);
     CREATE TABLE IF NOT EXISTS last_players (hero TEXT PRIMARY KEY, device TEXT, account TEXT) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS shares (path TEXT, device TEXT, place TEXT, PRIMARY KEY (path, device)) WITHOUT ROWID;

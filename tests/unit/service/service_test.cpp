@@ -780,6 +780,26 @@ TEST_F(ServiceTest, AnotherSearchBringsNoStrongerCompanionToARaid) {
         EXPECT_EQ(search(kai, 400, difficulty), 401) << "at once where the difficulty changes";
 }
 
+TEST_F(ServiceTest, AFloodOfHeroesHidesNoFriendOfEqualPower) {
+    Device kai{*this, "a1"}, lan{*this, "b2"};
+    for (const Device* device : {&kai, &lan}) {
+        device->JoinArena();
+        device->ShowHero("raid");
+        device->Call("raid-joinSeason", "cv=1.2&uid=" + device->hero);
+    }
+    service::Database(File()).Run(R"(
+        CREATE TEMP TABLE flood AS WITH RECURSIVE numbers (n) AS (SELECT 1 UNION SELECT n + 1 FROM numbers LIMIT 1000)
+            SELECT n, 'e5_Kai_' || n AS hero FROM numbers;
+        INSERT INTO heroes SELECT realm, hero, '', 1, 1, iif(n % 2, 1, 9999)
+            FROM flood JOIN (SELECT 0 AS realm UNION SELECT 1);
+        INSERT INTO duellists SELECT 1, hero, 1, 0, 0, 0, 0, 0, 0 FROM flood;
+        INSERT INTO raiders SELECT 1, hero, 0 FROM flood;
+    )");
+    EXPECT_EQ(kai.Search().at("o").at("userId"), value(lan.hero));
+    const value party = kai.Result("raid-findParty", "di=1&gi=1&p=100&sm=False&cv=1.2&uid=" + kai.hero);
+    EXPECT_EQ(party.at("userId"), value(lan.hero));
+}
+
 TEST_F(ServiceTest, ARaidHasAPartyAResultAndARank) {
     Device kai{*this, "a1"}, lan{*this, "b2"};
     std::string party = "di=1&gi=1&p=100&uid=" + kai.hero + "&sm=False&cv=1.2";
