@@ -450,6 +450,7 @@ TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
     };
     type("x");
     Tap({0, 0});
+    type("\u200b\u034f\u3164");  // nobody sees them
     type("Đ");
     type("ạ");
     type("🗡");
