@@ -61,7 +61,7 @@ Ref<CompactedDailyLoginData> DailyLoginUtils::CompactData(DailyLoginData& calend
 }
 
 int DailyLoginUtils::DaysLeft(const DailyLoginData& calendar) {
-    return mostDays + 1 - DayFromTimeGenerateNewDailyLoginData(calendar);
+    return mostDays - DayFromTimeGenerateNewDailyLoginData(calendar);
 }
 
 static bool IsOver(const DailyLoginData& calendar) {

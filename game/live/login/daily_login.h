@@ -22,7 +22,7 @@ class OnClaimDailyLoginBonusRewardSuccessSignal : public Signal<> {};
 // The rules of the login calendar: one gift a date, from a list of 28 days.
 struct DailyLoginUtils {
     static constexpr int lastDay = 28;
-    static constexpr int mostDays = 60;  // that a calendar lasts after its first
+    static constexpr int mostDays = 61;  // that a calendar lasts
 
     static int DayFromTimeGenerateNewDailyLoginData(const DailyLoginData& calendar);  // from 1, without an end
     static bool IsValidTimeToClaim(const DailyLoginData& calendar);                   // today has brought no gift

@@ -12,7 +12,6 @@
 #include "game/records/soul_change_sources.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/store_products.h"
-#include <ranges>
 
 namespace shop {
 
@@ -101,10 +100,13 @@ private:
 };
 
 Ref<ISubscribePackageLogic> NewSubscription(MainCharacterData& hero) {
-    for (auto& run : hero.newSubscribePackageBoughtDatas | std::views::reverse)
-        if (auto subscription = Make<NewSubscribePackageLogic>(run); subscription->IsRewardWaiting())
-            return subscription;
-    return Make<NewSubscribePackageLogic>(hero.GetNewSubscriptionPackageBoughtData());
+    Ref<ISubscribePackageLogic> first;
+    for (auto& run : hero.newSubscribePackageBoughtDatas) {
+        auto subscription = Make<NewSubscribePackageLogic>(run);
+        if (!subscription->IsRewardWaiting()) continue;
+        if (!first || subscription->DayRemaining() < first->DayRemaining()) first = subscription;
+    }
+    return first ? first : Make<NewSubscribePackageLogic>(hero.GetNewSubscriptionPackageBoughtData());
 }
 
 }

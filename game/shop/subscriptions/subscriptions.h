@@ -36,7 +36,7 @@ private:
 };
 
 // A subscription of the older kind, which nothing sells any more, for as long as it runs; else of the newer. Of several
-// runs the one from which a reward waits.
+// runs from which a reward waits the one that ends first.
 Ref<ISubscribePackageLogic> GetSubscribePackageLogic(player_data::MainCharacterData& hero);
 
 // ---- Screens

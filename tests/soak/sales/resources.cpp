@@ -2,15 +2,14 @@
 #include "game/app/signals.h"
 #include "game/config/shop/shop_config.h"
 #include "game/doors/shop_signals.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/shop/shop_utils.h"
 #include "game/shop/subscriptions/subscriptions.h"
+#include "tests/runner/hands.h"
 #include "tests/soak/sales.h"
 
 namespace soak {
 namespace {
 
-using player_data::CurrentHero;
 using player_data::ItemInfo;
 using player_data::ItemType;
 
@@ -56,11 +55,7 @@ const SaleList subscriptions("subscriptions", [] {
         for (auto& item : table->GetRewardInfo(product->productId, 0))
             if (item->type != ItemType::VideoTicket) sale.goods.push_back(item);
         sale.buy = [product] { app::SignalManager::Get<shop::BuySubscriptionPackageSignal>()->Dispatch(product); };
-        sale.claim = [] {
-            auto& hero = *CurrentHero();
-            app::SignalManager::Get<shop::ClaimSubscriptionPackageRewardSignal>()->Dispatch(
-                0, shop::GetSubscribePackageLogic(hero));
-        };
+        sale.claim = [] { runner::Tap(runner::Touchable("SubscribePackagePopup/List/Cells/Cell0/Claim")); };
         all.push_back(sale);
     }
     return all;

@@ -241,6 +241,7 @@ TEST_F(Counter, WhoSubscribesAgainWhileHisClockIsAheadHasBoth) {
     SetClock(now + 4 * day);
     BringVideoTickets(*hero);
     EXPECT_EQ(hero->videoTicket.maxKey, 3);
+    EXPECT_EQ(GetSubscribePackageLogic(*hero)->DayCount(), 7) << "the one that ends first is shown first";
     EXPECT_EQ(claimAll(), 4 + 4);
     SetClock(now + 29 * day);
     BringVideoTickets(*hero);
