@@ -76,18 +76,28 @@ void HUDText::OnFrame() {
     FadeCovered();
 }
 
-// A burst is longer than the stack is high, and longer than anybody can read.
+// A burst is longer than the stack is high, and longer than anybody can read. And whoever is thrown about takes his
+// numbers along, through those of others: the newest is read.
 void HUDText::FadeCovered() {
     constexpr float fade = 0.1f;
     constexpr int mostAtOnce = 4;
+    const auto space = gameObject->World().Inverse();
+    auto cover = [](Label& newer, const Vector3& place, Label& older) {
+        const Vector3 apart = place - older.gameObject->LocalPosition();
+        return std::abs(apart.x) < float(newer.Width() + older.Width()) / 2 &&
+               std::abs(apart.y) < (newer.fontSize + older.fontSize) / 2 * rowHeight * 0.7f;
+    };
     for (auto older = mList.begin(); older != mList.end(); ++older) {
-        const Vector3 place = older->label->gameObject->LocalPosition();
-        const bool isCovered = std::any_of(older + 1, mList.end(), [&](const Entry& newer) {
-            const Vector3 apart = newer.label->gameObject->LocalPosition() - place;
-            const float letters = (newer.label->fontSize + older->label->fontSize) / 2;
-            const float widths = float(newer.label->Width() + older->label->Width());
-            return std::abs(apart.x) < widths / 2 && std::abs(apart.y) < letters * rowHeight * 0.7f;
-        });
+        Label& label = *older->label;
+        const bool isCovered =
+            std::any_of(older + 1, mList.end(),
+                        [&](const Entry& newer) {
+                            return cover(*newer.label, newer.label->gameObject->LocalPosition(), label);
+                        }) ||
+            std::ranges::any_of(newcomers, [&](const Newcomer& newer) {
+                return newer.emitter.Raw() != this && newer.label && newer.time > older->time &&
+                       cover(*newer.label, space.Point(newer.label->gameObject->Position()), label);
+            });
         const bool isLate = mList.end() - older > mostAtOnce;
         if (isCovered || isLate) older->opacity = std::max(older->opacity - Time::Delta() / fade, 0.0f);
     }

@@ -93,6 +93,24 @@ TEST_F(OverHeads, NumbersOfFightersWhoStandTogetherDontCoverEachOther) {
     EXPECT_NEAR(std::abs(heightOf(second) - heightOf(first)), 30, 4);
 }
 
+TEST_F(OverHeads, WhereOneFighterCarriesHisNumbersThroughAnothersTheNewerIsRead) {
+    auto first = NewDisplay(), second = NewDisplay();
+    std::vector<Ref<Label>> numbers;
+    for (auto& display : {first, second}) {
+        display->ChangeHp({.healthChangeAmount = 1608, .curHp = 1, .maxHp = 9000});
+        Run(0.1);
+        numbers.push_back(display->view->damageText->gameObject->Child(0)->Get<Label>());
+        EXPECT_EQ(numbers.back()->alpha, 1);
+    }
+    for (int picture = 0; picture < 8; ++picture) {
+        const Vector3 apart = numbers[0]->gameObject->Position() - numbers[1]->gameObject->Position();
+        second->view->Get<UIFollowTarget>()->offset += apart;
+        Frame();
+    }
+    EXPECT_LT(numbers[0]->alpha, 0.1f);
+    EXPECT_EQ(numbers[1]->alpha, 1);
+}
+
 TEST_F(OverHeads, BarsAndNamesOfFightersWhoStandTogetherDontTouch) {
     std::vector<float> heights;
     std::vector<Ref<HUDMediatorComponent>> displays{NewDisplay(), NewDisplay(), NewDisplay()};
