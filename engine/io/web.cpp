@@ -117,23 +117,20 @@ private:
     }
     void Work() {
         while (!stopping) {
-            {
-                std::lock_guard lock(guard);
-                for (auto& transfer : fresh) Begin(std::move(transfer));
-                fresh.clear();
-                for (unsigned id : aborted)
-                    for (auto& [handle, transfer] : transfers)
-                        if (transfer->id == id) {
-                            End(handle);
-                            break;
-                        }
-                aborted.clear();
-            }
+            TakeOrders();
             int active = 0, left = 0;
             curl_multi_perform(multi, &active);
             while (auto* message = curl_multi_info_read(multi, &left))
                 if (message->msg == CURLMSG_DONE) Done(message->easy_handle, message->data.result);
             curl_multi_poll(multi, nullptr, 0, 1000, nullptr);
+        }
+    }
+    void TakeOrders() {
+        std::lock_guard lock(guard);
+        for (auto& transfer : std::exchange(fresh, {})) Begin(std::move(transfer));
+        for (unsigned id : std::exchange(aborted, {})) {
+            auto found = std::ranges::find_if(transfers, [&](auto& running) { return running.second->id == id; });
+            if (found != transfers.end()) End(found->first);
         }
     }
     void Begin(std::unique_ptr<Transfer> transfer) {
@@ -155,15 +152,7 @@ private:
         }
         set(CURLOPT_ERRORBUFFER, t.error);
         set(CURLOPT_WRITEDATA, &t);
-        set(
-            CURLOPT_WRITEFUNCTION, +[](char* data, std::size_t, std::size_t size, void* to) -> std::size_t {
-                auto& t = *static_cast<Transfer*>(to);
-                if (!t.Take(data, size)) return 0;
-                curl_off_t length = 0;
-                curl_easy_getinfo(t.handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
-                if (length > 0) *t.progress = float(t.received) / float(length);
-                return size;
-            });
+        set(CURLOPT_WRITEFUNCTION, &Receive);
         // An empty value removes a header that would be added unasked.
         t.headers = curl_slist_append(curl_slist_append(nullptr, "Accept:"), "Expect:");
         if (t.body) {
@@ -174,6 +163,14 @@ private:
         set(CURLOPT_HTTPHEADER, t.headers);
         curl_multi_add_handle(multi, t.handle);
         transfers.emplace(t.handle, std::move(transfer));
+    }
+    static std::size_t Receive(char* data, std::size_t, std::size_t size, void* to) {
+        auto& t = *static_cast<Transfer*>(to);
+        if (!t.Take(data, size)) return 0;
+        curl_off_t length = 0;
+        curl_easy_getinfo(t.handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+        if (length > 0) *t.progress = float(t.received) / float(length);
+        return size;
     }
     void Done(CURL* handle, CURLcode result) {
         auto& t = *transfers.at(handle);

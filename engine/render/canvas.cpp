@@ -412,14 +412,15 @@ void Canvas::End() {
     GLint screen = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &screen);
     for (auto& b : filled) {
-        fading = b.step == Draw ? fading : b.step == OpenFade;
         if (b.step == OpenFade) {
+            fading = true;
             PrepareFade();
             glClearColor(0, 0, 0, 0);
             InEachArea(AreaOf(clips, b.clip), [] { glClear(GL_COLOR_BUFFER_BIT); });
             continue;
         }
         if (b.step == CloseFade) {
+            fading = false;
             glBindFramebuffer(GL_FRAMEBUFFER, GLuint(screen));
             b.material = plainMaterial.Raw();
             b.texture = nullptr;
@@ -454,11 +455,25 @@ void Pass(GLint place, const Color& c) { glUniform4f(place, c.r, c.g, c.b, c.a);
 
 }
 
+static void PassPaint(const ShaderProgram& p, int parts, const Paint& paint, const Texture& texture,
+                      const Rect& viewport) {
+    Pass(p.mainColor, paint.color);
+    if (parts & (Flash | RingOnly)) Pass(p.flash, paint.flash);
+    if (parts & (Rim | RingOnly)) Pass(p.rim, paint.rim);
+    if (parts & Rim) glUniform2f(p.texel, 3.0f / float(texture.width), 3.0f / float(texture.height));
+    if (parts & RingOnly) {
+        const float breadth = paint.values[0] / 2;
+        glUniform2f(p.texel, breadth * viewMatrix[0] * viewport.width, breadth * viewMatrix[5] * viewport.height);
+    }
+    if (parts & Hole) Pass(p.hole, paint.hole);
+    if (parts & (Grey | Glow | Hole)) glUniform4fv(p.values, 1, paint.values);
+}
+
 void Canvas::Use(const Batch& b) {
     auto& m = *b.material;
-    Paint paint = PaintOf(m, fading);
-    bool plain = !paint.parts && b.cover.colors == 0xffffffff && paint.color == Color{};
-    int parts = (plain ? int(Plain) : paint.parts) | (m.shader == "Model" ? OfModel : 0);
+    const Paint paint = PaintOf(m, fading);
+    const bool plain = !paint.parts && b.cover.colors == 0xffffffff && paint.color == Color{};
+    const int parts = (plain ? int(Plain) : paint.parts) | (m.shader == "Model" ? OfModel : 0);
     auto& p = ProgramFor(parts);
     glUseProgram(p.id);
     auto* main = m.Find("_MainTex");
@@ -476,23 +491,9 @@ void Canvas::Use(const Batch& b) {
     Switch(GL_CULL_FACE, m.cullBack);
 
     glUniformMatrix4fv(p.view, 1, GL_FALSE, viewMatrix);
-    Pass(p.mainColor, paint.color);
     if (main) glUniform4f(p.picturePlace, main->scale.x, main->scale.y, main->offset.x, main->offset.y);
     else glUniform4f(p.picturePlace, 1, 1, 0, 0);
-    if (parts & Flash) Pass(p.flash, paint.flash);
-    if (parts & Rim) {
-        Pass(p.rim, paint.rim);
-        glUniform2f(p.texel, 3.0f / float(texture->width), 3.0f / float(texture->height));
-    }
-    if (parts & RingOnly) {
-        Pass(p.flash, paint.flash);
-        Pass(p.rim, paint.rim);
-        const float breadth = paint.values[0] / 2;
-        glUniform2f(p.texel, breadth * viewMatrix[0] * camera->viewport.width,
-                    breadth * viewMatrix[5] * camera->viewport.height);
-    }
-    if (parts & Hole) Pass(p.hole, paint.hole);
-    if (parts & (Grey | Glow | Hole)) glUniform4fv(p.values, 1, paint.values);
+    PassPaint(p, parts, paint, *texture, camera->viewport);
 }
 
 }

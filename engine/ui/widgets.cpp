@@ -187,43 +187,51 @@ Rect Widget::Target(const Anchor& anchor, const Matrix& toParent) {
     return Into(toParent, anchor.target->World(), area);
 }
 
-// Those that one question has led to. Each is solved once for it, or every link of a chain would multiply the work
-// by 4.
-static std::vector<const Widget*> met;
+namespace {
+
+// The widgets whose anchors one question has led to. Each is solved once for it, or every link of a chain would
+// multiply the work by 4.
+class AnchorQuestion {
+public:
+    explicit AnchorQuestion(const Widget* widget) : isFirst(met.empty()) { met.push_back(widget); }
+    ~AnchorQuestion() {
+        if (isFirst) met.clear();
+    }
+    static bool HasMet(const Widget* widget) { return std::ranges::find(met, widget) != met.end(); }
+
+private:
+    static inline std::vector<const Widget*> met;
+    bool isFirst;
+};
+
+}
 
 void Widget::UpdateAnchors() {
-    bool across = left.Used() || right.Used(), upright = bottom.Used() || top.Used();
-    if (!across && !upright) return;
-    if (std::ranges::find(met, this) != met.end()) return;
-    struct Question {
-        bool isFirst = met.empty();
-        ~Question() {
-            if (isFirst) met.clear();
-        }
-    } question;
-    met.push_back(this);
+    const bool isTied = left.Used() || right.Used() || bottom.Used() || top.Used();
+    if (!isTied || AnchorQuestion::HasMet(this)) return;
+    const AnchorQuestion question(this);
     auto parent = gameObject->Parent();
-    for (auto up = parent; up; up = up->Parent())
-        if (auto outer = up->Get<Widget>()) {
-            outer->UpdateAnchors();
-            break;
-        }
-    Matrix toParent = parent ? parent->World().Inverse() : Matrix();
-    Vector3 place = gameObject->LocalPosition();
-    auto tie = [&](const Anchor& low, const Anchor& high, float pivot, int& size, float& at, auto&& from) {
-        auto side = [&](const Anchor& a) {
-            auto [start, length] = from(Target(a, toParent));
+    if (auto outer = parent ? parent->GetAbove<Widget>() : nullptr) outer->UpdateAnchors();
+
+    const Matrix toParent = parent ? parent->World().Inverse() : Matrix();
+    // Along one axis; `extent` tells where a target begins there and how long it is.
+    const auto tie = [&](const Anchor& low, const Anchor& high, float pivot, int& size, float& at, auto&& extent) {
+        const auto side = [&](const Anchor& a) {
+            auto [start, length] = extent(Target(a, toParent));
             return start + length * a.relative + float(a.offset);
         };
         if (!low.Used() && !high.Used()) return;
         if (low.Used() && high.Used()) {
-            float begin = side(low), end = side(high);
+            const float begin = side(low), end = side(high);
             size = std::max(0, int(std::lround(std::clamp(end - begin, 0.0f, 100000.0f))));
             at = begin + (end - begin) * pivot;
-        } else if (FitContent(); low.Used()) at = side(low) + float(size) * pivot;
-        else at = side(high) - float(size) * (1 - pivot);
+            return;
+        }
+        FitContent();
+        at = low.Used() ? side(low) + float(size) * pivot : side(high) - float(size) * (1 - pivot);
     };
-    Vector2 own = pivots[int(pivot)];
+    Vector3 place = gameObject->LocalPosition();
+    const Vector2 own = pivots[int(pivot)];
     tie(left, right, own.x, width, place.x, [](const Rect& r) { return std::pair(r.x, r.width); });
     tie(bottom, top, own.y, height, place.y, [](const Rect& r) { return std::pair(r.y, r.height); });
     if (place != gameObject->LocalPosition()) gameObject->SetLocalPosition(place);

@@ -61,46 +61,56 @@ static Ref<LoadAssetRequest> Watched(const Ref<LoadAssetRequest>& wanted, const 
 }
 
 Routine SceneLoader::Run(LoadSceneRequest request) {
-    auto& scene = request.SceneLogic->SceneName();
     try {
-        Scenes::Load("LoadingScene");
-        co_yield NextFrame{};
-        loadingSceneView = Scenes::First<LoadingScreen>(true);
-        if (request.enableInterstitialAds) loadingSceneView->EnableInterstitialAds();
-        loadingSceneView->Active(request.loadingSceneType);
-        if (request.enableTip) loadingSceneView->EnableTip();
-        while (!loadingSceneView->IsFinishAds()) co_yield NextFrame{};
-
-        // The bar never runs ahead of the load, and takes its least time.
-        load = Scenes::LoadInBackground(scene);
-        load->allowActivation = false;
-        float share = request.preloadSceneAssets.empty() ? 1 : SCENE_PERCENTAGE;
-        for (float shown = 0; shown < 1;) {
-            float loaded = load->progress >= 0.9f ? 1 : load->progress, before = shown;
-            shown = std::min(loaded, request.minTime > 0 ? shown + 1 / (request.minTime * 30) : loaded);
-            AddProgress((shown - before) * share);
-            co_yield NextFrame{};
-        }
-        if (!Assets::Load<GameObject>("Scenes/" + scene))
-            Raise(ErrorKind::BadData, "the scene " + scene + " can't be read");
-        Service::Get<GameStaticData>()->SetCurrentScene(scene);
-        load->allowActivation = true;
-        co_yield Until([&] { return load->done; });
-        co_yield NextFrame{};
-
-        auto resources = Service::Get<DefaultSystem>()->GetSubSystem<ResourcesSubSystem>();
-        for (auto& asset : request.preloadSceneAssets) {
-            auto answered = std::make_shared<bool>(false);
-            resources->Load(Watched(asset, answered));
-            co_yield Until([&] { return *answered; });
-            AddProgress(ASSETS_PERCENTAGE / float(request.preloadSceneAssets.size()));
-        }
+        co_yield ShowLoadingScreen(request);
+        co_yield EnterScene(request);
+        co_yield LoadAssets(request.preloadSceneAssets);
         AddProgress(1);
         co_yield Seconds{0.02f};
         request.onFinish();
         if (request.autoDestroyLoadingScene) ForceDestroyLoadingScreen();
     } catch (const std::exception& error) {
         Fail(error);
+    }
+}
+
+Routine SceneLoader::ShowLoadingScreen(LoadSceneRequest request) {
+    Scenes::Load("LoadingScene");
+    co_yield NextFrame{};
+    loadingSceneView = Scenes::First<LoadingScreen>(true);
+    if (request.enableInterstitialAds) loadingSceneView->EnableInterstitialAds();
+    loadingSceneView->Active(request.loadingSceneType);
+    if (request.enableTip) loadingSceneView->EnableTip();
+    while (!loadingSceneView->IsFinishAds()) co_yield NextFrame{};
+}
+
+Routine SceneLoader::EnterScene(LoadSceneRequest request) {
+    const std::string scene = request.SceneLogic->SceneName();
+    load = Scenes::LoadInBackground(scene);
+    load->allowActivation = false;
+    // The bar never runs ahead of the load, and takes its least time.
+    const float share = request.preloadSceneAssets.empty() ? 1 : SCENE_PERCENTAGE;
+    for (float shown = 0; shown < 1;) {
+        const float loaded = load->progress >= 0.9f ? 1 : load->progress, before = shown;
+        shown = std::min(loaded, request.minTime > 0 ? shown + 1 / (request.minTime * 30) : loaded);
+        AddProgress((shown - before) * share);
+        co_yield NextFrame{};
+    }
+    if (!Assets::Load<GameObject>("Scenes/" + scene))
+        Raise(ErrorKind::BadData, "the scene " + scene + " can't be read");
+    Service::Get<GameStaticData>()->SetCurrentScene(scene);
+    load->allowActivation = true;
+    co_yield Until([&] { return load->done; });
+    co_yield NextFrame{};
+}
+
+Routine SceneLoader::LoadAssets(std::vector<Ref<LoadAssetRequest>> wanted) {
+    auto resources = Service::Get<DefaultSystem>()->GetSubSystem<ResourcesSubSystem>();
+    for (auto& asset : wanted) {
+        auto answered = std::make_shared<bool>(false);
+        resources->Load(Watched(asset, answered));
+        co_yield Until([&] { return *answered; });
+        AddProgress(ASSETS_PERCENTAGE / float(wanted.size()));
     }
 }
 

@@ -49,6 +49,9 @@ public:
 private:
     static void EndSoundAndPace();  // what the scene that is left played, and its speed of time
     Routine Run(LoadSceneRequest request);
+    Routine ShowLoadingScreen(LoadSceneRequest request);
+    Routine EnterScene(LoadSceneRequest request);
+    Routine LoadAssets(std::vector<Ref<LoadAssetRequest>> wanted);
     void AddProgress(float progress);
     void Fail(const std::exception& error);
     float curProgress = 0;
