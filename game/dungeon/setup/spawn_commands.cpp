@@ -40,7 +40,6 @@ void AbsSpawnCharacterCmd::OnLoaded() {
     battleModeLogic->EquippedEquipmentVisualInfo()->GetWeaponInfo(*hero, weapon, cosmetic);
     auto onAnswer = [this, worn = cosmetic.available](bool success, Template prefab, const std::string& error) {
         if (!success && worn) LogError("{}", error);
-        else if (!success) LogWarning("{}", error);
         Try([&] { Spawn(prefab); });
     };
     CosmeticWeaponPrefabLoadingOperation::Act({this, onAnswer}, hero->groupId, hero->subId, cosmetic);
