@@ -14,7 +14,7 @@ void SendSocialJoinGroup(const SocialData& socialData);
 ENUM(SharingSource, Link = 0, ItemDetail, Open10, HeroDetail, LevelUp)
 void SendSocialShare(const SocialData& socialData, SharingSource sharingSource);
 
-// With the id of the campaign's dungeon after which the player was asked.
+// Each tells the campaign's dungeon after which the player was asked.
 void SendSocialAskForRateShow(const SocialData& socialData, int dungeonId);
 void SendSocialAskForRateRate5Star(const SocialData& socialData, int dungeonId);
 

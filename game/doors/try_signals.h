@@ -14,7 +14,7 @@ struct CosmeticTestData : battle::DisplayCharacterInfo {
     Ref<items::PetCollectData> pet;  // may be none
 };
 
-// With the selected hero; true leads back to the gallery, false to the main screen.
+// Tries these looks on the selected hero; true leads back to the gallery, false to the main screen.
 class TryLooksSignal : public Signal<CosmeticTestData, bool> {};
 
 }

@@ -8,7 +8,7 @@
 namespace live {
 using namespace engine;
 
-// Which of them run.
+// Which events run.
 struct EventUtilities {
     static bool IsUnlocked();  // any that the main screen's event button leads to
     static bool AnniversaryLogin();

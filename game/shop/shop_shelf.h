@@ -58,7 +58,7 @@ protected:
     virtual void OnShow() = 0;
     virtual void OnHide() {}
 
-    // From the first one on. The list's cell is a Card, whose Show takes a row.
+    // Shows them from the first one on. The list's cell is a Card, whose Show takes a row.
     template <class Card, class Row>
     void ShowCards(const std::vector<Row>& rows) {
         emptyNote->SetActive(rows.empty());

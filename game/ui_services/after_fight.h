@@ -6,7 +6,7 @@ namespace ui_services {
 // the result then hears a calm one.
 void RestAfterFight(float fade = 0);
 
-// In seconds. So long a late blow doesn't end what tells the result.
+// For so many seconds a late blow doesn't end what tells the result.
 constexpr float readingTime = 1.5f;
 
 // Whether the touch may be one: within that time, by a key or in the lower corners, where the fight's buttons were.

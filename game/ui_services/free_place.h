@@ -15,7 +15,7 @@ struct Sight {
 };
 std::vector<Sight> SightsBelow(const Ref<GameObject>& notice);
 Rect Common(const Rect& a, const Rect& b);  // without a size if there is nothing
-// In square units, by weight; what may move doesn't count.
+// How much of it is covered, in square units by weight; what may move doesn't count.
 float CoveredBy(const Rect& area, const std::vector<Sight>& sights);
 
 // Where a notice disturbs least. Who looks again and again keeps it, for its memory takes longer to get than to fill.

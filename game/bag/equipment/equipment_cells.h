@@ -17,7 +17,7 @@ class EquipmentInventoryItemView : public BaseInventoryItemView {
     using Equipment = Ref<EquipmentCollectData>;
     Equipment GetEquipmentCollectData() const;  // none for a pet
 
-    // For other cells too. The worn item may be none.
+    // Other cells use it, too. The worn item may be none.
     static void CheckAndShowStatDiff(const Equipment& item, const Equipment& worn, const Ref<ItemCell>& cell);
 
 protected:

@@ -22,12 +22,12 @@ public:
     static const config::RuneItemConfig* FindLowerRuneRarityItemConfig(RuneType type, RuneRarity rarity,
                                                                        const Table& table);
 
-    // In the socket of such an item: 0 and no text where it gives nothing.
+    // What it gives in the socket of such an item: 0 and no text where that is nothing.
     static double GetStat(RuneType type, RuneRarity rarity, EquipmentType equipmentType, const Table& table);
     static std::string GetRuneStatDesc(RuneType type, RuneRarity rarity, EquipmentType equipmentType,
                                        const Table& table, RuneDescOptions options = {});
 
-    // In soul. A combination is priced by the runes that go in, for each one that comes out.
+    // Prices are in soul. A combination is priced by the runes that go in, for each one that comes out.
     static int GetRuneSellPrice(RuneType type, RuneRarity rarity, int amount, const Table& table);
     static int GetUnequipRunePrice(RuneType type, RuneRarity rarity, const Table& table);
     static int GetCombineRuneCost(RuneType type, RuneRarity rarity, int amount, const Table& table);

@@ -4,7 +4,7 @@
 // The entities that don't fight.
 namespace battle {
 
-// From a DropItemTemplateArgs: equipment that lies on the ground.
+// Makes equipment that lies on the ground, from a DropItemTemplateArgs.
 class DropItemTemplate : public IEntityTemplate {
 public:
     static constexpr const char* Name = "Hero";
@@ -12,7 +12,7 @@ public:
                             const TemplateArgs& argumentList) override;
 };
 
-// From a Ref<GameObject> that the effect pool knows, and a Vector3: a shot.
+// Makes a shot, from a Ref<GameObject> that the effect pool knows, and a Vector3.
 class ProjectileTemplate : public IEntityTemplate {
 public:
     static constexpr const char* Name = "Projectile";

@@ -60,7 +60,7 @@ class BloodyTowerConfig : public IConfig {
     Ref<BloodyTowerFloorInfo> GetBloodyTowerFloorInfo(int floor) const;  // raises for an unknown one
     Ref<BloodyTowerFloorInfo> FindFloorById(int id) const;
     Ref<Stage> FindStageById(int id) const;
-    // From the sheet monsterFloorN with the greatest N up to the floor; floors below all of them use monsterFloor1.
+    // Reads the sheet monsterFloorN with the greatest N up to the floor; floors below all of them use monsterFloor1.
     Ref<HeroLevelStats> FindHeroBasicStats(int groupId, int id, int level, int floor) const;
 
 private:

@@ -44,7 +44,7 @@ struct CachedFirebaseGameConfigLogic {
     bool Save(const std::string& configName, const std::string& version, const std::string& data) const;
 };
 
-// At the start: those kept on this device that are not older than the tables in use.
+// For the start: brings those kept on this device that are not older than the tables in use.
 void LoadCachedCloudTables();
 
 // Fetches what is newer, puts it to use and keeps it. Nothing asks for it yet.

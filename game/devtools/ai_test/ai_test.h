@@ -5,7 +5,7 @@
 // Watching monsters fight: a field without stages, on which a developer spawns whom he wants to see.
 namespace devtools {
 
-// With the account's current hero. The run lasts until the pause leads back to the scene that it was opened from.
+// A try with the account's current hero. The run lasts until the pause leads back to the scene that it was opened from.
 class TestAIBattleModeLogic : public dungeon::TryModeLogic {
 public:
     TestAIBattleModeLogic(TestAIInMode mode, config::ScenarioDifficulty difficulty,  // the tower has only its own

@@ -39,7 +39,7 @@ SkillButtons MakeSkillButtons(const std::vector<Ref<GameObject>>& containers);
 void ShowActiveSkills(const SkillButtons& buttons, const player_data::MainCharacterData& hero,
                       items::SkillPreset preset);
 void ShowAncientSkills(const SkillButtons& buttons, const player_data::MainCharacterData& hero);
-// To a place of a template. Its touch area keeps its size on the screen.
+// Moves it to a place of a template. Its touch area keeps its size on the screen.
 void MoveLike(const Ref<GameObject>& container, const Ref<GameObject>& mark);
 
 // The stick and the buttons with which the player leads his hero.

@@ -69,7 +69,7 @@ protected:
     void AddLastStep(CommandBinding& steps) const override;
 };
 
-// With a hero who is no part of the account.
+// A try with a hero who is no part of the account.
 class CharacterTestModeLogic : public TryModeLogic {
 public:
     CharacterTestModeLogic(Ref<player_data::MainCharacterData> hero, Callback<> onLeave)
@@ -79,14 +79,14 @@ private:
     void AddLastStep(CommandBinding& steps) const override;  // which reports the try
 };
 
-// With the selected hero in other looks. It leads back to the gallery or to the main screen.
+// A try with the selected hero in other looks. It leads back to the gallery or to the main screen.
 class CosmeticTestModeLogic : public TryModeLogic {
 public:
     CosmeticTestModeLogic(const Ref<config::Dungeon>& dungeon, const CosmeticTestData& looks, bool isGalleryScene);
     Ref<player_data::MainCharacterData> MainCharacterData() const override;
 };
 
-// With a working copy of the hero. Who began it says what shows on the return to the main scene.
+// A try with a working copy of the hero. Who began it says what shows on the return to the main scene.
 class TestSkillModeLogic : public TryModeLogic {
 public:
     TestSkillModeLogic(const Ref<player_data::MainCharacterData>& copy, items::SkillPreset preset, Callback<> onReturn);

@@ -21,7 +21,7 @@ public:
     static int MaxJumpCharge(int groupId);
 
 protected:
-    // In the order of the build.
+    // These stand in the order of the build.
     virtual std::string GetGroup() const = 0;
     virtual std::string GetTag(const Ref<EntityWorld>& world) const = 0;  // empty for none
     virtual Ref<CharacterInput> GetCharacterInput() const;

@@ -12,7 +12,7 @@ using namespace engine;
 class ShowCharacterLevelUpPopupSignal : public Signal<items::ShowPopupNotifyParameter> {};
 class ShowNewSkillUnlockNotifyPopupSignal : public Signal<items::ShowPopupNotifyParameter> {};
 
-// In a sentence, with the figures of its first level.
+// Tells it in a sentence, with the figures of its first level.
 std::string WhatItDoes(const Ref<config::ISkillStat>& skill);
 
 class CharacterLevelUpSkillView : public Component {

@@ -143,7 +143,7 @@ private:
 
 // ---- The anniversary
 
-// From which a quest is made, whose amounts may grow with its number in the chain.
+// What a quest is made from. Its amounts may grow with its number in the chain.
 struct FirstAnniversaryQuestConstant {
     RECORD(FirstAnniversaryQuestConstant)
     FIELD(std::string, questType);

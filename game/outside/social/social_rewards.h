@@ -12,7 +12,7 @@ Ref<FacebookRewardData> PaidDeeds();  // of the selected hero
 
 class SendLikeFacebookSignal : public Signal<Ref<player_data::ItemInfo>> {};
 class SendJoinFacebookSignal : public Signal<Ref<player_data::ItemInfo>> {};
-// With the ids of the friends.
+// It brings the ids of the friends, too.
 class SendInvitedFacebookSignal : public Signal<FacebookInviteRewardInfo, std::vector<std::string>> {};
 class ShareFacebookSuccessSIgnal : public Signal<> {};
 

@@ -5,7 +5,7 @@
 
 namespace shop {
 
-// In frames of a thirtieth of a second, from the beginning of the show.
+// When what happens: frames of a thirtieth of a second, from the beginning of the show.
 struct DrawFrameData {
     RECORD(DrawFrameData)
     FIELD(int, switchFrame) = 0;  // the cards appear

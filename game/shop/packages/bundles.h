@@ -39,7 +39,7 @@ void BuyWithinLimit(const Ref<config::BundlePackageProductInfo>& bundle);   // o
 
 player_data::ItemList RewardsOf(const config::BundlePackageProductInfo& bundle);
 void OrderPackage(const config::IProductInfo& product);  // in the store
-// With the looks on display, and twice as much if packages held that when it was ordered.
+// Gives the looks on display, too, and twice as much if packages held that when it was ordered.
 void GrantPackage(const player_data::ItemList& rewards, player_data::RewardReason reason);
 
 }

@@ -58,10 +58,10 @@ protected:
     virtual std::optional<float> DashValue() const { return {}; }            // when the skill is the dash
 };
 
-// For all skills but a hero's.
+// Leaves the values as authored: for all skills but a hero's.
 class ModiferStatsAdjustmentWithOriginValue final : public ModifierStatsAdjustment {};
 
-// For one skill of one hero. It reads his levels anew each time.
+// Adjusts one skill of one hero. It reads his levels anew each time.
 class HeroModifierStatsAdjustment final : public ModifierStatsAdjustment {
 public:
     HeroModifierStatsAdjustment(const items::SkillConfigId& skillConfigId, const Ref<config::HeroConfig>& heroConfig,
