@@ -8,9 +8,8 @@
 namespace lobby {
 using player_data::CurrentHero;
 
-ShowWorldmapParameter::ShowWorldmapParameter(ShowWorldMapType type, bool showInfo, int specificNodeId,
-                                             bool enableInterstitialAds)
-    : type(type), showInfo(showInfo), specificNodeId(specificNodeId), enableInterstitialAds(enableInterstitialAds) {
+ShowWorldmapParameter::ShowWorldmapParameter(ShowWorldMapType type, const ShowWorldmapOptions& options)
+    : ShowWorldmapOptions(options), type(type) {
     nodeTarget = GenerateNodeTarget();
 }
 

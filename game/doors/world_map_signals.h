@@ -8,16 +8,19 @@ using namespace engine;
 
 ENUM(ShowWorldMapType, CurrentNode = 0, HighestNode, SpecificNode)
 
-// On which node the world map opens; that is settled when this is made.
-struct ShowWorldmapParameter {
-    ShowWorldmapParameter() = default;
-    ShowWorldmapParameter(ShowWorldMapType type, bool showInfo, int specificNodeId, bool enableInterstitialAds);
-
-    ShowWorldMapType type = ShowWorldMapType::CurrentNode;
+struct ShowWorldmapOptions {
     bool showInfo = false;  // with the node's popup open
-    int nodeTarget = 0;
     int specificNodeId = 0;
     bool enableInterstitialAds = false;
+};
+
+// On which node the world map opens; that is settled when this is made.
+struct ShowWorldmapParameter : ShowWorldmapOptions {
+    ShowWorldmapParameter() = default;
+    ShowWorldmapParameter(ShowWorldMapType type, const ShowWorldmapOptions& options = {});
+
+    ShowWorldMapType type = ShowWorldMapType::CurrentNode;
+    int nodeTarget = 0;
 
 private:
     int GenerateNodeTarget();

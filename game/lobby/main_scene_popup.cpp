@@ -227,15 +227,7 @@ void MainScenePopup::OnDisable() {
     DrawHero(beforeScreen);
 }
 
-void MainScenePopup::ExecuteBack() {
-    app::SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch({LocalizationText::GetString("CLOSE_APP_CONFIRM_TEXT"),
-                                                                 LocalizationText::BTN_NO,
-                                                                 LocalizationText::BTN_YES,
-                                                                 {},
-                                                                 [] { device::Quit(); },
-                                                                 false,
-                                                                 true});
-}
+void MainScenePopup::ExecuteBack() { AskYesOrNo(LocalizationText::GetString("CLOSE_APP_CONFIRM_TEXT"), &device::Quit); }
 
 // ---- Where the buttons lead
 
@@ -284,7 +276,7 @@ void MainScenePopup::GoToChallenges() {
     SignalManager::Get<ShowChallengeMapPopupSignal>()->Dispatch();
 }
 
-static ShowWorldmapParameter WhereAdventureGoesOn() { return {ShowWorldMapType::CurrentNode, false, 0, false}; }
+static ShowWorldmapParameter WhereAdventureGoesOn() { return {ShowWorldMapType::CurrentNode}; }
 
 void MainScenePopup::GoOnAdventure() {
     Hide();

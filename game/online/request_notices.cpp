@@ -39,12 +39,7 @@ bool AskWhetherServerMoved(Callback<> ifSo, Callback<> ifNot) {
     };
     const std::size_t scheme = former.find("://");
     const std::string place = scheme == former.npos ? former : former.substr(scheme + 3);
-    SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch({.content = LocalizationText::Format("SERVER_MOVED", place),
-                                                            .btnLeftText = LocalizationText::BTN_NO,
-                                                            .btnRightText = LocalizationText::BTN_YES,
-                                                            .BtnLeftAction = refuse,
-                                                            .BtnRightAction = believe,
-                                                            .enableBack = true});
+    AskYesOrNo(LocalizationText::Format("SERVER_MOVED", place), believe, refuse);
     return true;
 }
 

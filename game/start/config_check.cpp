@@ -47,9 +47,11 @@ struct DefaultMaintenancePopup : MaintenancePopup {
 
 struct DefaultUpdateGameClientPopup : UpdateGameClientPopup {
     void Show() override {
-        SignalManager::Get<ShowErrorPopupSignal>()->Dispatch({LocalizationText::GetString("GAME_OUTDATE_MESSAGE"),
-                                                              LocalizationText::BTN_UPDATE,
-                                                              [] { device::Open(Utils::AppURL()); }, false});
+        SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
+            {.content = LocalizationText::GetString("GAME_OUTDATE_MESSAGE"),
+             .btnText = LocalizationText::BTN_UPDATE,
+             .onClick = [] { device::Open(Utils::AppURL()); },
+             .hidePopupAfterClick = false});
     }
 };
 

@@ -52,7 +52,10 @@ void EntryContext::MapBindings() {
 static void TellThatFilesAreMissing() {
     Service::Set<ui_services::PopupManager>(Make<ui_services::PopupManager>());
     SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
-        {LocalizationText::GetString("GAME_FILES_MISSING"), LocalizationText::BTN_QUIT, &device::Quit, false});
+        {.content = LocalizationText::GetString("GAME_FILES_MISSING"),
+         .btnText = LocalizationText::BTN_QUIT,
+         .onClick = &device::Quit,
+         .hidePopupAfterClick = false});
 }
 
 void EntryContext::Launch() {

@@ -197,7 +197,7 @@ class ListenExceptionCmd : public Command {
             Service::Get<PopupManager>()->Cached<ConfirmPopup>()->Hide();
             GameInitController::FinishInit();
         };
-        SignalManager::Get<lobby::ShowLinkAccountPopupSignal>()->Dispatch({goOn, false});
+        SignalManager::Get<lobby::ShowLinkAccountPopupSignal>()->Dispatch({.OnSuccess = goOn, .IsSave = false});
     }
     void CopyReportId() {
         device::Copy(device::Identifier());

@@ -57,12 +57,8 @@ void ChangeLanguagePopup::Close() {
         if (Scenes::Active() != "TitleScene") {
             const bool isInBattle = Scenes::Active() == "Dungeon";
             const char* question = isInBattle ? "LANGUAGE_ENDS_BATTLE" : "SETTING_APPLY_AFTER_RESET";
-            showConfirm->Dispatch({.content = LocalizationText::GetString(question),
-                                   .btnLeftText = LocalizationText::BTN_NO,
-                                   .btnRightText = LocalizationText::BTN_YES,
-                                   .BtnLeftAction = {this, [this] { Hide(); }},
-                                   .BtnRightAction = {this, [this] { loadTitle->Dispatch(); }},
-                                   .enableBack = true});
+            AskYesOrNo(LocalizationText::GetString(question), {this, [this] { loadTitle->Dispatch(); }},
+                       {this, &ChangeLanguagePopup::Hide});
             return;
         }
         Localization::ApplyChangeLanguage(chosen);  // whatever is shown follows by itself

@@ -43,7 +43,6 @@ protected:
     void OnCreate() override;
 
 private:
-    Inject<ShowConfirmPopupSignal> showConfirm;
     Inject<app::LoadTitleSceneSignal> loadTitle;
 };
 

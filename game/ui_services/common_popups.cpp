@@ -28,6 +28,14 @@ void ConfirmPopup::OnCreate() {
     OnClick(btn_right).Add(this, &ConfirmPopup::ClickRight);
     OnClick(btn_close).Add(this, &ConfirmPopup::Hide);
 }
+void AskYesOrNo(std::string question, Callback<> yes, Callback<> no) {
+    app::SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch({.content = std::move(question),
+                                                                 .btnLeftText = LocalizationText::BTN_NO,
+                                                                 .btnRightText = LocalizationText::BTN_YES,
+                                                                 .BtnLeftAction = std::move(no),
+                                                                 .BtnRightAction = std::move(yes),
+                                                                 .enableBack = true});
+}
 void ConfirmPopup::Show(const ShowConfirmPopupParameter& p) {
     SetActive(true);
     parameter = p;

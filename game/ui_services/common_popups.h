@@ -7,9 +7,7 @@
 namespace ui_services {
 
 // Dialogs and notices for every feature. Each is shown by its signal; all texts are shown as they are given.
-//     Inject<ShowConfirmPopupSignal> showConfirm;
-//     using T = LocalizationText;
-//     showConfirm->Dispatch({T::DUNGEON_GIVE_UP_CONFIRM, T::BTN_NO, T::BTN_YES, {}, {this, &Pause::GiveUp}});
+//     AskYesOrNo(LocalizationText::DUNGEON_GIVE_UP_CONFIRM, {this, &Pause::GiveUp});
 
 // ---- A question with two answers
 
@@ -26,6 +24,8 @@ struct ShowConfirmPopupParameter {
     }
 };
 class ShowConfirmPopupSignal : public Signal<ShowConfirmPopupParameter> {};
+// Asks it with the buttons No and Yes. The back key says No.
+void AskYesOrNo(std::string question, Callback<> yes, Callback<> no = {});
 
 class ConfirmPopup : public BasePopup {
     RECORD(ConfirmPopup, BasePopup)

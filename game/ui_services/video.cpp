@@ -105,11 +105,11 @@ void StreamVideo::Finish() {
 }
 
 void StreamVideo::Skip() {
-    app::SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch({LocalizationText::GetString("SKIP_CLIP_CONFIRM"),
-                                                                 LocalizationText::BTN_NO,
-                                                                 LocalizationText::BTN_YES,
-                                                                 {},
-                                                                 {videoPlayer, &VideoPlayer::Stop}});
+    app::SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch(
+        {.content = LocalizationText::GetString("SKIP_CLIP_CONFIRM"),
+         .btnLeftText = LocalizationText::BTN_NO,
+         .btnRightText = LocalizationText::BTN_YES,
+         .BtnRightAction = {videoPlayer, &VideoPlayer::Stop}});
 }
 
 void StreamVideo::HideVideo() {

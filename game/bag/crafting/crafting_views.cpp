@@ -111,7 +111,7 @@ protected:
     void OnCreate() override { OnClick(gameObject).Add(this, &SalvageEquipmentView::Remove); }
 
 private:
-    void Remove() { SignalManager::Get<SelectItemToSalvageSignal>()->Dispatch({item, false}); }
+    void Remove() { SignalManager::Get<SelectItemToSalvageSignal>()->Dispatch({.item = item, .isAdd = false}); }
     Ref<IItem> item;
 };
 

@@ -229,11 +229,7 @@ void Forge::PressReforge() {
     }
     if (runeData->type != RuneType::REFORGE_SOCKET || !equipmentCollectData->HasNotEmptyRuneSlot())
         return SendReforge();
-    ui_services::ShowConfirmPopupParameter question(LocalizationText::GetString("CONFIRM_REFORGE_SOCKET"),
-                                                    LocalizationText::BTN_NO, LocalizationText::BTN_YES);
-    question.BtnRightAction = {this, &Forge::SendReforge};
-    question.enableBack = true;
-    SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(question);
+    ui_services::AskYesOrNo(LocalizationText::GetString("CONFIRM_REFORGE_SOCKET"), {this, &Forge::SendReforge});
 }
 
 void Forge::SendReforge() {

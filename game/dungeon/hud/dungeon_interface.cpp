@@ -3,7 +3,6 @@
 #include "engine/scene/mediator_of.h"
 #include "game/app/application_handler.h"
 #include "game/app/game_static_data.h"
-#include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/board/battle_mode_logic.h"
@@ -114,12 +113,8 @@ static bool IsQuestionOpen() {
 void BattleInterfaceView::ListenBack() {
     if (!IsSeen() || IsQuestionOpen()) return;
     ListenPause();
-    if (!Game().IsInLoadingScene()) return;
-    ui_services::ShowConfirmPopupParameter question(LocalizationText::GetString("CLOSE_APP_CONFIRM_TEXT"),
-                                                    LocalizationText::BTN_NO, LocalizationText::BTN_YES);
-    question.BtnRightAction = [] { device::Quit(); };
-    question.enableBack = true;
-    app::SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(question);
+    if (Game().IsInLoadingScene())
+        ui_services::AskYesOrNo(LocalizationText::GetString("CLOSE_APP_CONFIRM_TEXT"), &device::Quit);
 }
 
 // ---- A dungeon's

@@ -76,7 +76,7 @@ void AdventureBattleInterfaceLogic::SetActiveButtonInWinPopup(bool active) {
 
 void AdventureBattleInterfaceLogic::DungeonPausePopupExit() {
     app::SignalManager::Get<lobby::ShowWorldmapPopupSignal>()->Dispatch(
-        {lobby::ShowWorldMapType::CurrentNode, false, 0, true});
+        {lobby::ShowWorldMapType::CurrentNode, {.enableInterstitialAds = true}});
 }
 
 void AdventureBattleInterfaceLogic::DungeonLosePopupClickExit() {

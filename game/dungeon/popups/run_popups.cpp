@@ -20,13 +20,6 @@ using ui_services::BaseShowPopupCmd;
 using ui_services::PopupCamera;
 using ui_services::ShowPopupCmd;
 
-static void AskToGiveUp(const char* textKey, Callback<> no, Callback<> yes) {
-    ui_services::ShowConfirmPopupParameter question(LocalizationText::GetString(textKey), LocalizationText::BTN_NO,
-                                                    LocalizationText::BTN_YES, no, yes);
-    question.enableBack = true;
-    SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(question);
-}
-
 class DungeonResurrectionPopup : public BasePopup {
     RECORD(DungeonResurrectionPopup, BasePopup)
     FIELD(Ref<Label>, lb_cost);
@@ -72,7 +65,7 @@ private:
 
     void Exit() {
         const char* text = HellModeLogic::IsDefeatCostly() ? "HELL_GIVE_UP_CONFIRM" : "DUNGEON_GIVE_UP_CONFIRM";
-        AskToGiveUp(text, {}, {this, &DungeonResurrectionPopup::GiveUp});
+        ui_services::AskYesOrNo(LocalizationText::GetString(text), {this, &DungeonResurrectionPopup::GiveUp});
     }
 
     void GiveUp() {
@@ -131,8 +124,9 @@ private:
         PlaySfx(UISfx::HIDE_POPUP);
         auto mode = RunningMode()->GetDungeonInterfaceLogic();
         if (!mode->WarningWhenClickExitInPopupPause()) return mode->DungeonPausePopupExit();
-        AskToGiveUp(mode->WordsOfPause().question, {this, &DungeonPausePopup::Show},
-                    {mode, &IBattleInterfaceLogic::DungeonPausePopupExit});
+        ui_services::AskYesOrNo(LocalizationText::GetString(mode->WordsOfPause().question),
+                                {mode, &IBattleInterfaceLogic::DungeonPausePopupExit},
+                                {this, &DungeonPausePopup::Show});
     }
 
     void Setting() {

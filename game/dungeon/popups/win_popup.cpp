@@ -143,7 +143,7 @@ void AdventureWinButtonContainer::Next() {
 
 void AdventureWinButtonContainer::WorldMap() {
     SignalManager::Get<lobby::ShowWorldmapPopupSignal>()->Dispatch(
-        {lobby::ShowWorldMapType::CurrentNode, false, 0, true});
+        {lobby::ShowWorldMapType::CurrentNode, {.enableInterstitialAds = true}});
 }
 
 // ---- The end of a run, in any mode

@@ -122,7 +122,7 @@ private:
 
     Routine Darken() {
         co_yield Seconds{tuning->DELAY_SHOW_BLACKMASK_WHEN_CAMERA_REACHED_TARGET};
-        ShowMask({tuning->SHOW_BLACK_MASK_DURATION, 0, 1, false});
+        ShowMask({.duration = tuning->SHOW_BLACK_MASK_DURATION, .toAlpha = 1});
     }
 
     void OnLeft() {
@@ -134,7 +134,10 @@ private:
     void OnBack() {
         TakePosterAway();
         app::VORNCoroutiner::StopCoroutine(darkening);
-        ShowMask({tuning->HIDE_BLACK_MASK_DURATION, 1, 0, true, {this, &BossEntrance::ResumePresentation}});
+        ShowMask({.duration = tuning->HIDE_BLACK_MASK_DURATION,
+                  .fromAlpha = 1,
+                  .disableWhenFinish = true,
+                  .onFinish = {this, &BossEntrance::ResumePresentation}});
     }
 
     // A sheet of the place that is only there for his entrance.

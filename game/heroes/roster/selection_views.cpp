@@ -180,10 +180,7 @@ void SelectCharacterWidget::Start() { SignalManager::Get<SelectCharacterSignal>(
 
 void SelectCharacterWidget::AskToDelete() {
     auto remove = [hero = mainCharacterData] { SignalManager::Get<DeleteCharacterSignal>()->Dispatch(hero); };
-    ui_services::ShowConfirmPopupParameter question(LocalizationText::GetString("DELETE_CHAR_ASK"),
-                                                    LocalizationText::BTN_NO, LocalizationText::BTN_YES, {}, remove);
-    question.enableBack = true;
-    SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(question);
+    ui_services::AskYesOrNo(LocalizationText::GetString("DELETE_CHAR_ASK"), remove);
 }
 
 // ---- What the class is

@@ -39,7 +39,8 @@ Ref<MirrorEffectView> AddMirror(const Ref<GameObject>& parent, int mirrorId) {
 void GoToNode(int nodeId) {
     if (CurrentHero()->worldMapData->GetNodeProgress(nodeId)->status == NodeStatus::LOCKED)
         return Refuse("GO_TO_NODE_LOCKED");
-    SignalManager::Get<ShowWorldmapPopupSignal>()->Dispatch({ShowWorldMapType::SpecificNode, true, nodeId, false});
+    SignalManager::Get<ShowWorldmapPopupSignal>()->Dispatch(
+        {ShowWorldMapType::SpecificNode, {.showInfo = true, .specificNodeId = nodeId}});
 }
 
 using ShowMemoryShardPopupCmd =

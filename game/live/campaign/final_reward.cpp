@@ -91,11 +91,10 @@ void CampaignMasterQuestRewardView::LoadSkills(const Ref<items::PetConfigId>& of
 
 void CampaignMasterQuestRewardView::Choose() {
     app::SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(
-        {LocalizationText::GetString("CAMPAIGN_CONFIRM_FINAL_REWARD"),
-         LocalizationText::GetString("CAMPAIGN_CHOOSE_AGAIN"),
-         LocalizationText::BTN_YES,
-         {},
-         {this, &CampaignMasterQuestRewardView::Confirm}});
+        {.content = LocalizationText::GetString("CAMPAIGN_CONFIRM_FINAL_REWARD"),
+         .btnLeftText = LocalizationText::GetString("CAMPAIGN_CHOOSE_AGAIN"),
+         .btnRightText = LocalizationText::BTN_YES,
+         .BtnRightAction = {this, &CampaignMasterQuestRewardView::Confirm}});
 }
 
 void CampaignMasterQuestRewardView::Confirm() {

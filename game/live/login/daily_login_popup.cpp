@@ -175,13 +175,11 @@ void DailyLoginPopup::AskForBonus() {
         SignalManager::Get<ClaimDailyLoginBonusRewardSignal>()->Dispatch(calendar, today);
     };
     SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch(
-        {LocalizationText::GetString("DAILYLOGIN_WATCH_ADS_BONUS_REWARD"),
-         LocalizationText::BTN_NO,
-         LocalizationText::BTN_WATCH,
-         {},
-         claim,
-         false,
-         true});
+        {.content = LocalizationText::GetString("DAILYLOGIN_WATCH_ADS_BONUS_REWARD"),
+         .btnLeftText = LocalizationText::BTN_NO,
+         .btnRightText = LocalizationText::BTN_WATCH,
+         .BtnRightAction = claim,
+         .enableBack = true});
 }
 
 void DailyLoginPopup::Hide() {

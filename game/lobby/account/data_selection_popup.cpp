@@ -43,11 +43,7 @@ void FacebookDataSelectionPopup::Yes() {
 
 void FacebookDataSelectionPopup::ShowConfirm(Callback<> action, bool isLoad) {
     const char* warning = isLoad ? "LOAD_DATA_FROM_CLOUD_WARNING" : "SAVE_DATA_TO_CLOUD_WARNING";
-    SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch({.content = LocalizationText::GetString(warning),
-                                                            .btnLeftText = LocalizationText::BTN_NO,
-                                                            .btnRightText = LocalizationText::BTN_YES,
-                                                            .BtnRightAction = std::move(action),
-                                                            .enableBack = true});
+    AskYesOrNo(LocalizationText::GetString(warning), std::move(action));
 }
 
 void FacebookDataSelectionPopup::Confirmed() {

@@ -48,7 +48,7 @@ Ref<Modifier> DailyChallengeBuffGenerator::Generator(const DailyChallengeConfig:
     auto power = [&](std::size_t index) { return float(buff.power.at(index)); };
     switch (buff.GetBuffType()) {
         case BuffType::ATTACK:
-            return Make<ChallengeAttackModifier>(DefaultAttackInfo{always, duration, power(0), false}, hero);
+            return Make<ChallengeAttackModifier>(DefaultAttackInfo{always, duration, power(0)}, hero);
         case BuffType::DEFENSE: return Make<ChallengeDefenseModifier>(DefaultDefInfo{always, duration, power(0)}, hero);
         case BuffType::BERSERK:
             return Make<ChallengeBerserkModifier>(
@@ -59,7 +59,7 @@ Ref<Modifier> DailyChallengeBuffGenerator::Generator(const DailyChallengeConfig:
         case BuffType::SACRIFICE:
             return Make<ChallengeSacrificeModifier>(
                 ChallengeBargain{.atkBonus = power(0), .maxHpReduction = power(1), .duration = duration}, hero);
-        default: return Make<AttackModifier>(DefaultAttackInfo{0, 0, 0, false}, hero);
+        default: return Make<AttackModifier>(DefaultAttackInfo{.successRate = 0}, hero);
     }
 }
 

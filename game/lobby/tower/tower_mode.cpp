@@ -146,7 +146,7 @@ public:
             {mainCharacterData, floorInfo->id},
             reason == DungeonLoseReason::OutOfTime ? "OutOfTime" : "MainCharacterDeath");
         CountForAnniversary();
-        RunSignal<ShowDungeonLosePopupSignal>()->Dispatch({reason, false});
+        RunSignal<ShowDungeonLosePopupSignal>()->Dispatch({.Reason = reason, .enableVideo = false});
     }
 
 private:

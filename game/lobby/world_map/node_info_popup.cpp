@@ -259,7 +259,8 @@ void NodeInfoPopup::Enter() { SignalManager::Get<CheckEnterNodeSignal>()->Dispat
 void NodeInfoPopup::Hide() {
     BasePopup::Hide();
     if (!backToWorldMapWhenClose) return;
-    SignalManager::Get<ShowWorldmapPopupSignal>()->Dispatch({ShowWorldMapType::SpecificNode, false, nodeId, true});
+    SignalManager::Get<ShowWorldmapPopupSignal>()->Dispatch(
+        {ShowWorldMapType::SpecificNode, {.specificNodeId = nodeId, .enableInterstitialAds = true}});
 }
 
 }

@@ -40,7 +40,7 @@ private:
     void TurnTo(int mapId);
     void MoveLeft() { TurnTo(currentMapId - 1); }
     void MoveRight() { TurnTo(currentMapId + 1); }
-    void GoToHighestDungeon() { Show({ShowWorldMapType::HighestNode, true, 0, false}); }
+    void GoToHighestDungeon() { Show({ShowWorldMapType::HighestNode, {.showInfo = true}}); }
     void OnHidePopup(Ref<BasePopup> popup, bool showAnotherPopup);
 
     Ref<UserResourcesView> userResourcesView;

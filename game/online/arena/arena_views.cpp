@@ -139,12 +139,13 @@ static void PlayReplay(const ArenaLeaderboardRowData& row) {
 void ArenaLeaderboardContainer::Click(Ref<ArenaLeaderboardRowData> row) {
     if (!row->ArenaReplayData) return ViewUser(*row);
     const bool isTrue = row->ArenaReplayData->rules == RulesOfDuels();
-    ShowConfirmPopupParameter question(
-        LocalizationText::GetString(isTrue ? "VIEW_REPLAY_NOTI" : "REPLAY_OUTDATED"),
-        LocalizationText::GetString("VIEW_USER_INFO"),
-        isTrue ? LocalizationText::GetString("VIEW_REPLAY") : LocalizationText::BTN_CLOSE, [row] { ViewUser(*row); },
-        isTrue ? Callback<>([row] { PlayReplay(*row); }) : Callback<>(), true);
-    SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch(question);
+    SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch(
+        {.content = LocalizationText::GetString(isTrue ? "VIEW_REPLAY_NOTI" : "REPLAY_OUTDATED"),
+         .btnLeftText = LocalizationText::GetString("VIEW_USER_INFO"),
+         .btnRightText = isTrue ? LocalizationText::GetString("VIEW_REPLAY") : LocalizationText::BTN_CLOSE,
+         .BtnLeftAction = [row] { ViewUser(*row); },
+         .BtnRightAction = isTrue ? Callback<>([row] { PlayReplay(*row); }) : Callback<>(),
+         .enableClose = true});
 }
 
 void ArenaLeaderboardContainer::ViewUser(const ArenaLeaderboardRowData& row) {

@@ -97,13 +97,12 @@ class FindRaidPartyCmd : public Command {
             SignalManager::Get<FindRaidPartySignal>()->Dispatch(parameter);
         };
         SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(
-            {LocalizationText::GetString("RAID_COMPANION_NOT_FOUND"),
-             LocalizationText::GetString("RAID_FIND_PARTY_BTN_FIND_AGAIN"),
-             LocalizationText::GetString("RAID_FIND_PARTY_BTN_START"),
-             searchAgain,
-             {this, &FindRaidPartyCmd::StartAlone},
-             true,
-             false});
+            {.content = LocalizationText::GetString("RAID_COMPANION_NOT_FOUND"),
+             .btnLeftText = LocalizationText::GetString("RAID_FIND_PARTY_BTN_FIND_AGAIN"),
+             .btnRightText = LocalizationText::GetString("RAID_FIND_PARTY_BTN_START"),
+             .BtnLeftAction = searchAgain,
+             .BtnRightAction = {this, &FindRaidPartyCmd::StartAlone},
+             .enableClose = true});
     }
 
     void StartAlone() {

@@ -220,7 +220,9 @@ void OnRaidBossLoseLogic::OnExcute(battle::DungeonLoseReason reason) {
     EndRaid(*roomInfo);
     services::SendCoreLoopLoseRaid([&] { return MetricOf(*roomInfo, *teamData); },
                                    reason == battle::DungeonLoseReason::OutOfTime);
-    auto showPopup = [reason] { battle::RunSignal<battle::ShowDungeonLosePopupSignal>()->Dispatch({reason, false}); };
+    auto showPopup = [reason] {
+        battle::RunSignal<battle::ShowDungeonLosePopupSignal>()->Dispatch({.Reason = reason, .enableVideo = false});
+    };
     if (IsCounted()) ReportRaidBattle(*roomInfo, false, showPopup);
     else showPopup();
 }

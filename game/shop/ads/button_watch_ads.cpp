@@ -23,17 +23,11 @@ void ButtonWatchAds::Init(const std::string& buttonName, int price, Reason why, 
 }
 
 void ButtonWatchAds::Click() {
-    using player_data::UserDataUtils, player_data::UserResourcesUtils;
-    const bool canPay = UserResourcesUtils::GetCurrentVideoPoint(*player_data::CurrentHero()) >= vodRequire;
+    const bool canPay =
+        player_data::UserResourcesUtils::GetCurrentVideoPoint(*player_data::CurrentHero()) >= vodRequire;
     const std::string loss = warning && canPay ? warning() : "";
     if (loss.empty()) return Pay();  // which tells him when he is short
-    app::SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch({loss,
-                                                                              ui_services::LocalizationText::BTN_NO,
-                                                                              ui_services::LocalizationText::BTN_YES,
-                                                                              {},
-                                                                              {this, &ButtonWatchAds::Pay},
-                                                                              false,
-                                                                              true});
+    ui_services::AskYesOrNo(loss, {this, &ButtonWatchAds::Pay});
 }
 
 void ButtonWatchAds::Pay() {

@@ -7,7 +7,6 @@
 
 namespace shop {
 
-using items::EquipmentType;
 using items::Rarity;
 using player_data::ItemInfo;
 using player_data::ItemType;

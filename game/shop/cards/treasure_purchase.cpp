@@ -53,7 +53,7 @@ ItemList RollCards(const Product& product, const MainCharacterData& hero) {
 }
 
 void ShowCards(const Ref<Product>& product, const ItemList& cards) {
-    SignalManager::Get<ui_services::ShowBlackMaskPopupSignal>()->Dispatch({0, 0, 0.9f, false});
+    SignalManager::Get<ui_services::ShowBlackMaskPopupSignal>()->Dispatch({.toAlpha = 0.9f});
     auto leave = [] {
         SignalManager::Get<ui_services::HideBlockInputPopupSignal>()->Dispatch();
         SignalManager::Get<ui_services::HideBlackMaskPopupSignal>()->Dispatch();

@@ -68,7 +68,7 @@ void FlashSaleEventPopup::UpdateTime() {
     timer = 1;
     const auto& hero = *CurrentHero();
     const Date end = TimeUtils::ParseToDateTime(hero.flashSaleEventData->endTime);
-    const bool isOpen = end > TimeUtils::CurrentTime() && FlashSaleEventUtilities::IsRunning(hero);
+    const bool isOpen = FlashSaleEventUtilities::IsRunning(hero);
     lb_time->text = isOpen ? app::RemainingTime(end, "FLASH_SALE_TIME_REMAIN")
                            : app::LocalizationText::GetString("FLASH_SALE_TIME_REMAIN_END");
     wg_end->SetActive(!isOpen);

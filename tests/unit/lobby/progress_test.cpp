@@ -113,8 +113,7 @@ TEST_F(Road, StarsOnlyRiseAndLossesCountUntilTheFirstClear) {
                                                 "PlayerProgression.UnlockDungeonNode"}));
     for (int enteredLast : {-1, 20, 0}) {  // nowhere; where only another hero may go; here
         Service::Get<app::GameStaticData>()->lastAdventureDungeonId = enteredLast;
-        EXPECT_EQ(ShowWorldmapParameter(ShowWorldMapType::CurrentNode, false, 0, false).nodeTarget,
-                  enteredLast == 0 ? 0 : 1);
+        EXPECT_EQ(ShowWorldmapParameter(ShowWorldMapType::CurrentNode).nodeTarget, enteredLast == 0 ? 0 : 1);
     }
 
     config::ScenarioStarChestRewardInfo chest;

@@ -251,6 +251,19 @@ TEST_F(Popups, ConfirmAnswersOnceAndMayAskAgain) {
     EXPECT_TRUE(popup->gameObject->Active());
 }
 
+TEST_F(Popups, TheBackKeySaysNoToAQuestion) {
+    const auto ask = [this] {
+        AskYesOrNo(
+            "Sure?", [this] { log += "yes "; }, [this] { log += "no "; });
+        Run(0.5);
+    };
+    ask();
+    Back();
+    ask();
+    Touches::Click(manager->Cached<ConfirmPopup>()->btn_right);
+    EXPECT_EQ(log, "no yes ");
+}
+
 TEST_F(Popups, TheBackKeySoundsLikeTheButtonThatDoesTheSame) {
     if (!Assets::Exists("SoundLocal/UI/btn_cancel")) GTEST_SKIP() << "the resources have not been made";
     auto sounds = GameObject::New("SoundManager")->Add<SoundManager>();

@@ -120,18 +120,27 @@ Ref<TimedModifier> DefaultBuffFactory::BuildStatChange(const Buff& buff, const R
                 {rate, duration, speed.bonus, speed.playVfx, buff.isLifeCycleDependOnParentSkill}, target);
         }
         case Attack:
-            return New<AttackModifier>({adjustment->AdjustAttackBonusSuccessRate(rate), duration,
-                                        adjustment->AdjustAttackBonus(buff.As<AttackBuff>().bonus), true},
+            return New<AttackModifier>({.successRate = adjustment->AdjustAttackBonusSuccessRate(rate),
+                                        .duration = duration,
+                                        .bonus = adjustment->AdjustAttackBonus(buff.As<AttackBuff>().bonus),
+                                        .shouldPlayVfx = true},
                                        target);
         case Def: return New<DefModifier>({rate, duration, buff.As<DefBuff>().bonus}, target);
-        case SkillDamage: return New<SkillDamageModifier>({duration, buff.As<SkillDamageBuff>().bonus, true}, target);
+        case SkillDamage:
+            return New<SkillDamageModifier>(
+                {.duration = duration, .bonus = buff.As<SkillDamageBuff>().bonus, .shouldPlayVfx = true}, target);
         case KnockbackWeight:
             return New<KnockbackWeightModifier>({duration, buff.As<KnockbackWeightBuff>().weight}, target);
         case KnockdownWeight:
             return New<KnockdownWeightModifier>({duration, buff.As<KnockdownWeightBuff>().weight}, target);
         case DamageReduction: {
             auto& reduction = buff.As<DamageReductionBuff>();
-            return New<DamageReductionModifier>({rate, duration, reduction.bonus, reduction.rawBonus, true}, target);
+            return New<DamageReductionModifier>({.successRate = rate,
+                                                 .duration = duration,
+                                                 .bonus = reduction.bonus,
+                                                 .rawBonus = reduction.rawBonus,
+                                                 .playVfx = true},
+                                                target);
         }
         default: return {};
     }
@@ -142,8 +151,10 @@ Ref<TimedModifier> DefaultBuffFactory::BuildStatOverride(const Buff& buff, const
     switch (buff.type) {
         case AttackOverride:
             return New<AttackOverrideModifier>(
-                {buff.successRate, duration, adjustment->AdjustAttackOverrideBonus(buff.As<AttackOverrideBuff>().bonus),
-                 true},
+                {.successRate = buff.successRate,
+                 .duration = duration,
+                 .bonus = adjustment->AdjustAttackOverrideBonus(buff.As<AttackOverrideBuff>().bonus),
+                 .shouldPlayVfx = true},
                 target);
         case DefOverride:
             return New<DefOverrideModifier>(
@@ -234,7 +245,9 @@ Ref<TimedModifier> DefaultBuffFactory::BuildProtection(const Buff& buff, const R
             return New<MagicDamageBlockModifier>({duration, buff.As<MagicDamageBlockBuff>().bonus}, target);
         case Dodge: {
             auto& dodge = buff.As<DodgeBuff>();
-            return New<DodgeModifier>({duration, dodge.bonus, dodge.rawBonus, true}, target);
+            return New<DodgeModifier>(
+                {.duration = duration, .bonus = dodge.bonus, .rawBonus = dodge.rawBonus, .shouldPlayVfx = true},
+                target);
         }
         case ReduceDamageByDistance: {
             auto& rule = buff.As<ReduceDamageByDistanceBuff>();

@@ -73,9 +73,12 @@ void ScreamModifier::OnReplaceOtherModifiers(const Ref<Character>&, const std::v
 void ScreamModifier::OnAttach(const Ref<Character>& character) {
     switch (stage) {
         case Stage::Curse:
-            curse = Make<CurseModifier>(
-                DefaultCursedInfo{info.duration, info.successRate, info.movementSpeedBonus, info.attackBonus, true},
-                target);
+            curse = Make<CurseModifier>(DefaultCursedInfo{.duration = info.duration,
+                                                          .successRate = info.successRate,
+                                                          .movementSpeedBonus = info.movementSpeedBonus,
+                                                          .attackBonus = info.attackBonus,
+                                                          .playVfx = true},
+                                        target);
             curse->OnAttach(character);
             break;
         case Stage::Freeze:

@@ -85,7 +85,8 @@ void AddStatChange(const ModifierConfig& config, const ModifierStatsAdjustment& 
         }
         case Kind::Attack: {
             auto& c = Sub<AttackBuffConfig>(config);
-            return hit.AddAttackInfo({c.successRate, c.duration, c.bonus, true});
+            return hit.AddAttackInfo(
+                {.successRate = c.successRate, .duration = c.duration, .bonus = c.bonus, .shouldPlayVfx = true});
         }
         case Kind::Def: {
             auto& c = Sub<DefBuffConfig>(config);
