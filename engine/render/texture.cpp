@@ -5,9 +5,11 @@
 #include "engine/scene/loop.h"
 #include <GLES3/gl3.h>
 #include <bit>
+#include <boost/asio/packaged_task.hpp>
+#include <boost/asio/post.hpp>
+#include <boost/asio/thread_pool.hpp>
 #include <future>
 #include <png.h>
-#include <semaphore>
 #include <webp/decode.h>
 
 namespace engine {
@@ -29,6 +31,13 @@ void UseCopy(int halvings) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, isOne ? halvings : 0);
 }
 
+// Four threads do all that is done beside the game, in the order in which it was asked for.
+template <class Result, class Work>
+static std::future<Result> Beside(Work work) {
+    static auto& threads = *new boost::asio::thread_pool(4);  // pictures may end after all else, with the program
+    return boost::asio::post(threads, std::packaged_task<Result()>(std::move(work)));
+}
+
 // The file of a picture. It is unpacked and uploaded beside the game, and again after the picture was put away.
 struct Texture::File {
     using Unpack = Pixels (*)(const std::string& bytes);
@@ -42,28 +51,19 @@ struct Texture::File {
 
     void Start() {
         MakeRoom();
-        unpacked = std::async(std::launch::async, [how = unpack, packed = bytes] {
-            static std::counting_semaphore<4> places(4);
-            places.acquire();
-            auto pixels = how(*packed);
-            places.release();
-            return pixels;
-        });
+        unpacked = Beside<Pixels>([how = unpack, packed = bytes] { return how(*packed); });
     }
 
     // Whoever has loaded it has said by now whether he wants smaller copies too.
     void GoOn() {
-        sent = std::async(std::launch::async,
-                          [pixels = std::move(unpacked), width = texture.width, height = texture.height,
-                           mipmaps = texture.mipmaps, sharpHalf = texture.sharpHalf]() mutable {
-                              Sent picture{pixels.get()};
-                              if (mipmaps)
-                                  picture.pixels = WithMipmaps(std::move(picture.pixels), width, height, sharpHalf);
-                              if (picture.pixels.empty()) return picture;
-                              if (Aside aside; aside.IsOpen())
-                                  picture = {{}, UploadAll(picture.pixels, width, height, mipmaps)};
-                              return picture;
-                          });
+        sent = Beside<Sent>([pixels = std::move(unpacked), width = texture.width, height = texture.height,
+                             mipmaps = texture.mipmaps, sharpHalf = texture.sharpHalf]() mutable {
+            Sent picture{pixels.get()};
+            if (mipmaps) picture.pixels = WithMipmaps(std::move(picture.pixels), width, height, sharpHalf);
+            if (picture.pixels.empty()) return picture;
+            if (Aside aside; aside.IsOpen()) picture = {{}, UploadAll(picture.pixels, width, height, mipmaps)};
+            return picture;
+        });
     }
     static void AllGoOn() {
         for (auto* file : All())
