@@ -52,8 +52,10 @@ void ShowRequestTooltip(StatusCode status) { ShowTooltip(GetArenaErrorMessage(st
 
 std::string GetArenaErrorMessage(StatusCode status) { return RequestErrorText("ARENA_REQUEST_", status); }
 
+// Also where it couldn't keep a hero who wants to join.
 static bool IsServiceFailing(StatusCode status) {
-    return status == StatusCode::ERROR || status == StatusCode::ERROR_INTERNAL;
+    return status == StatusCode::ERROR || status == StatusCode::ERROR_INTERNAL ||
+           status == StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED;
 }
 
 // The service inside the game keeps its file on the same disk, of which only another try to save tells.
@@ -68,8 +70,7 @@ std::string RequestErrorText(const std::string& keysBegin, StatusCode status) {
     const bool isServiceFailing = IsServiceFailing(status);
     if (isServiceFailing && IsOwnDiskFull()) return LocalizationText::GetString(claims::cannotSave);
     if (isServiceFailing && backend::IsServerFull()) return LocalizationText::GetString("ONLINE_SERVER_FULL");
-    if (status == StatusCode::ERROR && backend::IsNetworkRefused())
-        return LocalizationText::GetString("ONLINE_NETWORK_REFUSED");
+    if (isServiceFailing && backend::IsNetworkRefused()) return LocalizationText::GetString("ONLINE_NETWORK_REFUSED");
     const bool isDeviceRefused = status == StatusCode::ERROR && backend::IsDeviceRefused();
     if (isDeviceRefused) return LocalizationText::Format("ONLINE_DEVICE_REFUSED", backend::RefusedKey());
     std::string key = keysBegin + ToText(status);

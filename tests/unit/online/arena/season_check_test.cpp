@@ -226,6 +226,30 @@ TEST_F(ArenaVisit, SaysThatAServerTakesNothingMoreFromHisNetworkToday) {
     backend::Interpose({});
 }
 
+TEST_F(ArenaVisit, SaysThatAFullServerCanKeepNeitherHimNorHisDuel) {
+    auto takeNothing = [](const std::string& target, float, const backend::Answered& answered,
+                          const backend::Ask& ask) {
+        if (target.find("/db/set") == target.npos && target.find("updateDuelResult") == target.npos)
+            return ask(answered);
+        Post([=] { answered(507, R"({"code": 1, "name": "ServerFull"})", "HTTP status 507"); });
+    };
+    const std::string full = app::LocalizationText::GetString("ONLINE_SERVER_FULL");
+    backend::Interpose(takeNothing);
+    Visit();
+    EXPECT_EQ(told, full);
+
+    backend::Interpose({});
+    Visit();
+    ASSERT_EQ(screens, 1);
+    BeginDuel();
+    backend::Interpose(takeNothing);
+    Visit();
+    EXPECT_EQ(told, full);
+    TellThatDuelIsKept(true);
+    EXPECT_TRUE(told.ends_with(full)) << told;
+    backend::Interpose({});
+}
+
 TEST_F(ArenaVisit, AChampionWhomOthersHaveOvertakenSeesItBesideTheListToo) {
     app::Feature::Bind("arena leaderboards", *Context::Root());
     Visit();
