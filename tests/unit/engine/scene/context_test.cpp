@@ -80,6 +80,7 @@ struct ContextTest : testing::Test {
     }
     ~ContextTest() override {
         Loop::End();
+        Assets::Forget();  // what was loaded has ended with it
         events.clear();
     }
     static void Open() {
