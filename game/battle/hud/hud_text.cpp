@@ -28,7 +28,7 @@ static double Clock() {
 struct Newcomer {
     Ref<HUDText> emitter;
     Ref<Label> label;
-    Vector3 start;
+    Vector3 start, place;
     double time;
 };
 static std::vector<Newcomer> newcomers;
@@ -81,11 +81,14 @@ void HUDText::OnFrame() {
 void HUDText::FadeCovered() {
     constexpr float fade = 0.1f;
     constexpr int mostAtOnce = 4;
-    const auto space = gameObject->World().Inverse();
+    if (mList.empty()) return;
+    const auto world = gameObject->World(), space = world.Inverse();
+    for (Newcomer& own : newcomers)
+        if (own.emitter.Raw() == this && own.label) own.place = world.Point(own.label->gameObject->LocalPosition());
     auto cover = [](Label& newer, const Vector3& place, Label& older) {
         const Vector3 apart = place - older.gameObject->LocalPosition();
-        return std::abs(apart.x) < float(newer.Width() + older.Width()) / 2 &&
-               std::abs(apart.y) < (newer.fontSize + older.fontSize) / 2 * rowHeight * 0.7f;
+        return std::abs(apart.y) < (newer.fontSize + older.fontSize) / 2 * rowHeight * 0.7f &&
+               std::abs(apart.x) < float(newer.Width() + older.Width()) / 2;
     };
     for (auto older = mList.begin(); older != mList.end(); ++older) {
         Label& label = *older->label;
@@ -95,8 +98,8 @@ void HUDText::FadeCovered() {
                             return cover(*newer.label, newer.label->gameObject->LocalPosition(), label);
                         }) ||
             std::ranges::any_of(newcomers, [&](const Newcomer& newer) {
-                return newer.emitter.Raw() != this && newer.label && newer.time > older->time &&
-                       cover(*newer.label, space.Point(newer.label->gameObject->Position()), label);
+                return newer.time > older->time && newer.emitter.Raw() != this && newer.label &&
+                       cover(*newer.label, space.Point(newer.place), label);
             });
         const bool isLate = mList.end() - older > mostAtOnce;
         if (isCovered || isLate) older->opacity = std::max(older->opacity - Time::Delta() / fade, 0.0f);
@@ -164,7 +167,8 @@ void HUDText::StepAside(Entry& entry) {
         }
         entry.startOffset.y += entry.label->fontSize * rowHeight;
     }
-    newcomers.push_back({Ref(this), entry.label, space.Point(entry.startOffset), Clock()});
+    const Vector3 start = space.Point(entry.startOffset);
+    newcomers.push_back({Ref(this), entry.label, start, start, Clock()});
 }
 
 Ref<Label> HUDText::TakeLabel() {
