@@ -1,8 +1,10 @@
 #include "game/online/duel/duel_setup.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/crowd/place_in_crowd.h"
 #include "game/battle/hits/damage_system.h"
 #include "game/battle/input/input_mapping.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/world/entity_world.h"
@@ -57,6 +59,7 @@ Ref<Entity> SpawnArenaEnemyCmd::CreateEntityFromTemplate(Args args) { return Tem
 void SpawnArenaEnemyCmd::CreateEntityFinish(const Ref<Entity>& entity) {
     entity->GetComponent<battle::CharacterMediatorComponent>()->UpdateDirection(battle::Direction::Left);
     entity->GetComponent<battle::MovementComponent>()->UpdateDirection(battle::Direction::Left);
+    battle::ModelOf(entity)->GetOrAdd<battle::PlaceInCrowd>();  // he too never stays hidden behind the hero
     SignalManager::Get<OnSpawnRightArenaCharacterSignal>()->Dispatch(MainCharacterData(), entity);
 }
 
