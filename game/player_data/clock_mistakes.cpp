@@ -66,6 +66,9 @@ void EachStamp(const Type* type, void* value, std::string_view field, SeeStamp s
 
 void EachStamp(UserData& account, SeeStamp see) { EachStamp(TypeOf<UserData>(), &account, "", see); }
 
+// Whatever the hour: the last moment of the day before.
+int Yesterday(int now) { return now - now % day - 1; }
+
 void GoBack(UserData& account, int now) {
     EachStamp(account, [&](const Stamp& stamp, std::int32_t& moment) {
         if (stamp.kind == Wait) moment = std::min(moment, now);  // or he would wait for longer than ever
@@ -102,12 +105,11 @@ void ComeForward(UserData& account, int now) {
 }
 
 void GoOn(UserData& account, int now) {
-    const int last = account.lastTimeCheckNewDay;
     auto& back = account.clockSetBack;
     // What was bought before the clock was set back can't have begun on a day that comes only now.
-    if (TimeUtils::IsThroughNewDay(last, now))
+    if (TimeUtils::IsThroughNewDay(account.lastTimeCheckNewDay, now))
         EachStamp(account, [&](const Stamp& stamp, std::int32_t& moment) {
-            if (stamp.kind == Run && TimeUtils::DayNumber(moment) == TimeUtils::DayNumber(now)) moment = last;
+            if (stamp.kind == Run && TimeUtils::DayNumber(moment) == TimeUtils::DayNumber(now)) moment = Yesterday(now);
         });
     if (now >= back.from) back = {};
 }
@@ -132,7 +134,7 @@ void TakeBackFutureStamps(UserData& account, int now) {
     EachStamp(account, [&](const Stamp& stamp, std::int32_t& moment) {
         const std::int64_t hoursAhead = times && stamp.hoursAhead ? times->*stamp.hoursAhead : 0;
         if (TimeUtils::DayNumber(moment) <= TimeUtils::DayNumber(Saturated(now + hoursAhead * hour))) return;
-        moment = now - now % day - 1;
+        moment = Yesterday(now);
         ++count;
     });
     if (count > 0) Log("{} stamps lay in the future: the clock has been wrong", count);

@@ -227,17 +227,19 @@ TEST_F(Clocks, ADayBeginsForWhoWasAwayForAboutAsLongAsHisClockHadStoodAhead) {
 }
 
 TEST_F(Clocks, ARunningSubscriptionOutlivesTwoWrongDatesInARow) {
-    constexpr std::pair<int, int> wrongDates[] = {{-16, -14}, {-24, -11}, {-29, 13}, {-27, -2}, {20, -9}};
+    constexpr std::pair<int, int> wrongDates[] = {{-16, -14}, {-24, -11}, {-29, 13}, {-27, -2}, {20, -9}, {1, -30}};
     for (auto [first, second] : wrongDates)
-        for (bool isClosed : {false, true}) {
-            SCOPED_TRACE(fmt::format("{} and {} days, the game is {}", first, second, isClosed ? "closed" : "open"));
-            auto account = Account();
-            auto subscription = account->GetCurrentCharacterData()->GetNewSubscriptionPackageBoughtData();
-            subscription->boughtTime = evening - day;
-            for (int deviation : {0, first, second, 0})
-                BeginsDay(*account, evening + deviation * day, isClosed ? std::nullopt : std::optional(0));
-            EXPECT_LE(subscription->DaysSince(evening), 1);
-        }
+        for (bool isClosed : {false, true})
+            for (int bought : {evening - day, evening}) {
+                SCOPED_TRACE(fmt::format("{} and {} days, the game is {}, bought {}", first, second,
+                                         isClosed ? "closed" : "open", bought == evening ? "today" : "yesterday"));
+                auto account = Account();
+                auto subscription = account->GetCurrentCharacterData()->GetNewSubscriptionPackageBoughtData();
+                subscription->boughtTime = bought;
+                for (int deviation : {0, first, second, 0})
+                    BeginsDay(*account, evening + deviation * day, isClosed ? std::nullopt : std::optional(0));
+                EXPECT_LE(subscription->DaysSince(evening), 1);
+            }
 }
 
 TEST(UserData, TheRatingPromptRemembersItsDungeons) {
