@@ -21,7 +21,7 @@ void FootDust::OnStep() {
     place = now;
     if (before.Length() > leap || speed.Length() > leap) return;
     if (before.y < -fall && speed.y > before.y / 2) Land();
-    FollowRun();
+    if (!isOneOfMany) FollowRun();
 }
 
 void FootDust::FollowRun() {

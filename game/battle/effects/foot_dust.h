@@ -7,7 +7,8 @@ using namespace engine;
 // On a fighter: the dust that he raises when he comes down, and a little when he turns or stops in full run.
 class FootDust : public Component {
     RECORD(FootDust, Component)
-    FIELD(bool, isHeavy) = false;  // the ground trembles below him, unless he only helps the player
+    FIELD(bool, isHeavy) = false;      // the ground trembles below him, unless he only helps the player
+    FIELD(bool, isOneOfMany) = false;  // he raises none as he turns or stops: a crowd would do nothing else
 
 protected:
     void OnEnable() override;

@@ -10,6 +10,7 @@
 #include "game/battle/board/monster_pool.h"
 #include "game/battle/crowd/monster_indicator.h"
 #include "game/battle/crowd/place_in_crowd.h"
+#include "game/battle/effects/foot_dust.h"
 #include "game/battle/crowd/wind_up_outline.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/models/caching_component.h"
@@ -132,6 +133,7 @@ static Routine FlashOnSpawn(Ref<Entity> entity) {
 void NormalMonsterTemplate::Final(const Ref<Entity>& entity) {
     DungeonMonsterTemplate::Final(entity);
     args->instance->GetOrAdd<PlaceInCrowd>();
+    args->instance->GetOrAdd<FootDust>()->isOneOfMany = true;
     if (!args->heroData->GetHeroBasicStats()->keepCorpseWhenDie) args->instance->GetOrAdd<FadingFallen>();
     app::VORNCoroutiner::StartCoroutine(FlashOnSpawn(entity));
 }
