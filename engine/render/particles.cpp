@@ -122,7 +122,7 @@ void ParticleSystem::Advance(float seconds) {
         waited += seconds;
         if (late >= 0) Run(std::min(late, seconds));
     }
-    before = gameObject->Position();
+    if (ratePerUnit > 0) before = gameObject->Position();  // which costs much while the object moves
     if (!emitting && particles.empty()) state = Stopped;
 }
 
@@ -148,6 +148,7 @@ void ParticleSystem::Run(float seconds) {
     }
     time = to;
     if (ratePerUnit > 0) due += ratePerUnit * (Vector2(gameObject->Position()) - before).Length();
+    if (due < 1) return;
     int count = int(due);
     due -= float(count);
     Birth(count);
@@ -157,7 +158,7 @@ void ParticleSystem::Birth(int count, const Vector2* at) {
     count = std::min(count, maxParticles - int(particles.size()));
     if (count <= 0) return;
     auto& world = gameObject->World();
-    Vector2 way = inWorld ? Vector2(gameObject->Position()) - before : Vector2{};
+    Vector2 way = inWorld && ratePerUnit > 0 ? Vector2(gameObject->Position()) - before : Vector2{};
     for (int i = 0; i < count; ++i) {
         Particle p{};
         float around = Roll() * 360;
@@ -176,7 +177,7 @@ void ParticleSystem::Birth(int count, const Vector2* at) {
         if (inWorld) {
             p.place = world.Point(p.place);
             p.speed = world.Direction(p.speed);
-            p.place -= way * (Roll() * (ratePerUnit > 0 ? 1.0f : 0.0f));
+            p.place -= way * Roll();
         }
         if (at) p.place = inWorld ? *at : Vector2(world.Inverse().Point(*at));
         p.life = std::max(engine::Draw(startLifetime), 0.001f);
@@ -195,6 +196,7 @@ void ParticleSystem::Birth(int count, const Vector2* at) {
 }
 
 void ParticleSystem::Move(float seconds) {
+    if (particles.empty()) return;
     Vector2 middle = inWorld ? Vector2(gameObject->Position()) : Vector2{}, fall = gravity * (gravityScale * seconds);
     float keep = std::max(1 - drag * seconds, 0.0f), round = swirl * seconds;
     std::size_t kept = 0;

@@ -17,7 +17,10 @@ namespace battle {
 static Registered<WindUpOutline> registered;
 static std::vector<WindUpOutline*> all;
 
-void WindUpOutline::OnEnable() { all.push_back(this); }
+void WindUpOutline::OnEnable() {
+    reference = Get<EntityReference>();
+    all.push_back(this);
+}
 
 // The model may serve another monster next.
 void WindUpOutline::OnDisable() {
@@ -81,7 +84,6 @@ void WindUpOutline::Show(float newBreadth) {
 void WindUpOutline::OnFrame() {
     constexpr float growth = 1.5f, loss = 1;  // a second
     if (BattleUtils::IsPaused()) return;
-    const auto reference = Get<EntityReference>();
     Follow(SinceWindUpOf(reference ? reference->entity : nullptr));
     const float wanted = WantedBreadth();
     Show(std::clamp(wanted, breadth - loss * Time::Delta(), breadth + growth * Time::Delta()));

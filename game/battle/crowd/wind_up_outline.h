@@ -4,6 +4,8 @@
 namespace battle {
 using namespace engine;
 
+class EntityReference;
+
 // Who begins a blow among others has an outline until he strikes or is stopped: thick at first, then thin. Alone he
 // needs none.
 class WindUpOutline : public Component {
@@ -22,6 +24,7 @@ private:
     bool StandsAmongOthers() const;
     float WantedBreadth() const;
     void Show(float newBreadth);
+    Ref<EntityReference> reference;
     std::optional<float> sinceWindUp;
     bool isNeeded = false;  // in this wind-up
     float breadth = 0;      // as it is shown

@@ -8,9 +8,10 @@ namespace battle {
 
 static Registered<FadingFallen> registered;
 
+void FadingFallen::OnEnable() { reference = Get<EntityReference>(); }
+
 void FadingFallen::OnFrame() {
     constexpr float seconds = 0.14f;
-    const auto reference = Get<EntityReference>();
     const auto& fighter = reference ? reference->entity : nullptr;
     if (!BattleUtils::IsValidEntity<CharacterStatusComponent>(fighter)) return;
     const auto status = fighter->GetComponent<CharacterStatusComponent>();
