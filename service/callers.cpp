@@ -264,8 +264,8 @@ value Callers::Enter(const Caller& caller, const std::string& account) {
     return object{{"id", account}};
 }
 
-// Nobody can lock the owner out of a device where he has played, nor of his home while another one plays there: their
-// tries are their own.
+// Strangers who guess can't lock the owner out. A device where he has played has tries of its own, and so has his home
+// while another one plays there. From anywhere else the first try counts, however many have guessed.
 std::string Callers::CheckPassword(Kind kind, const std::string& name, const Attempt& attempt) {
     const auto& [request, caller, now, lock] = attempt;
     const std::string password = Member(request, "password");
@@ -275,12 +275,14 @@ std::string Callers::CheckPassword(Kind kind, const std::string& name, const Att
     const Texts his = database.AllTexts("SELECT device FROM account_devices WHERE account = ? AND NOT former",
                                         AccountOf(kind == Kind::Email ? "password" : "games", name));
     const bool isHis = his.contains(caller.device);
-    auto mayTry = [&](const std::string& who, int most) {
-        return ++tries.try_emplace({*hash, who}, Tries{0, now}).first->second.count <= most;
+    auto countTry = [&](const std::string& who) {
+        return ++tries.try_emplace({*hash, who}, Tries{0, now}).first->second.count;
     };
     const std::string& who = isHis ? caller.device : caller.address;
-    if (!mayTry(who, mostTries)) throw tooManyTries;
-    if (!isHis && !IsAtHome(caller, his) && !mayTry(strangers, mostTriesOfStrangers)) throw tooManyTries;
+    const int tried = countTry(who);
+    if (tried > mostTries) throw tooManyTries;
+    const bool isStranger = !isHis && !IsAtHome(caller, his);
+    if (isStranger && countTry(strangers) > mostTriesOfStrangers && tried > 1) throw tooManyTries;
     if (!Matches(*hash, password, lock)) throw wrongPassword;
     tries.erase({*hash, who});
     return *hash;

@@ -310,7 +310,7 @@ TEST_F(ServiceTest, AnAddressBringsNoEndOfNewDevices) {
     EXPECT_NE(TokenOf("e149"), "");
 }
 
-TEST_F(ServiceTest, GuessesFromManyAddressesEndAndLeaveTheOwnerIn) {
+TEST_F(ServiceTest, GuessesFromManyAddressesAreFewAndLeaveTheOwnerIn) {
     object person{{"provider", "password"}, {"email", "kai@example"}, {"password", "lantern"}};
     EXPECT_EQ((Device{*this, "a1"}.Auth("create", person).status), 200);
     house.reset();
@@ -331,7 +331,9 @@ TEST_F(ServiceTest, GuessesFromManyAddressesEndAndLeaveTheOwnerIn) {
         person["password"] = "lantern";
         return guesses;
     };
-    EXPECT_EQ(guess(), 100);
+    EXPECT_EQ(guess(), 190) << "a hundred, and the first one of each further address";
+    address = "far away";
+    EXPECT_EQ((Device{*this, "f6"}.Auth("signIn", person).status), 200);
     EXPECT_EQ(old.Auth("signIn", person).status, 200) << "wherever he is";
     address = "home";
     EXPECT_EQ((Device{*this, "b2"}.Auth("signIn", person).status), 200);
