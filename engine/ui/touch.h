@@ -12,16 +12,18 @@ class TouchArea : public Component {
     RECORD(TouchArea, Component)
     FIELD(TouchShape, shape) = TouchShape::Box;
     FIELD(Vector2, center);
-    FIELD(Vector2, size);   // 0: as large as the widget on the object; x is a circle's diameter
-    FIELD(int, depth) = 0;  // where the object has no widget
+    FIELD(Vector2, size);      // 0: as large as the widget on the object; x is a circle's diameter
+    FIELD(float, margin) = 0;  // so far beyond its edge it takes a finger that would hit nothing; the nearest does
+    FIELD(int, depth) = 0;     // where the object has no widget
     FIELD(bool, answersClicks) = true;
     FIELD(bool, trigger) = true;
     FIELD(std::string, key);            // this key on a keyboard presses it like a finger
     FIELD(bool, takesWaiting) = false;  // also a press that began while something covered it
 
     static Ref<TouchArea> Of(const Ref<GameObject>& object);  // an object without one gets one
-    CallbackList<Ref<GameObject>> onClick;                    // released where it was pressed, without dragging
-    CallbackList<Ref<GameObject>, bool> onPress;              // true: down, false: up
+    static const std::vector<TouchArea*>& Live();
+    CallbackList<Ref<GameObject>> onClick;        // released where it was pressed, without dragging
+    CallbackList<Ref<GameObject>, bool> onPress;  // true: down, false: up
     CallbackList<Ref<GameObject>> onDragStart;
     CallbackList<Ref<GameObject>, Vector2> onDrag;  // by how much, in interface units
     CallbackList<Ref<GameObject>> onDragEnd;

@@ -1,6 +1,5 @@
 #include "engine/ui/key_focus.h"
 #include "engine/ui/secret_text.h"
-#include "engine/ui/touch_margin.h"
 #include "tests/unit/stage.h"
 #include <ranges>
 
@@ -237,7 +236,7 @@ TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
         EXPECT_EQ(tap(elsewhere), "result ") << "and what he means is no blow";
     }
 
-    attack->gameObject->Add<TouchMargin>()->width = 50;
+    attack->margin = 50;
     endsWith([&] { tap({400, -125}); });
     for (int i = 0; i < 5; ++i) EXPECT_EQ(tap({400, -125}), "") << "a thumb beside the button strikes, too: " << i;
 

@@ -1,7 +1,6 @@
 #include "engine/io/device.h"
 #include "engine/ui/key_focus.h"
 #include "engine/ui/text_mark.h"
-#include "engine/ui/touch_margin.h"
 #include "tests/unit/stage.h"
 
 using namespace engine;
@@ -95,7 +94,7 @@ TEST_F(Touching, GoToTheTopmostAreaByCameraPanelAndDepth) {
 
 TEST_F(Touching, FindTheNearestAreaWithAMarginWhereTheyHitNothing) {
     auto left = Box(panel, {-60, 0}, 100, 100, 0, "left"), right = Box(panel, {60, 0}, 100, 100, 0, "right");
-    for (auto& box : {left, right}) Feel(box)->gameObject->Add<TouchMargin>()->width = 20;
+    for (auto& box : {left, right}) Feel(box)->margin = 20;
     auto nameAt = [](Vector2 point) {
         auto area = Touches::At(Pixel(point));
         return area ? area->gameObject->name : "";
