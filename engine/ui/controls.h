@@ -195,7 +195,13 @@ protected:
 
 private:
     void Dragged();
+    bool IsLed() const;  // by a finger that has moved
+    void FollowFinger(int number);
+    void PlaceUnderFinger();
+
     Vector2 value;
+    // In the world. A thumb that goes on beyond the rim takes it along, so that its way back counts at once.
+    Vector3 middle;
     bool pressed = false, byKeys = false;
     int finger = 0;
 };

@@ -6,10 +6,6 @@ namespace engine {
 
 static Registered<Joystick> registered;
 
-// Of the one that is held, in the world. A thumb that goes on beyond the rim takes it along, so that its way back
-// counts at once.
-static Vector3 middle;
-
 // ---- Of several fingers the first that has moved leads it. A palm that only lies there gives way to the thumb, and
 // doesn't take over when the thumb leaves.
 
@@ -50,24 +46,33 @@ void Joystick::Place(Vector2 offset) {
 
 void Joystick::Touched(Ref<GameObject>, bool down) {
     auto* touch = Touches::Current();
-    int number = touch ? touch->finger : 0;
-    if (down && pressed && !byKeys && HasSteered(finger)) return;
-    if (!down) {
-        if (byKeys || number != finger) return;
+    const int number = touch ? touch->finger : 0;
+    if (down) {
+        if (!IsLed()) FollowFinger(number);
+    } else if (pressed && !byKeys && number == finger) {
         const auto* next = touch ? NextAfter(*touch) : nullptr;
-        if (!next) return Release();
-        number = next->finger;
+        if (next) FollowFinger(next->finger);
+        else Release();
     }
+}
+
+void Joystick::Dragged() {
+    if (IsLed()) PlaceUnderFinger();
+    else if (!byKeys) FollowFinger(Touches::Current()->finger);
+}
+
+bool Joystick::IsLed() const { return pressed && !byKeys && HasSteered(finger); }
+
+void Joystick::FollowFinger(int number) {
     finger = number;
     byKeys = false;
     middle = base ? base->Position() : Vector3();
     if (!std::exchange(pressed, true)) onStart();
-    Dragged();
+    PlaceUnderFinger();
     onMove(value);  // the finger may be gone within this picture
 }
 
-void Joystick::Dragged() {
-    if (!pressed) return Touched(gameObject, true);
+void Joystick::PlaceUnderFinger() {
     auto* touch = Find(finger);
     const bool isSeen = base && Camera::For(base->layer);
     if (!touch || !isSeen || byKeys) return;
@@ -110,7 +115,7 @@ void Joystick::OnLateFrame() {
         else if (byKeys) Place(wanted * radius);
     }
     if (pressed) {
-        Dragged();  // a touch tells only of longer ways
+        PlaceUnderFinger();  // a touch tells only of longer ways
         onMove(value);
     } else if (value != Vector2()) {
         Vector2 rest = value * std::exp(-strength * Time::RealDelta());

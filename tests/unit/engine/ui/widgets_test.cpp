@@ -433,6 +433,12 @@ TEST_F(Stage, OfSeveralFingersTheOneThatMovesLeadsAJoystick) {
     Press({50, 0}, other);
     Release(other);
     EXPECT_EQ(stick->Value(), Vector2(-0.6f, -1));
+    Release(palm);
+
+    Press({50, 0}, thumb);
+    Press({-100, -100}, palm);
+    Drag({80, 0}, thumb);
+    EXPECT_EQ(stick->Value(), Vector2(0.8f, 0)) << "a thumb that has rested takes the stick back from the palm";
 }
 
 TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
