@@ -51,7 +51,7 @@ void Latching::Run(const JoyStickMoveParameter& stick) const {
 void Latching::Jump() const {
     if (!MayMove() || !HasAccess()) return;
     auto& movement = Movement();
-    bool fromDash = movement.isDash && movement.canDashJump;
+    const bool fromDash = movement.CanJumpOutOfDash();
     JumpData jump = fromDash ? movement.dashJumpData : movement.jumpData;
     if (!fromDash && !input.IsInputRun()) jump.jumpDistance = 0;
     input.Jump(Make<JumpRequest>(AccessLevel::UserAccess, jump, fromDash));

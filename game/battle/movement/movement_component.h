@@ -67,6 +67,7 @@ public:
     void ResumeLastMove() { isApplyGravity = true; }
     void CountDash() { --dashRemaining; }
     bool CanDash() const { return dashRemaining > 0; }
+    bool CanJumpOutOfDash() const { return isDash && canDashJump; }
     static constexpr int MaxDashOnAir() { return 1; }
     bool IsCanPlayAnimationRuneInTheAir() const { return !clapmPositionToGround; }
     void UpdateDirection(Direction to) { direction = to; }
@@ -75,7 +76,7 @@ public:
     JumpData jumpData, dashJumpData;
     DashData dashData;
     bool isDash = false;
-    bool canDashJump = false;  // a jump now would be a dash jump
+    bool canDashJump = false;  // out of this dash; not out of a mere step into a blow
     bool isDashJump = false;   // the current jump began in a dash
     Vector2 velocity;
     std::vector<Ref<AbsRequest>> movingRequestQueue;

@@ -132,10 +132,9 @@ void ButtonSkillView::Click(Ref<GameObject>, bool pressed) {
 }
 
 void ButtonSkillView::Press(Ref<GameObject>, bool pressed) {
-    const bool isAnotherThere = !pressed && TouchArea::Of(gameObject)->Pressed();
-    if (isLock || isAnotherThere) return;
-    if (GetCooldown() <= 0) OnPress(pressed);
-    else Refuse();
+    if (isLock) return;
+    if (pressed && GetCooldown() <= 0) OnPress(true);                       // else Click refuses it
+    if (!pressed && !TouchArea::Of(gameObject)->Pressed()) OnPress(false);  // of several fingers, the last
 }
 
 // Heard, and seen: the seconds that are left start up.
