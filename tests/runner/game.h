@@ -67,7 +67,7 @@ void Frame(double seconds = frameTime);  // fails when an error was logged; does
 void Pass(double seconds);
 bool WaitUntil(const std::function<bool()>& done, double seconds);  // false: the time ran out
 void MoveClock(double seconds);                                     // as if the device had slept
-void SetDeviceClock(double seconds);                                // forward, by its owner's hand
+void SetDeviceClock(double seconds);                                // by its owner's hand; below 0: back
 double SecondsPlayed();                                             // since this start
 bool HasEnded();                                                    // by itself, as after "Quit"
 

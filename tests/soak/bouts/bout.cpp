@@ -1,18 +1,25 @@
 #include "tests/soak/bouts/bout.h"
+#include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/dungeon_config_cache.h"
 #include "game/battle/board/dungeon_service.h"
+#include "game/battle/board/dungeon_signals.h"
 #include "game/battle/damage/health_component.h"
+#include "game/battle/hits/damage_system.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/templates/template_args.h"
 #include "game/config/stat_builders.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/online/duel/duel_mode.h"
 #include "tests/runner/game.h"
+#include "tests/runner/run.h"
 #include <bit>
 
 namespace soak {
 namespace {
 
 using namespace battle;
+using dungeon::DungeonResult;
 using runner::Battle;
 using runner::Fail;
 
@@ -139,5 +146,25 @@ private:
 }
 
 Outcome Play(const Bout& bout, double picturesASecond) { return Referee(bout, 1 / picturesASecond).Play(); }
+
+DuelEnd PlayDuel(const Ref<online::ArenaModeParameter>& duel) {
+    app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<online::ArenaModeLogic>(duel));
+    runner::WaitUntilLoaded();
+    DungeonService::Signals()->Get<SetEnableAISignal>()->Dispatch(true);
+    auto deaths = std::make_shared<Hash>();
+    DamageCalculationSystem::ListenToEntityDeath([deaths](const Ref<Entity>& dead) {
+        for (int number : {BattleUtils::frame, BattleUtils::count}) deaths->Add(std::uint32_t(number));
+        deaths->Add(dead->Group());
+    });
+    auto stages = DungeonService::GetEntry<dungeon::Dungeon>(DungeonBlackBoardName::DUNGEON_MONITOR);
+    const double begin = runner::SecondsPlayed();
+    if (!runner::WaitUntil([&] { return stages->Result() != DungeonResult::Undefined; }, longestDuel))
+        Fail("it doesn't end: " + runner::Snapshot());
+    const DuelEnd end{stages->Result(), runner::SecondsPlayed() - begin,
+                      Battle::HealthOf(DungeonService::MainCharacter()) > 0, deaths->value};
+    runner::LeaveDungeon();
+    runner::WaitUntilLeft();
+    return end;
+}
 
 }

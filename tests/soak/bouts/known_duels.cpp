@@ -2,17 +2,10 @@
 // pets and runes. How they end, the skills themselves and the tables of strength make the number of the rules.
 #include "engine/core/json.h"
 #include "engine/scene/assets.h"
-#include "game/app/signals.h"
-#include "game/battle/battle_utils.h"
-#include "game/battle/board/dungeon_service.h"
-#include "game/battle/board/dungeon_signals.h"
-#include "game/battle/hits/damage_system.h"
 #include "game/battle/skills/data/skill_config.h"
-#include "game/battle/world/entity_world.h"
 #include "game/config/dungeons/arena_config.h"
 #include "game/config/hero_config.h"
 #include "game/config/skill_stats.h"
-#include "game/dungeon/run/dungeon_context.h"
 #include "game/fighters/templates/model_setup.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/arena/duel_rules.h"
@@ -20,39 +13,14 @@
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/hero_skills.h"
-#include "tests/runner/battle.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 #include "tests/runner/roster.h"
-#include "tests/runner/run.h"
 #include "tests/soak/bouts/bout.h"
 
 namespace soak {
 
 using namespace runner;
-using battle::DungeonService;
-using dungeon::DungeonResult;
-
-DuelEnd PlayDuel(const Ref<online::ArenaModeParameter>& duel) {
-    using battle::BattleUtils;
-    app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<online::ArenaModeLogic>(duel));
-    WaitUntilLoaded();
-    DungeonService::Signals()->Get<battle::SetEnableAISignal>()->Dispatch(true);
-    auto deaths = std::make_shared<Hash>();
-    battle::DamageCalculationSystem::ListenToEntityDeath([deaths](const Ref<battle::Entity>& dead) {
-        for (int number : {BattleUtils::frame, BattleUtils::count}) deaths->Add(std::uint32_t(number));
-        deaths->Add(dead->Group());
-    });
-    auto stages = DungeonService::GetEntry<dungeon::Dungeon>(battle::DungeonBlackBoardName::DUNGEON_MONITOR);
-    const double begin = SecondsPlayed();
-    if (!WaitUntil([&] { return stages->Result() != DungeonResult::Undefined; }, longestDuel))
-        Fail("it doesn't end: " + Snapshot());
-    const DuelEnd end{stages->Result(), SecondsPlayed() - begin, Battle::HealthOf(DungeonService::MainCharacter()) > 0,
-                      deaths->value};
-    LeaveDungeon();
-    WaitUntilLeft();
-    return end;
-}
 
 namespace {
 
@@ -144,10 +112,30 @@ void AddAllSkills(Hash& hash) {
     }
 }
 
+bool IsPriceRewardOrWord(std::string_view member) {
+    constexpr std::string_view parts[] = {"rice", "Require", "runeRarity", "ToSoul", "eward", "ocalize", "icon"};
+    return std::ranges::any_of(parts, [member](auto part) { return member.find(part) != member.npos; });
+}
+
+void AddNumbers(Hash& hash, json::Reader& table) {
+    if (table.Next() == '{')
+        return table.Members([&](std::string_view member) {
+            if (IsPriceRewardOrWord(member)) return table.Value(nullptr, nullptr);
+            hash.Add(member);
+            AddNumbers(hash, table);
+        });
+    const char* begin = table.Mark();
+    table.Value(nullptr, nullptr);
+    hash.Add({begin, table.Mark()});
+}
+
 void AddTables(Hash& hash) {
     for (auto name : {"HeroConfig", "EquipmentConfig", "AncientEquipmentConfig", "MasteryConfig", "PetConfig",
-                      "RuneConfig", "SoulLinkConfig", "ArenaConfig"})
-        hash.Add(Assets::Load<TextAsset>(fmt::format("Config/{}", name))->text);
+                      "RuneConfig", "ArenaConfig"}) {
+        const auto file = Assets::Load<TextAsset>(fmt::format("Config/{}", name));
+        json::Reader table(file->text, name);
+        AddNumbers(hash, table);
+    }
 }
 
 }
