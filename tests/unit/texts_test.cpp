@@ -11,7 +11,22 @@ static std::multiset<std::string> Marks(const std::string& text) {
     return marks;
 }
 
+static std::set<std::string> KeysOf(const std::string& language) {
+    std::set<std::string> keys;
+    for (auto& file : Assets::LoadAll<TextAsset>("Texts/" + language)) {
+        json::Reader reader(file->text, file->path);
+        reader.Members([&](std::string_view key) {
+            keys.emplace(key);
+            reader.Text();
+        });
+    }
+    return keys;
+}
+
 TEST(Texts, AreCompleteInEveryLanguageThatIsListed) {
+    std::vector<std::string> missing;  // a single one takes the language away from its players
+    std::ranges::set_difference(KeysOf("English"), KeysOf("Vietnamese"), std::back_inserter(missing));
+    EXPECT_EQ(missing, std::vector<std::string>());
     ASSERT_GE(Localization::Languages().size(), 2u);
     EXPECT_EQ(Localization::Languages()[0], "English");
     for (auto& language : Localization::Languages())
