@@ -1,10 +1,11 @@
 """The skills of ancients and the steps of their enhancement, from ancients.toml."""
-from rows import read_toml
+from rows import read_toml, read_whole_rows
 from tables import HERE, fraction, neat, row_key, run_soul
 
 RULES = read_toml(HERE / "ancients.toml")
 RARITIES = read_toml(HERE / "gear.toml")["rarity"]
 SKILL, ENHANCE = RULES["skill"], RULES["enhance"]
+ANCIENTS = [row.values for row in read_whole_rows(HERE / "ancients.toml", "ancient")]
 DURATIONS = ["cooldown", "duration"]       # the same in all tiers
 SECONDS = [*DURATIONS, "cdReduction"]
 PERCENTAGES = ["scalePower", "hpThreshold", "attackBonus", "defBonus", "dmgReceiveBonus", "skillDmgBonus", "hpRecover", "dodgeBonus",
@@ -32,7 +33,7 @@ def skill_sheets():
         multiply, unit = (1, "s") if name in SECONDS else (-100 if name in SHOWN_AS_GAIN else 100, "%")
         return {"key": name, "localizeName": "ANCIENT_STAT_" + name.upper(), "multiply": multiply, "roundDigits": 1, "extra": unit}
 
-    return {"activeSkillStats": {row_key(0, 0, ancient["id"], tier): skill_row(ancient, tier) for ancient in RULES["ancient"] for tier in (1, 2, 3)},
+    return {"activeSkillStats": {row_key(0, 0, ancient["id"], tier): skill_row(ancient, tier) for ancient in ANCIENTS for tier in (1, 2, 3)},
             "statConfig": {name: form(name) for name in SECONDS + PERCENTAGES}}
 
 

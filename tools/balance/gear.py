@@ -34,7 +34,7 @@ BASIC = list(TYPES)[:6]
 MODELLED = BASIC[:3]                     # they are seen on the hero
 SET_PIECES = {"COSMETIC_WEAPON": "Weapon", "COSMETIC_CHEST_ARMOR": "Armor", "COSMETIC_HELMET": "Helmet", "COSMETIC_WING": "Wing"}
 GRAND = list(RARITIES)[list(RARITIES).index(GEAR["extras"]["from_rarity"]):]
-ANCIENTS = [ancient["id"] for ancient in ancients.RULES["ancient"]]
+ANCIENTS = [ancient["id"] for ancient in ancients.ANCIENTS]
 
 
 def numbered(rows):

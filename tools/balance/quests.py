@@ -32,6 +32,9 @@ def condition(row, counted):
 
 
 def rows(sheet, text, counted, more):
+    for name, row in sheet.items():
+        if missing := {"id", "counts", "goal", "reward", "icon"} - set(row):
+            raise SourceError(f"tools/balance/quests.toml: {name} has no {' and no '.join(sorted(missing))}")
     for what in ("id", "icon"):
         found = [row[what] for row in sheet.values()]
         if len(found) != len(set(found)):

@@ -29,7 +29,7 @@ DAMAGE_PER_DEFENCE = 0.1                         # that a point takes from each 
 USUAL_BLOW = 0.75                                # of a monster's attack against the others, which deal more than that
 MAPS = [m["id"] for m in DUNGEONS["map"]]
 MONSTERS = campaign.monsters()
-for checked in ("hero", "hero.skill"):
+for checked in ("hero", "hero.skill", "passive"):
     read_whole_rows(HERE / "heroes.toml", checked)
 
 

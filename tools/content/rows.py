@@ -1,4 +1,4 @@
-"""The tables that people write by hand in tools/balance. What slipped in a fighter's row is told with its line."""
+"""The tables that people write by hand in tools/balance. What slipped in a row is told with its line."""
 import re
 import tomllib
 from dataclasses import dataclass
@@ -15,6 +15,8 @@ WORDS = {
     "pet": ("group name lowest skills", "flies figure ai mind cast"),
     "hero": ("group sub name skill", "start duels health attack defence ward second_jump moves arcane_passive ai mind cast"),
     "hero.skill": ("id name power cooldown unlock tactic", "ground damage power_text seconds_per_tactic_rune"),
+    "passive": ("id name icon unlock", "levels each values"),
+    "ancient": ("id name cooldown charges", "power extra magic"),
 }
 
 
@@ -57,7 +59,7 @@ class Row:
 
         def check_word(word):
             if word not in must + may and not word[0].isupper():
-                self.fail(word, unknown(word, must + may, f"a word of a {self.table}"))
+                self.fail(word, unknown(word, must + may, f"a word of [[{self.table}]]"))
             if word in choices and self.values[word] not in choices[word]:
                 self.fail(word, unknown(str(self.values[word]), [str(choice) for choice in choices[word]], f"the {word} of a {self.table}"))
         each_of(self.values, check_word)
