@@ -18,7 +18,7 @@ void TutorialManager::InitTutorial(const Ref<player_data::MainCharacterData>& he
     auto saved = hero->GetTutorialData();
     for (auto& group : groups) {
         if (!group->IsErrorData()) continue;
-        LogWarning("error: TutorialGroup{}", group->Id());
+        Log("lesson {} counts as done", group->Id());
         saved->AddTutorialComplete(group->Id());
     }
     LoadTutorialProgress(saved->listIdsComplete);
