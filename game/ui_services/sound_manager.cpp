@@ -221,10 +221,9 @@ void SoundManager::StopSfx(UISfx sfx) {
 void SoundManager::StopSfx(const Ref<AudioClip>& clip) {
     for (auto& source : GetAudioSourcesPlayClip(clip)) source->Stop();
 }
-void SoundManager::StopSfx(int number) {
-    constexpr float ending = 0.2f;  // a step isn't cut in two
+void SoundManager::StopSfx(int number, float time) {
     for (auto& source : audioSourcePool)
-        if (numbers[&*source] == number && source->IsPlaying()) FadeOut(source, ending);
+        if (numbers[&*source] == number && source->IsPlaying()) FadeOut(source, time);
 }
 void SoundManager::StopSfx() {
     for (auto& source : audioSourcePool) source->Stop();

@@ -69,12 +69,12 @@ class SoundConfig : public engine::Object {
     FIELD(SoundCries, cries);
     FIELD(float, volume_normalAttack) = 1;
     FIELD(float, volume_skill) = 1;
-    FIELD(float, volume_impact) = 1;
+    FIELD(float, volume_impact) = 1;  // of what a blow meets
     FIELD(float, volume_bgm) = 1;
     FIELD(float, volume_button) = 1;
     FIELD(float, volume_fx) = 1;
     FIELD(float, volume_ambience) = 1;
-    FIELD(float, volume_companion) = 1;  // of another hero at one's side
+    FIELD(float, volume_companion) = 1;  // of another hero at one's side, and of an opponent's cries in a duel
 
     std::string GetMusicPath(MusicScene scene) const { return At(bgmPath, int(scene)); }
     std::string GetBossMusicPath(int groupId) const;
@@ -126,7 +126,7 @@ class SoundManager : public engine::Component {
     void fadeOutSfx(const std::string& path, float time = 0);  // 0 means fadeTime, as in all that follows
     void StopSfx(UISfx sfx);
     void StopSfx(const Ref<AudioClip>& clip);
-    void StopSfx(int number);  // that one alone, softly
+    void StopSfx(int number, float time = 0.2f);  // that one alone, softly
     void StopSfx();
     void StopUnfinished();  // loops, and what a pause holds: whoever began them may be gone
     bool SfxIsPlaying(const Ref<AudioClip>& clip) const;

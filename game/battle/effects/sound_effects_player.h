@@ -34,7 +34,7 @@ class SoundEffectFollowCharacterState : public Component {
     // The drawn one of some sounds, or the next if that was their last one: none is heard twice in a row.
     static const std::string& Choose(const std::vector<SoundEffectConfig>& sounds, int drawn);
 
-    ui_services::SoundGroup group = ui_services::SoundGroup::FX;  // of what is heard when he is hit
+    ui_services::SoundGroup group = ui_services::SoundGroup::FX;  // of his cries when he is hit
     float criedAt = -1;                                           // by a hit
     float cryPause = 0;                                           // hits that come sooner wring no further cry from him
     float healingUntil = 0;                                       // what heals him sooner is heard as one

@@ -15,7 +15,6 @@
 #include "game/config/hero_config.h"
 #include "game/fighters/generic/skill_parts.h"
 #include "game/fighters/templates/arcane_swap.h"
-#include "game/ui_services/sound_manager.h"
 
 namespace battle {
 
@@ -213,10 +212,8 @@ public:
 
     void OnFinish(const Ref<Character>& caster) override {
         DefaultMeleeSkill::OnFinish(caster);
-        if (const auto& sounds = app::Service::Get<ui_services::SoundManager>()) {
-            sounds->fadeOutSfx(info.arcaneRayLoopSfxPath, info.arcaneRayLoopSfxFadeoutDuration);
-            sounds->PlayGamSfx(ui_services::SoundGroup::SKILL, info.arcaneRayRecoverySfxPath);
-        }
+        environment->FadeoutSfx(info.arcaneRayLoopSfxPath, info.arcaneRayLoopSfxFadeoutDuration);
+        environment->PlaySfx(EventFrame::OfSfx(0, {info.arcaneRayRecoverySfxPath, 1}));
         Recover(*caster);
         if (arcaneHair) arcaneHair->Play("ArcaneHairIdle");
     }
@@ -246,8 +243,7 @@ private:
         isLooping = true;
         if (auto hair = ModelOf(EntityOf(character))->FindDeep("ArcaneHair_Mesh")) arcaneHair = hair->Get<ClipPlayer>();
         if (arcaneHair) arcaneHair->Play("ArcaneHairAttack");
-        if (const auto& sounds = app::Service::Get<ui_services::SoundManager>())
-            sounds->PlayGameSfx(ui_services::SoundGroup::SKILL, info.arcaneRayLoopSfxPath, {.loop = true});
+        environment->PlayLoop(info.arcaneRayLoopSfxPath);
     }
 
     Ref<ClipPlayer> arcaneHair;

@@ -22,6 +22,9 @@ void Character3Skill8Swap::Prepare(const Ref<GameObject>& originalModel, const R
     arcane = arcaneModel;
     entity = owner;
     modelEffects = original->GetBelow<ModelEffectEditor>();
+    auto voice = original->Get<SoundEffectFollowCharacterState>(),
+         inForm = arcane->Get<SoundEffectFollowCharacterState>();
+    if (voice && inForm) inForm->group = voice->group;
     scaleTimeByAnimationName = CalculateScaleTimeByAnimationName(arcane);
 }
 

@@ -91,11 +91,9 @@ private:
 
 Ref<HeroStateMachine> HeroAssembly::Build() {
     auto setup = CommonFactorySetup(entity, fighter, loadout.GatherSkills());
-    if (BattleUtils::IsHelper(entity)) {
-        setup.soundGroup = ui_services::SoundGroup::COMPANION;
-        if (auto voice = loadout.args->instance->Get<SoundEffectFollowCharacterState>())
-            voice->group = ui_services::SoundGroup::COMPANION;
-    }
+    if (BattleUtils::IsHelper(entity)) setup.soundGroup = ui_services::SoundGroup::COMPANION;
+    auto voice = loadout.args->instance->Get<SoundEffectFollowCharacterState>();
+    if (voice && entity->Tag() != BattleUtils::MAIN_CHARACTER_TAG) voice->group = ui_services::SoundGroup::COMPANION;
     skillData = setup.skillEventFrameConfig;
     AddArcaneSkills(setup.preloadPool);
     EquipMoves();

@@ -46,7 +46,8 @@ public:
 
     virtual void PlayCameraFx(const Ref<Character>& caster, const Ref<EventFrame>& ef) = 0;
     virtual void PlaySfx(const Ref<EventFrame>& ef) = 0;
-    virtual void FadeoutSfx(const std::string& path) = 0;
+    virtual void PlayLoop(const std::string& path) = 0;                          // until it fades out
+    virtual void FadeoutSfx(const std::string& path, float seconds = 0.5f) = 0;  // his own alone
 
     // Effects from the pool.
     virtual Ref<GameObject> ObtainSceneObject(const Ref<GameObject>& asset) = 0;

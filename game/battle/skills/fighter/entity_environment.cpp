@@ -25,7 +25,6 @@ namespace {
 
 using Control = Ref<AbsCameraControlData>;
 
-constexpr float sfxFadeSeconds = 0.5f;
 constexpr float cinematicMoveHoldSeconds = 2;
 
 bool IsExcluded(const Entity& entity, const Character& subject, FindingFilters filter) {
@@ -141,13 +140,27 @@ float EntityEnvironment::GroundOfMap(float positionOnXAxis) {
 
 // ---- Sounds and effects
 
-void EntityEnvironment::PlaySfx(const Ref<EventFrame>& ef) {
-    if (auto sounds = app::Service::Get<ui_services::SoundManager>())
-        sounds->PlayGamSfx(soundGroup, ef->sfx->path, ef->sfx->speed);
+void EntityEnvironment::PlaySfx(const Ref<EventFrame>& ef) { Play(ef->sfx->path, {.speed = ef->sfx->speed}); }
+void EntityEnvironment::PlayLoop(const std::string& path) { Play(path, {.loop = true}); }
+
+void EntityEnvironment::Play(const std::string& path, ui_services::SfxManner manner) {
+    const auto& sounds = app::Service::Get<ui_services::SoundManager>();
+    if (!sounds) return;
+    begun[path] = 0;
+    auto note = [this, path](int number) {
+        const auto sound = begun.find(path);
+        if (sound != begun.end()) sound->second = number;
+        else app::Service::Get<ui_services::SoundManager>()->StopSfx(number);  // it had ended before it was fetched
+    };
+    sounds->PlayGameSfx(soundGroup, path, manner, {this, note});
 }
 
-void EntityEnvironment::FadeoutSfx(const std::string& path) {
-    if (auto sounds = app::Service::Get<ui_services::SoundManager>()) sounds->fadeOutSfx(path, sfxFadeSeconds);
+void EntityEnvironment::FadeoutSfx(const std::string& path, float seconds) {
+    const auto& sounds = app::Service::Get<ui_services::SoundManager>();
+    const auto sound = begun.find(path);
+    if (!sounds || sound == begun.end()) return;
+    sounds->StopSfx(sound->second, seconds);
+    begun.erase(sound);
 }
 
 Ref<GameObject> EntityEnvironment::Lent(const Ref<GameObject>& effect) const {

@@ -31,7 +31,8 @@ public:
 
     void PlayCameraFx(const Ref<Character>& caster, const Ref<EventFrame>& ef) override;
     void PlaySfx(const Ref<EventFrame>& ef) override;
-    void FadeoutSfx(const std::string& path) override;
+    void PlayLoop(const std::string& path) override;
+    void FadeoutSfx(const std::string& path, float seconds) override;
 
     Ref<GameObject> ObtainSceneObject(const Ref<GameObject>& asset) override;
     Ref<GameObject> ObtainSceneObject(const std::string& path) override;
@@ -52,6 +53,7 @@ private:
     Characters Find(const Character& subject, FindingFilters filter, FunctionRef<bool(Vector3)> isInside) const;
     Ref<CameraComponent> Camera() const;
     void PlaySlowMotion(const CameraSlowMotion& slowMotion) const;
+    void Play(const std::string& path, ui_services::SfxManner manner);
 
     Ref<EntityWorld> entityWorld;
     Ref<EffectPool> effectPool;
@@ -60,6 +62,7 @@ private:
 
     bool areEffectsFaint;
     ui_services::SoundGroup soundGroup;
+    std::unordered_map<std::string, int> begun;  // the number of the last sound of each path
     Ref<Entity> camera;
     float original;  // the time scale to which a slow motion returns
     Ref<GameObject> cameraTarget;

@@ -102,7 +102,8 @@ struct Backdrop : Environment {
     float GroundOfMap(float) override { return 0; }
     void PlayCameraFx(const Ref<Character>&, const Ref<EventFrame>&) override {}
     void PlaySfx(const Ref<EventFrame>& ef) override { diary.push_back(ef->sfx->path); }
-    void FadeoutSfx(const std::string& path) override { diary.push_back("fade " + path); }
+    void PlayLoop(const std::string& path) override { diary.push_back("loop " + path); }
+    void FadeoutSfx(const std::string& path, float) override { diary.push_back("fade " + path); }
     Ref<GameObject> ObtainSceneObject(const Ref<GameObject>& asset) override {
         return effects.emplace_back(Copy(asset));
     }

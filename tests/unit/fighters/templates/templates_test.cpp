@@ -10,6 +10,7 @@
 #include "game/battle/crowd/monster_indicator.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_pool.h"
+#include "game/battle/effects/sound_effects_player.h"
 #include "game/battle/input/input_log.h"
 #include "game/battle/models/caching_component.h"
 #include "game/battle/models/model_parts.h"
@@ -17,6 +18,7 @@
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/skills/core/casting.h"
+#include "game/battle/skills/fighter/entity_environment.h"
 #include "game/config/dungeons/dungeon_tables.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/fighters/templates/arcane_swap.h"
@@ -33,6 +35,7 @@ namespace battle {
 namespace {
 
 using Board = DungeonBlackBoardName;
+using ui_services::SoundGroup;
 
 struct Templates : Fighters {
     static std::string FailureOf(FunctionRef<void()> build) {
@@ -69,6 +72,7 @@ TEST_F(Templates, EachKindOfHeroHasItsSideTagAndMind) {
         SCOPED_TRACE(kind.name);
         auto args = HeroArgs(1, 1, {1003});
         args->playsByHimself = true;
+        auto voice = args->instance->GetOrAdd<SoundEffectFollowCharacterState>();
         auto hero = templates->CreateEntity(kind.name, args);
         auto mind = hero->GetComponent<NewMonsterAIComponent>();
         EXPECT_EQ(hero->Group(), kind.group);
@@ -78,6 +82,7 @@ TEST_F(Templates, EachKindOfHeroHasItsSideTagAndMind) {
         EXPECT_EQ(hero->GetComponent<HUDMediatorComponent>()->isAlly, hero->Group() == "a");
         EXPECT_EQ(hero->GetComponent<InputLogDataComponent>()->enable, !kind.playsByHimself);
         EXPECT_EQ(mind->Enable(), kind.playsByHimself);
+        EXPECT_EQ(voice->group, hero->Tag() == "m" ? SoundGroup::FX : SoundGroup::COMPANION);
         hero->Delete();
         Step();
     }
@@ -105,6 +110,22 @@ TEST_F(Templates, ACompanionsSkillsAreHeardBehindOnesOwn) {
     auto settings = Assets::Settings<ui_services::SoundConfig>();
     EXPECT_EQ(volumes, (std::vector{settings->volume_skill, settings->volume_companion}));
     app::Service::Unset<SoundManager>();
+}
+
+TEST_F(Templates, WhoEndsASoundEndsHisOwnAlone) {
+    auto sounds = GameObject::New("Sounds")->Add<ui_services::SoundManager>();
+    app::Service::Set<ui_services::SoundManager>(sounds);
+    auto own = Make<EntityEnvironment>(world, nullptr, nullptr);
+    auto companions = Make<EntityEnvironment>(world, nullptr, nullptr, false, SoundGroup::COMPANION);
+    const std::string ray = "SoundLocal/UI/dungeon_win";
+    for (auto& environment : {own, companions}) environment->PlayLoop(ray);
+    own->FadeoutSfx(ray, 0.1f);
+    Run(0.3);
+    std::vector<float> volumes;
+    for (auto& source : sounds->gameObject->All<engine::AudioSource>())
+        if (source->IsPlaying()) volumes.push_back(source->volume);
+    EXPECT_EQ(volumes, std::vector{Assets::Settings<ui_services::SoundConfig>()->volume_companion});
+    app::Service::Unset<ui_services::SoundManager>();
 }
 
 TEST_F(Templates, EachAncientIsPlayedByItsOwnButton) {
