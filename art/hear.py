@@ -18,7 +18,7 @@ MADE = Path(__file__).parents[1] / "build" / "resources"
 RATE, HOP = 44100, 1024
 VOICES = re.compile(r"_(hurt|die|cry|call|growl|spawn|howl|jump|snicker|croak|snort)(?![a-z])")
 GROUPS = {"effects": "#ff9a4c", "voices": "#ffd36b", "interface": "#7fd08a", "music": "#7fa8ff", "ambience": "#b79cf0"}
-GAINS = {1: 1.19, 2: 2}         # of the mixer, for sounds of one and two channels
+GAINS = {1: 1.13, 2: 1.9}       # of the mixer, for sounds of one and two channels
 DELAY = 44                      # samples by which its limiter looks ahead
 
 

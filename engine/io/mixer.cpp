@@ -13,7 +13,7 @@ constexpr double longestWhole = 8;  // seconds; longer sounds are decoded bit by
 constexpr double portion = 0.25;
 constexpr int portions = 4;
 constexpr float togetherWithin = 0.06f;
-constexpr float masterGain = 2;  // sounds are stored with room for many at once; the limiter holds what is too much
+constexpr float masterGain = 1.9f;  // sounds are stored with room for many at once; the limiter holds what is too much
 
 }
 

@@ -98,8 +98,9 @@ void PlayCry(const DamageInfo& hit) {
 void PlayMaterial(const DamageInfo& hit) {
     const bool isStruck = hit.collidedProjectileSize.x > 0;
     if (!isStruck || BattleUtils::IsHelper(hit.caster)) return;
+    const SoundGroup group = BattleUtils::IsHelper(hit.target) ? SoundGroup::COMPANION : SoundGroup::IMPACT;
     if (auto voice = ModelOf(hit.target)->Get<SoundEffectFollowCharacterState>())
-        for (auto& knock : voice->FindSoundEffectConfigs("Struck")) PlaySound(knock.soundClipPath, false, voice->group);
+        for (auto& knock : voice->FindSoundEffectConfigs("Struck")) PlaySound(knock.soundClipPath, false, group);
 }
 
 // Who recovers all the time, or by each of his blows, is heard as he begins.
