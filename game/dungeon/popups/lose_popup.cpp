@@ -273,7 +273,9 @@ private:
     }
 
     void ClickObject() {
-        if (!ui_services::MayBeLateBlow(shownFor)) Leave();
+        if (ui_services::MayBeLateBlow(shownFor)) return;
+        PlaySfx(UISfx::BTN_CANCEL);
+        Leave();
     }
 
     void Leave() {

@@ -103,6 +103,7 @@ class DungeonPausePopup : public BasePopup {
     }
     bool EnableBack() override { return true; }
     void ExecuteBack() override { Continue(); }
+    Ref<GameObject> BackButton() override { return btn_continue; }
 
 protected:
     void OnCreate() override {
@@ -114,14 +115,12 @@ protected:
 
 private:
     void Continue() {
-        PlaySfx(UISfx::HIDE_POPUP);
         RunSignal<PauseDungeonTimeSignal>()->Dispatch(false);
         Hide();
     }
 
     void Exit() {
         Hide();
-        PlaySfx(UISfx::HIDE_POPUP);
         auto mode = RunningMode()->GetDungeonInterfaceLogic();
         if (!mode->WarningWhenClickExitInPopupPause()) return mode->DungeonPausePopupExit();
         ui_services::AskYesOrNo(LocalizationText::GetString(mode->WordsOfPause().question),

@@ -156,7 +156,9 @@ protected:
 private:
     static void Leave() { app::SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); }
     void ClickMask() {
-        if (toldFor >= ui_services::readingTime) Leave();
+        if (toldFor < ui_services::readingTime) return;
+        PlaySfx(UISfx::BTN_CANCEL);
+        Leave();
     }
     Ref<GameObject> bgFx;
     float toldFor = 0;  // seconds
