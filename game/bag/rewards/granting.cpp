@@ -142,7 +142,7 @@ Ref<ItemInfo> Grant(const Ref<ItemInfo>& item, const AddRewardParameter& request
 
 // ---- Showing
 
-void Darken() { Send<ui_services::ShowBlackMaskPopupSignal>(ui_services::ShowBlackMaskParameter(0, 0, 0.9f, false)); }
+void Darken() { Send<ui_services::ShowBlackMaskPopupSignal>(ui_services::ShowBlackMaskParameter{.toAlpha = 0.9f}); }
 
 void DrawCard(const Ref<ItemInfo>& item, bool disableWhenFinish, Callback<> onFinish) {
     Send<shop::ShowShopTreasureChestFxPopupSignal>(
