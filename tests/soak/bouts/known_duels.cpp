@@ -113,6 +113,7 @@ void AddAllSkills(Hash& hash) {
 }
 
 bool IsPriceRewardOrWord(std::string_view member) {
+    if (member == "expRequire" || member == "materialRequire") return false;  // they tell the levels of recorded gear
     constexpr std::string_view parts[] = {"rice", "Require", "runeRarity", "ToSoul", "eward", "ocalize", "icon"};
     return std::ranges::any_of(parts, [member](auto part) { return member.find(part) != member.npos; });
 }
@@ -130,8 +131,8 @@ void AddNumbers(Hash& hash, json::Reader& table) {
 }
 
 void AddTables(Hash& hash) {
-    for (auto name : {"HeroConfig", "EquipmentConfig", "AncientEquipmentConfig", "MasteryConfig", "PetConfig",
-                      "RuneConfig", "ArenaConfig"}) {
+    for (auto name : {"HeroConfig", "EquipmentConfig", "AwakenEquipmentConfig", "AncientEquipmentConfig",
+                      "AncientEnhancementConfig", "MasteryConfig", "PetConfig", "RuneConfig", "ArenaConfig"}) {
         const auto file = Assets::Load<TextAsset>(fmt::format("Config/{}", name));
         json::Reader table(file->text, name);
         AddNumbers(hash, table);
