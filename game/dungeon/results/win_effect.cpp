@@ -74,7 +74,7 @@ void Zoom(float amount, float seconds, CameraEase ease, CameraAccessLevel level 
     CameraComponent::OfBattle()->AddControl(Make<PatientZoom>(level, amount, seconds, ease));
 }
 
-// How far the fallen must be moved to lie beside the other, not below him. At a wall there is less room.
+// How far the fallen must be moved to lie beside the other, on the side where he is seen. At a wall there is less room.
 float WayPast(const Ref<GameObject>& other, const Ref<GameObject>& fallen) {
     constexpr float halfHero = 0.8f, leastApart = 3, farthest = 3.5f, atWall = 1;
     const auto body = fallen->GetBelow<Surface>();
@@ -82,8 +82,9 @@ float WayPast(const Ref<GameObject>& other, const Ref<GameObject>& fallen) {
     const Bounds seen = body->StillBounds();
     const float standing = other->Position().x, place = fallen->Position().x;
     const auto walls = CameraComponent::OfBattle()->GetBoundaries();
-    const float missing = leastApart - std::abs(place - standing);
-    if (place < standing) {
+    const bool isLeft = place + SeenAside(fallen).x < standing;
+    const float missing = leastApart - (isLeft ? standing - place : place - standing);
+    if (isLeft) {
         const float room = std::max(place - walls.left.position - atWall, 0.0f);
         return -std::clamp(std::max(seen.most.x - standing + halfHero, missing), 0.0f, std::min(farthest, room));
     }
@@ -95,9 +96,10 @@ float WayPast(const Ref<GameObject>& other, const Ref<GameObject>& fallen) {
 Routine ThrowBack(Ref<GameObject> fallen, float way) {
     constexpr float seconds = 0.35f;
     const auto motion = fallen->GetBelow<SmoothMotion>();
+    const float from = motion ? motion->aside.x : 0;
     for (float passed = 0; passed < seconds && motion; co_yield NextFrame{}) {
         passed = std::min(passed + Time::Delta(), seconds);
-        motion->aside.x = Ease(Easing::CubicOut, 0, way, passed / seconds);
+        motion->aside.x = Ease(Easing::CubicOut, from, way, passed / seconds);
     }
 }
 
