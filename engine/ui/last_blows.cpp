@@ -94,7 +94,7 @@ void LastBlows::NoteMiss(const std::string& key) {
 
 void LastBlows::NoteClick() { lastClickAt = KeyTouch::Sight(); }
 
-bool LastBlows::GoOn(int finger, Vector2 position) {
+bool LastBlows::IsLeftFromFight(int finger, Vector2 position) {
     auto area = Touches::At(position);
     const double before = std::min(KeyTouch::SeenFor(area), KeyTouch::Sight() - lastClickAt);
     return !IsControl(area.Raw()) && before < KeyTouch::longestHammering && StrikesOn(finger, position) && !CanStrike();

@@ -10,7 +10,7 @@ struct LastBlows {
     static void Note(const Touch& touch);
     static void NoteMiss(const std::string& key);  // it was pressed in vain
     static void NoteClick();                       // which may uncover something
-    static bool GoOn(int finger, Vector2 position);
+    static bool IsLeftFromFight(int finger, Vector2 position);
     static void ForgetPlaces();  // of the controls
 };
 

@@ -173,7 +173,7 @@ Ref<TouchArea> Touches::At(Vector2 position) {
 }
 
 static bool IsHasty(int finger, Vector2 position) {
-    if (IsLeftFromLastScene() || LastBlows::GoOn(finger, position)) return true;
+    if (IsLeftFromLastScene() || LastBlows::IsLeftFromFight(finger, position)) return true;
     const double since = Time::Real() - lastClick.time;
     const bool isThere = (position - lastClick.position).Length() * UnitsPerPixel() < dragStart;
     if (since < 0 || since >= KeyTouch::haste || !isThere) return false;

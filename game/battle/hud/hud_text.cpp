@@ -92,13 +92,15 @@ void HUDText::FadeCovered() {
     };
     for (auto older = mList.begin(); older != mList.end(); ++older) {
         Label& label = *older->label;
+        const auto itself = std::ranges::find(newcomers, &label, [](auto& number) { return number.label.Raw(); });
+        const auto next = itself == newcomers.end() ? newcomers.begin() : itself + 1;
         const bool isCovered =
             std::any_of(older + 1, mList.end(),
                         [&](const Entry& newer) {
                             return cover(*newer.label, newer.label->gameObject->LocalPosition(), label);
                         }) ||
-            std::ranges::any_of(newcomers, [&](const Newcomer& newer) {
-                return newer.time > older->time && newer.emitter.Raw() != this && newer.label &&
+            std::any_of(next, newcomers.end(), [&](const Newcomer& newer) {
+                return newer.emitter.Raw() != this && newer.label &&
                        cover(*newer.label, space.Point(newer.place), label);
             });
         const bool isLate = mList.end() - older > mostAtOnce;

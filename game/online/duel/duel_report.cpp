@@ -47,10 +47,7 @@ void ReportDuel(const std::string& opponentId, DuelResult result,
 }
 
 void TellThatDuelIsKept(bool isWon) {
-    std::string text = WordsForKept(isWon ? "DUEL_WON_KEPT" : "DUEL_LOST_KEPT");
-    const bool needsHelp = backend::IsDeviceRefused() || backend::IsServerFull() || backend::IsNetworkRefused();
-    const std::string reason = needsHelp ? GetArenaErrorMessage(StatusCode::ERROR) : text;
-    if (reason != text) text += "\n" + reason;  // a full disk here is told already
+    const std::string text = WordsForKept(isWon ? "DUEL_WON_KEPT" : "DUEL_LOST_KEPT");
     SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
         {text, LocalizationText::BTN_OK, [] { SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch(); }});
 }

@@ -112,9 +112,10 @@ void AddAllSkills(Hash& hash) {
     }
 }
 
+// What awakening and masteries ask for stays: it tells the levels of a recorded hero.
 bool IsPriceRewardOrWord(std::string_view member) {
-    if (member == "expRequire" || member == "materialRequire") return false;  // they tell the levels of recorded gear
-    constexpr std::string_view parts[] = {"rice", "Require", "runeRarity", "ToSoul", "eward", "ocalize", "icon"};
+    constexpr std::string_view parts[] = {"rice",    "soulRequire", "staminaRequire", "ToSoul",         "eward",
+                                          "ocalize", "icon",        "lowerRune",      "RuneDescription"};
     return std::ranges::any_of(parts, [member](auto part) { return member.find(part) != member.npos; });
 }
 
@@ -139,6 +140,18 @@ void AddTables(Hash& hash) {
     }
 }
 
+void AddWeaponSkills(Hash& hash) {
+    for (auto name : {"JsonEquipmentDropConfig", "EquipmentGenerationConfigChar2", "EquipmentGenerationConfigChar3",
+                      "EquipmentGenerationConfigChar4", "EquipmentGenerationConfigChar5"}) {
+        const auto file = Assets::Load<TextAsset>(fmt::format("Config/{}", name));
+        json::Reader table(file->text, name);
+        table.Members([&](std::string_view member) {
+            if (member == "weaponActiveSkillsStats" || member == "weaponPassiveSkillsStats") AddNumbers(hash, table);
+            else table.Value(nullptr, nullptr);
+        });
+    }
+}
+
 }
 
 void PlayKnownDuels() {
@@ -147,6 +160,7 @@ void PlayKnownDuels() {
     Hash hash;
     AddAllSkills(hash);
     AddTables(hash);
+    AddWeaponSkills(hash);
     for (int number = 0; number < duels; ++number) {
         SetPlace(fmt::format("known duel {}", number + 1));
         const std::uint64_t deaths = PlayDuel(KnownDuel(duellists, number)).deaths;

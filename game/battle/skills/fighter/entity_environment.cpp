@@ -146,8 +146,9 @@ void EntityEnvironment::PlayLoop(const std::string& path) { Play(path, {.loop = 
 void EntityEnvironment::Play(const std::string& path, ui_services::SfxManner manner) {
     const auto& sounds = app::Service::Get<ui_services::SoundManager>();
     if (!sounds) return;
-    begun[path] = 0;
+    begun.try_emplace(path, 0);
     auto note = [this, path](int number) {
+        if (number == 0) return;  // it isn't played, so an earlier one stays the last
         const auto sound = begun.find(path);
         if (sound != begun.end()) sound->second = number;
         else app::Service::Get<ui_services::SoundManager>()->StopSfx(number);  // it had ended before it was fetched

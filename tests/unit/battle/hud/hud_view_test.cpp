@@ -96,9 +96,9 @@ TEST_F(OverHeads, NumbersOfFightersWhoStandTogetherDontCoverEachOther) {
 TEST_F(OverHeads, WhereOneFighterCarriesHisNumbersThroughAnothersTheNewerIsRead) {
     auto first = NewDisplay(), second = NewDisplay();
     std::vector<Ref<Label>> numbers;
+    for (auto& display : {first, second}) display->ChangeHp({.healthChangeAmount = 1608, .curHp = 1, .maxHp = 9000});
+    Run(0.1);
     for (auto& display : {first, second}) {
-        display->ChangeHp({.healthChangeAmount = 1608, .curHp = 1, .maxHp = 9000});
-        Run(0.1);
         numbers.push_back(display->view->damageText->gameObject->Child(0)->Get<Label>());
         EXPECT_EQ(numbers.back()->alpha, 1);
     }
