@@ -131,6 +131,7 @@ Fighters::~Fighters() {
     EXPECT_EQ(errors, std::vector<std::string>());
     LogStream::Lines().Remove(onLog);
     app::VORNCoroutiner::StopAllCoroutine();
+    tasks.Clear();  // a slow motion would end in the next test
     app::Service::ResetAll();
 }
 
