@@ -87,10 +87,7 @@ std::string WordsFor(const std::string& message) {
 }
 
 std::string WordsForKept(std::string_view key) {
-    if (IsOwnDiskFull()) return LocalizationText::GetString(claims::cannotSave);
-    const std::string text = LocalizationText::GetString(key);
-    const bool needsHelp = backend::IsDeviceRefused() || backend::IsServerFull() || backend::IsNetworkRefused();
-    return needsHelp ? text + "\n" + GetArenaErrorMessage(StatusCode::ERROR) : text;
+    return LocalizationText::GetString(IsOwnDiskFull() ? claims::cannotSave : key);
 }
 
 }

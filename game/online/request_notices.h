@@ -22,6 +22,6 @@ bool AskWhetherServerMoved(Callback<> ifSo, Callback<> ifNot = {});
 std::string GetArenaErrorMessage(StatusCode status);
 std::string RequestErrorText(const std::string& keysBegin, StatusCode status);  // by a feature's own texts
 std::string WordsFor(const std::string& message);  // of a record that couldn't be read or written
-std::string WordsForKept(std::string_view key);    // that a result is kept, and what stands in its way
+std::string WordsForKept(std::string_view key);    // that a result is kept until the server answers
 
 }

@@ -47,7 +47,10 @@ void ReportDuel(const std::string& opponentId, DuelResult result,
 }
 
 void TellThatDuelIsKept(bool isWon) {
-    const std::string text = WordsForKept(isWon ? "DUEL_WON_KEPT" : "DUEL_LOST_KEPT");
+    std::string text = WordsForKept(isWon ? "DUEL_WON_KEPT" : "DUEL_LOST_KEPT");
+    const bool needsHelp = backend::IsDeviceRefused() || backend::IsServerFull() || backend::IsNetworkRefused();
+    const std::string reason = needsHelp ? GetArenaErrorMessage(StatusCode::ERROR) : text;
+    if (reason != text) text += "\n" + reason;  // a full disk here is told already
     SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
         {text, LocalizationText::BTN_OK, [] { SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch(); }});
 }
