@@ -31,7 +31,7 @@ void UseCopy(int halvings) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, isOne ? halvings : 0);
 }
 
-// Four threads do all that is done beside the game, in the order in which it was asked for.
+// Four threads unpack pictures beside the game and four more send them, each in the order in which it was asked for.
 template <class Result, class Work>
 static std::future<Result> Beside(Work work) {
     static auto& threads = *new boost::asio::thread_pool(4);  // pictures may end after all else, with the program

@@ -92,8 +92,8 @@ void HUDText::FadeCovered() {
     };
     for (auto older = mList.begin(); older != mList.end(); ++older) {
         Label& label = *older->label;
-        const auto itself = std::ranges::find(newcomers, &label, [](auto& number) { return number.label.Raw(); });
-        const auto next = itself == newcomers.end() ? newcomers.begin() : itself + 1;
+        const auto isItself = [&](const Newcomer& number) { return number.label.Raw() == &label; };
+        const auto next = std::find_if(newcomers.rbegin(), newcomers.rend(), isItself).base();  // all, if it is older
         const bool isCovered =
             std::any_of(older + 1, mList.end(),
                         [&](const Entry& newer) {

@@ -6,9 +6,8 @@
 namespace battle {
 
 // Sends out texts that rise and fade, one in a frame. Those that follow closely are stacked, also over those of
-// fighters who stand together. They keep off fighters' names where there is
-// room; else the name gives way. Of two that meet the newer is read. What stands along the screen's upper edge stops
-// them, each below the one before it.
+// fighters who stand together. They keep off fighters' names where there is room; else the name gives way. Of two that
+// meet the newer is read. What stands along the screen's upper edge stops them, each below the one before it.
 class HUDText : public Component {
     RECORD(HUDText, Component)
     FIELD(int, depth) = 10;
