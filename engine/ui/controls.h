@@ -196,6 +196,10 @@ protected:
 private:
     void Dragged();
     bool IsLed() const;  // by a finger that has moved
+    auto Space() const { return (base->Parent() ? base->Parent() : base)->World(); }
+    float WayOf(const Touch& touch) const;
+    bool IsSteering(const Touch& touch) const { return WayOf(touch) > radius; }
+    const Touch* NextAfter(const Touch& last) const;
     void FollowFinger(int number);
     void PlaceUnderFinger();
 
@@ -204,6 +208,7 @@ private:
     Vector3 middle;
     bool pressed = false, byKeys = false;
     int finger = 0;
+    float farthest = 0;  // that it has been from where it landed
 };
 
 extern template const Type* TypeOf<Button>();

@@ -6,8 +6,8 @@ namespace engine {
 
 static Registered<Joystick> registered;
 
-// ---- Of several fingers the first that has moved leads it. A palm that only lies there gives way to the thumb, and
-// doesn't take over when the thumb leaves.
+// ---- Of several fingers the first that has moved leads it, until another has gone farther, and far enough to steer.
+// So a palm that lies there, or rolls a little, gives way to the thumb, and doesn't take over when the thumb leaves.
 
 static const Touch* Find(int finger) {
     const auto found = std::ranges::find(Touches::All(), finger, &Touch::finger);
@@ -19,10 +19,19 @@ static bool HasSteered(int finger) {
     return touch && touch->dragged;
 }
 
-static const Touch* NextAfter(const Touch& last) {
+// From where it landed, as the knob counts.
+float Joystick::WayOf(const Touch& touch) const {
+    if (!base) return 0;
+    Touch landed = touch;
+    landed.position = touch.start;
+    const auto local = Space().Inverse();
+    return (local.Point(touch.On(base)) - local.Point(landed.On(base))).Length();
+}
+
+const Touch* Joystick::NextAfter(const Touch& last) const {
     const Touch* next = nullptr;
     for (auto& touch : Touches::All())
-        if (touch.area == last.area && (touch.dragged || !last.dragged)) next = &touch;
+        if (touch.area == last.area && (IsSteering(touch) || !last.dragged)) next = &touch;
     return next;
 }
 
@@ -57,14 +66,22 @@ void Joystick::Touched(Ref<GameObject>, bool down) {
 }
 
 void Joystick::Dragged() {
-    if (IsLed()) PlaceUnderFinger();
-    else if (!byKeys) FollowFinger(Touches::Current()->finger);
+    const Touch& touch = *Touches::Current();
+    if (byKeys) return;
+    if (pressed && touch.finger == finger) {
+        farthest = std::max(farthest, WayOf(touch));
+        PlaceUnderFinger();
+    } else if ((pressed && !IsLed()) || (IsSteering(touch) && WayOf(touch) > farthest)) {
+        FollowFinger(touch.finger);
+    }
 }
 
 bool Joystick::IsLed() const { return pressed && !byKeys && HasSteered(finger); }
 
 void Joystick::FollowFinger(int number) {
     finger = number;
+    const auto* touch = Find(number);
+    farthest = touch ? WayOf(*touch) : 0;
     byKeys = false;
     middle = base ? base->Position() : Vector3();
     if (!std::exchange(pressed, true)) onStart();
@@ -76,7 +93,7 @@ void Joystick::PlaceUnderFinger() {
     auto* touch = Find(finger);
     const bool isSeen = base && Camera::For(base->layer);
     if (!touch || !isSeen || byKeys) return;
-    const auto world = (base->Parent() ? base->Parent() : base)->World(), local = world.Inverse();
+    const auto world = Space(), local = world.Inverse();
     const Vector3 thumb = local.Point(touch->On(base)), way = thumb - local.Point(middle);
     const Vector3 within{std::clamp(way.x, -radius, radius), std::clamp(way.y, -radius, radius)};
     middle = world.Point(thumb - within);
@@ -85,6 +102,7 @@ void Joystick::PlaceUnderFinger() {
 
 void Joystick::Release() {
     if (!std::exchange(pressed, false)) return;
+    farthest = 0;
     byKeys = false;
     onFinish();
 }

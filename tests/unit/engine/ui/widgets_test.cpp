@@ -413,7 +413,7 @@ TEST_F(Stage, AJoystickKeepsItsKnobWithinTheRim) {
     EXPECT_EQ(last, Vector2(-0.5f, 0)) << "within one picture";
 }
 
-TEST_F(Stage, OfSeveralFingersTheOneThatMovesLeadsAJoystick) {
+TEST_F(Stage, OfSeveralFingersTheOneThatSteersLeadsAJoystick) {
     auto stick = Box(panel, {}, 300, 300)->gameObject->Add<Joystick>();
     stick->base = GameObject::New("Base", stick->gameObject);
     const int palm = 1, thumb = 2, other = 3;
@@ -421,7 +421,13 @@ TEST_F(Stage, OfSeveralFingersTheOneThatMovesLeadsAJoystick) {
     Press({50, 0}, thumb);
     EXPECT_EQ(stick->Value(), Vector2(0.5f, 0));
     Drag({80, 0}, thumb);
-    Press({-50, 0}, other);
+    Press({60, 0}, other);
+    Drag({20, 0}, other);
+    Drag({-100, 0}, thumb);
+    Drag({0, 0}, thumb);
+    Drag({15, 0}, other);
+    EXPECT_EQ(stick->Value(), Vector2()) << "a thumb that rests in the middle after its way leads on";
+    Drag({80, 0}, thumb);
     Drag({-80, 0}, other);
     EXPECT_EQ(stick->Value(), Vector2(0.8f, 0)) << "the thumb leads on";
     Release(thumb);
@@ -429,16 +435,19 @@ TEST_F(Stage, OfSeveralFingersTheOneThatMovesLeadsAJoystick) {
     Release(other);
     EXPECT_FALSE(stick->Pressed()) << "but not the palm";
     Drag({-60, -100}, palm);
-    EXPECT_TRUE(stick->Pressed()) << "unless it moves";
+    EXPECT_FALSE(stick->Pressed()) << "which may roll";
+    Drag({10, -100}, palm);
+    EXPECT_TRUE(stick->Pressed()) << "unless it goes on";
     Press({50, 0}, other);
     Release(other);
-    EXPECT_EQ(stick->Value(), Vector2(-0.6f, -1));
+    EXPECT_EQ(stick->Value(), Vector2(0.1f, -1));
     Release(palm);
 
-    Press({50, 0}, thumb);
+    Press({-20, 0}, thumb);
     Press({-100, -100}, palm);
-    Drag({80, 0}, thumb);
-    EXPECT_EQ(stick->Value(), Vector2(0.8f, 0)) << "a thumb that has rested takes the stick back from the palm";
+    Drag({-70, -100}, palm);
+    Drag({85, 0}, thumb);
+    EXPECT_EQ(stick->Value(), Vector2(0.85f, 0)) << "a thumb that has rested takes the stick back from the palm";
 }
 
 TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
