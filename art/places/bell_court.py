@@ -75,7 +75,7 @@ def ground(place):
             wide = random.choice((92, 128, 164))
             flags += path(f"M{x + 4} {y}h{wide - 7}l-5 {high}h{7 - wide}z", f'fill="{mix(STONE, place.colour(.62), random.uniform(.25, .5))}"')
             x += wide
-    for row, y in enumerate(range(574, EARTH, 60)):
+    for row, y in enumerate(range(574, EARTH - 60, 60)):  # whole ones: in high windows the last row of pixels goes on
         for x in range(64 * (row % 2), place.width, 128):
             blocks += path(f"M{x + 3} {y}h122v54h-122z", f'fill="{mix(place.colour(.95), place.colour(.72), random.uniform(.04, .14))}"')
     return (place.sheet(place.fade(.64, .76, 450, 540), place.land(lambda x: 452), 8, -2, .4, .8, None, (0, 2.5)) + place.sheet("none", flags, 1, 1, .22, .35)

@@ -286,7 +286,7 @@ def last_candle(place, x):
         rows[back] += path(f"M{num(dx - wide)} 10V{num(-high)}q{num(wide * .6)} -8 {num(wide)} 1q{num(wide * .5)} -6 {num(wide)} 2V10ZM{num(dx - 1.3)} {num(-high - 2)}v-11h2.6v11z")
         if i % 5 == 2:
             smoke += f"M{num(dx)} {num(-high - 18)}q-12 -22 2 -42t-4 -50q-5 -18 6 -34"
-    return (place.warmth(x, y - 370, "#ffc060", 1, (640, 430)) + f'<g transform="translate({x} {y - 368})" fill="#ffe8b0">{halo}</g>'
+    return (place.warmth(x, y - 370, "#ffc060", 1, (640, 262)) + f'<g transform="translate({x} {y - 368})" fill="#ffe8b0">{halo}</g>'
             + place.sheet(place.colour(.60), at(x, y, houses), 6, 3, .35, .6, "#ffd898", (1.5, 2)) + place.sheet(place.colour(.84), at(x, y, roofs), 8, 4, .42, .95, "#ffd898", (1.5, 3))
             + place.sheet(f"url(#{skin})", at(x, y, path(wax)), 11, 3, .42, .95, "#fff4d4", (3, 3), (26, 0, .2))
             + at(x, y, path(folds, f'fill="none" stroke="{place.colour(.62)}" stroke-width="6" stroke-linecap="round" opacity=".35"'))

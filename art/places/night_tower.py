@@ -68,7 +68,7 @@ def ground(place):
     for row, (y, high) in enumerate(((457, 18), (478, 24), (505, 28))):
         for x in range(64 * (row % 2), place.width, 128):
             flags += path(f"M{x + 8} {y}h122l-6 {high}h-122z", f'fill="{mix(place.colour(.68), place.colour(.3), random.uniform(.02, .2))}"')
-    for row, y in enumerate(range(572, EARTH, 58)):
+    for row, y in enumerate(range(572, EARTH - 58, 58)):  # whole ones: in high windows the last row of pixels goes on
         for x in range(64 * (row % 2), place.width, 128):
             blocks += path(f"M{x + 3} {y}h122v52h-122z", f'fill="{mix(place.colour(.95), place.colour(.7), random.uniform(.04, .16))}"')
     cornice = path(f"M0 536H{place.width}v16H0z") + "".join(path(f"M{x} 550h18v12h-18z") for x in range(0, place.width, 32))
