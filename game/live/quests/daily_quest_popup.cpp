@@ -172,7 +172,9 @@ void DailyQuestPopup::UpdateData() {
 }
 
 void DailyQuestPopup::UpdateMasterQuest() {
-    masterQuestView->Show(config::GetConfig<DailyQuestConfig>()->GetMasterQuestItem(Data().masterQuestId));
+    const auto* quest = config::GetConfig<DailyQuestConfig>()->masterQuests.Find(std::to_string(Data().masterQuestId));
+    masterQuestContainer->SetActive(quest != nullptr);  // an update may have taken it away
+    if (quest) masterQuestView->Show(*quest);
 }
 
 void DailyQuestPopup::Hide() {

@@ -33,6 +33,12 @@ const ScriptCommand draw("todays_quests ID ...", "in place of those that were dr
     DrawQuests(ids);
 });
 
+const ScriptCommand drawMaster("master_quest ID", "the one above today's quests, which need not exist any more",
+                               [](const Words& words) {
+                                   auto& data = *CurrentHero()->dailyQuestData;
+                                   data.masterQuestId = data.masterQuestStatus.questId = words.Whole(0);
+                               });
+
 const ScriptCommand count("count_for_quests METRIC VALUE", "as if he had done it", [](const Words& words) {
     DailyQuest::Report(ToEnum<DailyQuest::MetricsList>(words[0]), words.Whole(1));
     Frame();
