@@ -507,8 +507,8 @@ TEST_F(Keys, LeadThroughAForm) {
     type("a");
     EXPECT_EQ(name->text, "Léa") << "a suggestion gives way to what is typed, also after a tap beside it";
     Key("Return");
-    type("key");
-    EXPECT_EQ(password->text, "key");
+    type("k\u200dey");
+    EXPECT_EQ(password->text, "k\u200dey") << "a secret keeps what nobody sees";
     EXPECT_EQ(password->label->text.find("k"), std::string::npos);
     EXPECT_NE(password->label->text.find("•••"), std::string::npos);
     for (int i = 0; i < 5; ++i) {
@@ -517,7 +517,7 @@ TEST_F(Keys, LeadThroughAForm) {
         Input::KeyUp("Return");
         Run(0.2);
     }
-    EXPECT_EQ(std::exchange(log, {}), "key") << "and it doesn't press the button too";
+    EXPECT_EQ(std::exchange(log, {}), "k\u200dey") << "and it doesn't press the button too";
 
     auto press = [](std::vector<const char*> chord) {
         for (auto* key : chord) Input::KeyDown(key);
