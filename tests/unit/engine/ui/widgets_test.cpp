@@ -466,7 +466,8 @@ TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
     Tap({0, 0});
     type("\u200b\u034f\u3164");  // nobody sees them
     type("Đ");
-    type("ạ");
+    type("a");
+    type("\u0323");  // the accent after its letter
     type("🗡");
     type("y");
     type("\b");
