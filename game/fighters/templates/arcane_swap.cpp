@@ -1,7 +1,10 @@
 #include "game/fighters/templates/arcane_swap.h"
+#include "engine/render/model.h"
 #include "game/battle/animation/character_animation.h"
+#include "game/battle/battle_utils.h"
 #include "game/battle/effects/sound_effects_player.h"
 #include "game/battle/models/caching_component.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/models/model_parts.h"
 #include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
@@ -41,6 +44,7 @@ OrderedMap<float> Character3Skill8Swap::CalculateScaleTimeByAnimationName(const 
 void Character3Skill8Swap::SwapToArcane() {
     entity->GetComponent<MovementComponent>()->ChangeMovementConfigDataTo(arcane->Get<SimpleMovementConfigData>());
     SwitchTo(arcane, {0, 90, 0});
+    if (BattleUtils::IsHelper(entity)) DyeForm();
     original->Get<EntityReference>()->Attach(nullptr);
     HideModelEffects();
     animation->SwitchTo(arcane->GetBelow<ClipPlayer>(true), scaleTimeByAnimationName);
@@ -53,6 +57,7 @@ void Character3Skill8Swap::SwapToArcane() {
 void Character3Skill8Swap::SwapToOriginal() {
     entity->GetComponent<MovementComponent>()->ReturnToOriginalMovementConfigData();
     SwitchTo(original, {});
+    ReturnDye();
     if (modelEffects && !modelEffects->fx.empty() && modelEffects->fx.front())
         modelEffects->fx.front()->SetActive(true);
     animation->GoBackToOriginalAnimation();
@@ -68,6 +73,20 @@ void Character3Skill8Swap::SwitchTo(const Ref<GameObject>& model, const Vector3&
     auto caching = entity->GetComponent<CachingComponent>();
     caching->UpdateCharacterObjectCaching(model);
     entity->GetComponent<HUDMediatorComponent>()->ChangeTargetTo(caching);
+}
+
+// The form is lent: the player's own hero may have it next.
+void Character3Skill8Swap::DyeForm() {
+    for (auto& surface : arcane->AllBelow<Surface>(true)) {
+        undyed.emplace_back(surface, surface->materials);
+        surface->SetMaterial(Material::CopyOf(surface->SharedMaterial()));
+    }
+    DyeAsHelper(entity);
+}
+
+void Character3Skill8Swap::ReturnDye() {
+    for (auto& [surface, materials] : std::exchange(undyed, {}))
+        if (surface) surface->materials = materials;
 }
 
 void Character3Skill8Swap::HideModelEffects() const {

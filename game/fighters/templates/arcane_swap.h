@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/dictionary.h"
-#include "engine/scene/scene.h"
+#include "engine/render/render.h"
 
 namespace battle {
 using namespace engine;
@@ -29,6 +29,8 @@ public:
 private:
     void SwitchTo(const Ref<GameObject>& model, const Vector3& rotation) const;
     void HideModelEffects() const;
+    void DyeForm();
+    void ReturnDye();
 
     Ref<CharacterMove> move;
     Ref<CharacterMediatorComponent> mediator;
@@ -38,6 +40,7 @@ private:
     Ref<Entity> entity;
     Ref<ModelEffectEditor> modelEffects;
     OrderedMap<float> scaleTimeByAnimationName;
+    std::vector<std::pair<Ref<Renderer>, std::vector<Ref<Material>>>> undyed;
     bool isSwapped = false;
 };
 

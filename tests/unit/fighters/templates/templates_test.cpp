@@ -271,6 +271,24 @@ TEST_F(Templates, TheArcaneFormLendsItsModelAndGivesBackOnlyTheFirstEffect) {
     EXPECT_FALSE(effects[1]->ActiveSelf());
 }
 
+TEST_F(Templates, ACompanionIsDyedInTheArcaneFormTooAndLeavesItAsItWas) {
+    auto args = HeroArgs(3);
+    auto companion = templates->CreateEntity("RaidCompanion", args);
+    auto form = NewModel({"3_2_1001"});
+    auto surface = form->GetBelow<Surface>();
+    const auto own = surface->OwnMaterial();
+    const std::string shader = own->shader;
+    auto swap = std::any_cast<Ref<Character3Skill8Swap>>(Skills(companion)->extra);
+    swap->Prepare(args->instance, form, companion);
+
+    swap->SwapToArcane();
+    EXPECT_EQ(surface->SharedMaterial()->shader, args->instance->GetBelow<Surface>()->SharedMaterial()->shader);
+    EXPECT_NE(surface->SharedMaterial()->shader, shader);
+    swap->SwapToOriginal();
+    EXPECT_EQ(surface->SharedMaterial(), own);
+    EXPECT_EQ(own->shader, shader);
+}
+
 TEST_F(Templates, AnotherClassesFigureTakesHisPlaceAndAMissingOneIsLogged) {
     Hero();
     const auto mediator = fighter->GetComponent<CharacterMediatorComponent>();
