@@ -76,7 +76,8 @@ void Arena::LoadBots() {
                         .stars = std::clamp<std::int64_t>(NumberIn(progress, "s"), 1, Duellist::mostStars),
                         .rating = NumberIn(progress, "m"),
                         .wins = NumberIn(progress, "w"),
-                        .losses = NumberIn(progress, "l")});
+                        .losses = NumberIn(progress, "l"),
+                        .joined = INT64_MAX});  // people stand before equal bots
     }
     std::ranges::sort(bots, {}, &Duellist::stars);
 }

@@ -240,7 +240,8 @@ RaidRecord Raid::Grown(const Bot& bot, int season, std::int64_t now) const {
     return {.hero = bot.atEnd.hero,
             .battles = grown(bot.atEnd.battles),
             .kills = grown(bot.atEnd.kills),
-            .playTime = grown(bot.atEnd.playTime)};
+            .playTime = grown(bot.atEnd.playTime),
+            .joined = INT64_MAX};  // people stand before equal bots
 }
 
 Raid::Ranking Raid::BotsWhoKilled(int season, int difficulty, std::int64_t now) const {

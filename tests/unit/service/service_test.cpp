@@ -802,6 +802,15 @@ TEST_F(ServiceTest, AFloodOfHeroesHidesNoFriendOfEqualPower) {
     EXPECT_EQ(party.at("userId"), value(lan.hero));
 }
 
+TEST_F(ServiceTest, InATiePeopleStandBeforeBots) {
+    const Device kai{*this, "a1"};
+    kai.JoinArena();
+    for (int result : {1, -1, 1, 1, -1, 1}) kai.Fight(result);
+    const value ranks = kai.Result("arena-getLeaderboard", "seasons=current").at("current").at("data");
+    EXPECT_EQ(ranks.at(kai.hero).at("r"), 2);
+    EXPECT_EQ(ranks.at("Bot_Minh_1").at("r"), 3) << "with as many stars and victories";
+}
+
 TEST_F(ServiceTest, ARaidHasAPartyAResultAndARank) {
     Device kai{*this, "a1"}, lan{*this, "b2"};
     std::string party = "di=1&gi=1&p=100&uid=" + kai.hero + "&sm=False&cv=1.2";
