@@ -255,7 +255,7 @@ class ArenaJoinNewSeasonCmd : public Command {
             if (success) return Join();
             const StatusCode status = IsOthersHero(message) ? StatusCode::ERROR_INVALID_OR_MISSING_PARAM
                                                             : StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED;
-            ShowRequestTooltip(status);
+            if (!lobby::isChallengeMapShown) ShowRequestTooltip(status);  // on the map a popup tells it
             Finish(false, status, message, nullptr);
         };
         Make<MainCharacterDataStorage>(RealtimeDatabase::At())->Save(hero, {this, onSaved});

@@ -2,6 +2,7 @@
 #include "game/app/feature.h"
 #include "game/config/game_constants.h"
 #include "game/doors/main_scene_entry.h"
+#include "game/doors/tower_signals.h"
 #include "game/items/masteries/mastery_rules.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_heroes.h"
@@ -237,6 +238,12 @@ TEST_F(ArenaVisit, SaysThatAFullServerCanKeepNeitherHimNorHisDuel) {
     backend::Interpose(takeNothing);
     Visit();
     EXPECT_EQ(told, full);
+    lobby::isChallengeMapShown = true;
+    const int before = tooltips;
+    Visit();
+    lobby::isChallengeMapShown = false;
+    EXPECT_EQ(errors, 1);
+    EXPECT_EQ(tooltips, before) << "a popup says it";
 
     backend::Interpose({});
     Visit();
