@@ -4,6 +4,7 @@
 #include "engine/render/screen.h"
 #include "engine/ui/widgets.h"
 #include "game/app/localization.h"
+#include "game/ui_services/popup.h"
 #include "game/ui_services/sound_manager.h"
 #include <gtest/gtest.h>
 #include <regex>
@@ -38,6 +39,17 @@ void CheckWaysBack(const Ref<GameObject>& object, const std::string& place, std:
     }
 }
 
+void CheckPopup(const Ref<GameObject>& object, const std::string& place, std::vector<std::string>& faults) {
+    const auto popup = object->Get<ui_services::BasePopup>();
+    if (!popup) return;
+    if (object->ActiveSelf()) faults.push_back(place + ": a popup is stored with \"active\": false");
+    const Type* type = Type::Of(*popup);
+    EachPart(type, type->fromObject(popup.Raw()), [&](const Type* slot, void* part, std::string_view name) {
+        if (slot == TypeOf<Ref<GameObject>>() && name.starts_with("btn") && !*static_cast<Ref<GameObject>*>(part))
+            faults.push_back(fmt::format("{}: its {} names no place for {}", place, type->name, name));
+    });
+}
+
 void Check(const Ref<GameObject>& object, const std::string& place, std::vector<std::string>& faults) {
     for (auto& sprite : object->All<Sprite>())
         if (!sprite->sprite.empty() && sprite->atlas && !sprite->Found())
@@ -49,6 +61,7 @@ void Check(const Ref<GameObject>& object, const std::string& place, std::vector<
         for (auto& label : object->AllBelow<app::LocalizedLabel>(true))
             if (label->key == "BTN_CANCEL") faults.push_back(place + ": it leads back, but doesn't sound like it");
     CheckWaysBack(object, place, faults);
+    CheckPopup(object, place, faults);
     for (auto& child : object->Children()) Check(child, place + "/" + child->name, faults);
 }
 
