@@ -150,8 +150,9 @@ TEST_F(ShippedSkills, OfMonstersStandAsInTheirTableAndHaveAMind) {
         if (!prefab) continue;
         EXPECT_EQ(idsOf(ActiveSkillsOn(prefab)), table->ListAllSkillsBy(row->groupId, row->id, true)) << path;
         EXPECT_EQ(idsOf(PassiveSkillsOn(prefab)), table->ListAllSkillsBy(row->groupId, row->id, false)) << path;
-        EXPECT_GE(prefab->Get<SimpleMovementConfigData>()->MaxMoveSpeed(), 1.5f * float(row->MoveSpeed))
-            << path << " has no room for rage and haste";
+        auto gait = prefab->Get<SimpleMovementConfigData>();
+        EXPECT_FLOAT_EQ(gait->moveSpeed, float(row->MoveSpeed)) << path << ": its feet slide at the speed of its table";
+        EXPECT_GE(gait->MaxMoveSpeed(), 1.5f * gait->moveSpeed) << path << " has no room for rage and haste";
         EXPECT_FALSE(AITools::GetActionConfigs(row->aiTag).empty()) << path << ": no mind " << row->aiTag;
     }
     EXPECT_FALSE(seen.empty());

@@ -87,7 +87,7 @@ void Check(const Goal& goal, const std::string& icon) {
     EXPECT_TRUE(IsReported(Metric(condition.Group), condition.cookies));
     EXPECT_LT(condition.initValue, condition.activationValue);
     EXPECT_TRUE(app::Localization::HasTerm(goal.localizationName));
-    EXPECT_TRUE(app::Localization::HasTerm(goal.localizationDescription));
+    EXPECT_TRUE(app::Localization::HasTerm(goal.localizationDescription)) << goal.localizationDescription;
     EXPECT_TRUE(items::Utils::GetAtlas(icon, items::AtlasName::ICON_ATLAS, {})) << icon;
     CheckReward(goal.RewardType(), goal.rewardValue);
 }

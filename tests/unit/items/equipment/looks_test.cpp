@@ -23,6 +23,7 @@ std::vector<E> Every() {
 
 struct ShippedLooks : GearTables {
     ~ShippedLooks() override {
+        EXPECT_EQ(missing, std::set<std::string>());
         for (auto& model : models) model->Destroy();
     }
 
@@ -77,12 +78,13 @@ struct ShippedLooks : GearTables {
                   Assets::Load<GameObject>(path)->AllBelow<ParticleSystem>(true).size());
     }
 
-    static void ExpectIcon(const std::string& name, const char* family) {
-        EXPECT_TRUE(Utils::GetAtlas(name, family, {})) << name;
+    void ExpectIcon(const std::string& name, const char* family) {
+        if (!Utils::GetAtlas(name, family, {})) missing.insert("icon " + name);
     }
 
     Ref<config::EquipmentVisualConfig> visuals = config::GetConfig<config::EquipmentVisualConfig>();
     std::vector<Ref<GameObject>> models;
+    std::set<std::string> missing;  // each is told once, whichever heroes lack it
 };
 
 TEST_F(ShippedLooks, EveryPieceFitsItsHero) {
@@ -115,7 +117,7 @@ TEST_F(ShippedLooks, EachHasANameAndAnIconAndModelOfItsOwn) {
         std::set<std::string> taken;
         for (auto& look : Looks()) {
             const auto name = look->GetLocalizeName(group, 1);
-            EXPECT_TRUE(app::Localization::HasTerm(name)) << name;
+            if (!app::Localization::HasTerm(name)) missing.insert("text " + name);
             const auto icon = look->GetIcon(group, 1), model = look->GetVisualPath(group, 1, look->MinRarity());
             EXPECT_TRUE(taken.insert(icon).second) << icon;
             EXPECT_TRUE(model.empty() || taken.insert(model).second) << model;
