@@ -43,7 +43,7 @@ int main(int argc, char** argv) {
     auto& name = arguments.Subject();
     const bool isKnown = Kinds::All().contains(name);
     if (!arguments.AllUnderstood() || !isKnown) {
-        if (!isKnown && !name.empty()) fmt::print("No Kind is called \"{}\".\n", name);
+        if (!isKnown && !name.empty()) fmt::print("No soak is called \"{}\".\n", name);
         PrintUsage();
         return 2;
     }

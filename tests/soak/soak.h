@@ -17,6 +17,7 @@ inline std::string from;       // --from: the part of a long run with which it g
 // A way to play for long, in a file of its own below tests/soak/, whose name it bears:
 //     const Kind monkey("monkey", "taps at random", RunMonkey);
 // It starts the game as often as it likes with runner::PlayInOwnProcess, and draws from runner::options.seed.
+// tests/runner/hands.h and run.h play for it, road/traveller.h as a whole player does.
 struct Kind {
     using Run = Result (*)(double minutes);
     Kind(const std::string& name, std::string help, Run run);
