@@ -1,7 +1,10 @@
 """Draws the icons of icons.txt as cut paper and packs them into numbered atlases."""
+import functools
+import re
 import shutil
 from pathlib import Path
 
+import figure_files
 import figure_portraits
 from forms import unknown
 from glyphs import outlines
@@ -32,6 +35,19 @@ def is_portrait(glyph):
     return ":" in glyph
 
 
+@functools.cache
+def limbs_of(drawing):
+    return re.findall(r'<g id="(\w+)"', figure_files.file(f"{drawing}.svg").read_text())
+
+
+def check_glyph(glyph):
+    if not is_portrait(glyph):
+        return outlines(glyph)
+    subject, limb = glyph.split(":")
+    if not figure_portraits.is_figure(subject) and limb not in limbs_of(subject):
+        raise KeyError(unknown(limb, limbs_of(subject), f"a limb of {subject}.svg"))
+
+
 def rows():
     """(family, (name, glyph, colour, frame, cut)) for every icon."""
     family = None
@@ -51,7 +67,7 @@ def rows():
             raise SourceError(f"{place}: {unknown(words[2], COLOURS, 'the colour of an icon')}")
         name, glyph, colour, frame, cut = words + ["-", "rising"][len(words) - 3:]
         try:
-            is_portrait(glyph) or outlines(glyph)
+            check_glyph(glyph)
         except KeyError as error:
             raise SourceError(f"{place}: {error.args[0]}") from error
         pattern = next((p for p in PATTERNS if p in name), None)
@@ -122,7 +138,7 @@ def framed(frame, number):
                 + path("M61 29L54 52L33 61L44 46L52 30Z", f'fill="{INK}" opacity=".25"'))
         return upright(fill, mix(colour, "#6a6488", .45), mix(colour, INK, .6), 3, 61), body, .56
     if kind not in ("-", "large"):
-        raise ValueError(f"there is no frame called {kind}")
+        raise SourceError(f"{TABLE.relative_to(ROOT)}: there is no frame called {kind}")
     return "", "", .92
 
 

@@ -3,7 +3,9 @@ from pathlib import Path
 
 import icon_art
 from icon_art import COLOURS, SCALE, SIZE
+from forms import unknown
 from glyphs import outlines
+from job import ROOT, SourceError
 from paper import INK, glow, path, raster, svg
 from textures import Sprite, write_atlas
 
@@ -23,10 +25,13 @@ def rows():
         if not words:
             continue
         name, holder, colour, *heap = words
-        icons = [known.get(word.partition("*")[0]) for word in heap for _ in range(int(word.partition("*")[2] or 1))]
-        if holder not in HOLDERS and holder != "-" or colour not in COLOURS or None in icons or len(icons) not in ROWS:
-            raise ValueError(f"{TABLE.name}, line {number}: {line}")
-        yield name, holder, colour, tuple(icons)
+        names = [word.partition("*")[0] for word in heap for _ in range(int(word.partition("*")[2] or 1))]
+        for word, all_words, what in [(holder, [*HOLDERS, "-"], "what a heap lies before"), (colour, COLOURS, "a colour"), *((name, known, "an icon") for name in names)]:
+            if word not in all_words:
+                raise SourceError(f"{TABLE.relative_to(ROOT)}:{number}: {unknown(word, all_words, what)}")
+        if len(names) not in ROWS:
+            raise SourceError(f"{TABLE.relative_to(ROOT)}:{number}: a heap has 1 to {max(ROWS)} icons")
+        yield name, holder, colour, tuple(known[name] for name in names)
 
 
 def atlases():

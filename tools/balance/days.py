@@ -2,10 +2,13 @@
 import gear
 import runes
 from campaign import NODES, level_at
-from rows import read_toml
+from rows import check_lines, read_toml
 from tables import DIFFICULTIES, DIFFICULTY_BLOCK, HERE, MAPS, neat, run_soul
 
-DAYS = read_toml(HERE / "days.toml")
+FILE = HERE / "days.toml"
+DAYS = read_toml(FILE)
+for quests in DAYS["quests"].values():
+    check_lines(FILE, quests, "counts gifts", "goal start")
 CALENDAR, CAMPAIGN, METRICS = DAYS["calendar"], DAYS["campaign"], list(DAYS["metrics"])
 FINAL_DAY = 9                                           # ids of the master quests: 91, 92 ..
 

@@ -1,10 +1,12 @@
 """When the game's features open."""
 
 from job import SourceError
-from rows import read_toml
+from rows import check_lines, read_toml
 from tables import HERE, MAPS
 
-FEATURES = read_toml(HERE / "features.toml")["features"]
+FILE = HERE / "features.toml"
+FEATURES = read_toml(FILE)["features"]
+check_lines(FILE, FEATURES, "icon", "after level highest_level closed announce")
 
 
 def gate(name, after):

@@ -5,9 +5,12 @@ from tables import DUNGEONS, row_key
 from campaign import NODES, level_at
 from cpp_records import Catalogue
 from job import ROOT, SourceError
-from rows import read_toml
+from rows import check_lines, read_toml
 
-GOALS = read_toml(Path(__file__).with_suffix(".toml"))
+FILE = Path(__file__).with_suffix(".toml")
+GOALS = read_toml(FILE)
+for sheet, more in {"daily": "boss feature drawn", "achievement": "boss with"}.items():
+    check_lines(FILE, GOALS[sheet], "id counts goal reward icon", more)
 BOSSES = {place["id"]: row_key(place["boss"], 1, level_at(place["id"], NODES)) for place in DUNGEONS["map"]}
 
 
@@ -32,9 +35,6 @@ def condition(row, counted):
 
 
 def rows(sheet, text, counted, more):
-    for name, row in sheet.items():
-        if missing := {"id", "counts", "goal", "reward", "icon"} - set(row):
-            raise SourceError(f"tools/balance/quests.toml: {name} has no {' and no '.join(sorted(missing))}")
     for what in ("id", "icon"):
         found = [row[what] for row in sheet.values()]
         if len(found) != len(set(found)):

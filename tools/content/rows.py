@@ -92,6 +92,21 @@ def read_whole_rows(file, table):
     return rows
 
 
+def check_lines(file, rows, must, may=""):
+    """For rows of one line each: NAME = {…}."""
+    must, known = must.split(), [*must.split(), *may.split()]
+
+    def check(name):
+        place = f"{shown(file)}:{next(number for number, line in enumerate(file.read_text().splitlines(), 1) if re.match(rf'{name} *=', line))}"
+        for word in rows[name]:
+            if word not in known:
+                raise SourceError(f"{place}: {unknown(word, known, f'a word of {name}')}")
+        for word in must:
+            if word not in rows[name]:
+                raise SourceError(f"{place}: {name} has no {word}")
+    each_of(rows, check)
+
+
 def rows_of(written, table):
     """`a.b` are the rows `b` of all rows `a`."""
     rows = [written]

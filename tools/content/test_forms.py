@@ -6,13 +6,16 @@ import tempfile
 import unittest.mock
 from pathlib import Path
 
-sys.path.append(str(Path(__file__).resolve().parents[1] / "balance"))
+sys.path += [str(Path(__file__).resolve().parents[2] / folder) for folder in ("tools/balance", "art/figures")]
+import figure_files
 import gear
 import layout_form
 import tables
 from campaign import monsters, on_difficulty
 from layout_form import LayoutForm
 from mind_form import MindForm, read_heroes, read_monsters, read_pets
+from rig_slips import check as check_rig
+from rows import check_lines
 from skill_form import ROOT, SkillForm, SourceError, declarations
 
 HEAD = "[1_1_1] NotedSkill Skill1\n"
@@ -126,6 +129,26 @@ class Minds(unittest.TestCase):
                 file.write_text(text)
                 with self.subTest(reason), unittest.mock.patch(f"mind_form.{which}", file), self.assertRaisesRegex(SourceError, "rows.toml" + reason):
                     read()
+
+    def test_rows_of_one_line_know_their_words(self):
+        with tempfile.TemporaryDirectory() as folder:
+            file = Path(folder) / "gates.toml"
+            file.write_text("[gates]\nArena = {icon = 1}\nRaid = {}\nTower = {icon = 1, aftr = 2}\n")
+            with self.assertRaises(SourceError) as raised:
+                check_lines(file, {"Arena": {"icon": 1}, "Raid": {}, "Tower": {"icon": 1, "aftr": 2}}, "icon", "after")
+            self.assertEqual(str(raised.exception), f'{file}:3: Raid has no icon\n{file}:4: "aftr" is unknown as a word of Tower; did you mean "after"?')
+
+    def test_a_rig_knows_its_words_clips_and_materials(self):
+        with tempfile.TemporaryDirectory() as folder:
+            file = Path(folder) / "newt.rig.json"
+            with unittest.mock.patch("figure_files.files", lambda files=figure_files.files(): files | {file.name: file}):
+                for slip, reason in [('"sise": 2', 'did you mean "size"?'), ('"also": {"Skill1": "Strik"}', 'did you mean "Strike"?'),
+                                     ('"colours": {"furr": "#000000"}', 'did you mean "fur"?')]:
+                    file.write_text('{"id": [7, 1], "base": "hare",\n ' + slip + "}")
+                    with self.subTest(slip), self.assertRaises(SourceError) as raised:
+                        check_rig("newt")
+                    self.assertIn(f"{file}:2: ", str(raised.exception))
+                    self.assertIn(reason, str(raised.exception))
 
     def test_each_skill_gets_its_cast_and_order_gives_the_score(self):
         second, first, walk = self.make("FORWARD range=$near\n  trigger AFTER_ACTION actionId=cast1",

@@ -1,0 +1,35 @@
+"""What slipped in a rig is told with its line, before anything is drawn."""
+import functools
+import re
+
+import figure_files
+from forms import each_of, unknown
+from job import SourceError
+from rows import place_of
+
+WORDS = ("id base size speed stride body shadow colours clips also only pose limit bones shifts trunk trail sounds components"
+         " skeletal gone lurks jumps carries").split()
+
+
+@functools.cache
+def clips_in(name):
+    return figure_files.read(f"{name}.clips.json").keys() - {"stance"}
+
+
+@functools.cache
+def materials_in(name):
+    return re.findall(r"\.(\w+)\{fill:", figure_files.file(f"{name}.svg").read_text())
+
+
+def check(name):
+    file, rig = figure_files.file(f"{name}.rig.json"), figure_files.description(name)
+    own = figure_files.read(file.name)
+
+    def expect(word, known, what):
+        if word and word not in known:
+            raise SourceError(place_of(file, f'"{word}"') + ": " + unknown(word, sorted(known), what))
+    clips = {clip for part in rig["clips"] for clip in clips_in(part)}
+    materials = {material for part in rig["drawings"] for material in materials_in(part)}
+    each_of(own, lambda word: expect(word, WORDS, "a word of a rig"))
+    each_of((own.get("also") or {}).values(), lambda clip: expect(clip, clips, "one of its clips"))
+    each_of(own.get("colours") or {}, lambda colour: colour[0] == "#" or expect(colour, materials, "a material of its drawing"))
