@@ -5,6 +5,7 @@
 #include "engine/scene/assets.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
+#include "game/battle/models/caching_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 
@@ -44,6 +45,14 @@ Vector3 SeenAside(const Ref<GameObject>& model) {
 void PutOn(const Ref<GameObject>& model, const Ref<GameObject>& effect) {
     if (!effect) return;
     if (auto motion = model->GetBelow<SmoothMotion>()) effect->GetOrAdd<SmoothMotion>()->bearer = motion;
+}
+
+void EdgeAsOtherPlayer(const Ref<Entity>& fighter) {
+    auto look = Assets::Load<Material>("Materials/InGame/arena_enemy");
+    for (auto& material : fighter->GetComponent<CachingComponent>()->GetMaterials(false)) {
+        material->SetFloat("_rimlightscale", look->GetFloat("_rimlightscale"));
+        material->SetColor("_rimlightcolor", look->GetColor("_rimlightcolor"));
+    }
 }
 
 void DyeAsHelper(const Ref<Entity>& fighter) {

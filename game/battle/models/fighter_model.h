@@ -20,6 +20,7 @@ Ref<ClipPlayer> ClipsOf(const Ref<Entity>& fighter);   // none for a model witho
 void StandBehindHero(const Ref<Entity>& fighter);                         // a row behind, so that he is never hidden
 Vector3 SeenAside(const Ref<GameObject>& model);                          // how far from his place he is drawn
 void PutOn(const Ref<GameObject>& model, const Ref<GameObject>& effect);  // what moves with him is seen where he is
+void EdgeAsOtherPlayer(const Ref<Entity>& fighter);                       // in light
 void DyeAsHelper(const Ref<Entity>& fighter);
 
 void Face(const Ref<Entity>& fighter, Direction direction);  // movement and model

@@ -1,5 +1,6 @@
 #include "game/fighters/templates/arcane_swap.h"
 #include "engine/render/model.h"
+#include "engine/render/smooth_motion.h"
 #include "game/battle/animation/character_animation.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/sound_effects_player.h"
@@ -28,6 +29,8 @@ void Character3Skill8Swap::Prepare(const Ref<GameObject>& originalModel, const R
     auto voice = original->Get<SoundEffectFollowCharacterState>(),
          inForm = arcane->Get<SoundEffectFollowCharacterState>();
     if (voice && inForm) inForm->group = voice->group;
+    auto motion = original->GetBelow<SmoothMotion>(), motionOfForm = arcane->GetBelow<SmoothMotion>();
+    if (motion && motionOfForm) motionOfForm->aside = motion->aside;
     scaleTimeByAnimationName = CalculateScaleTimeByAnimationName(arcane);
 }
 
@@ -44,7 +47,7 @@ OrderedMap<float> Character3Skill8Swap::CalculateScaleTimeByAnimationName(const 
 void Character3Skill8Swap::SwapToArcane() {
     entity->GetComponent<MovementComponent>()->ChangeMovementConfigDataTo(arcane->Get<SimpleMovementConfigData>());
     SwitchTo(arcane, {0, 90, 0});
-    if (BattleUtils::IsHelper(entity)) DyeForm();
+    if (entity->Tag() != BattleUtils::MAIN_CHARACTER_TAG) MarkForm();
     original->Get<EntityReference>()->Attach(nullptr);
     HideModelEffects();
     animation->SwitchTo(arcane->GetBelow<ClipPlayer>(true), scaleTimeByAnimationName);
@@ -57,7 +60,7 @@ void Character3Skill8Swap::SwapToArcane() {
 void Character3Skill8Swap::SwapToOriginal() {
     entity->GetComponent<MovementComponent>()->ReturnToOriginalMovementConfigData();
     SwitchTo(original, {});
-    ReturnDye();
+    UnmarkForm();
     if (modelEffects && !modelEffects->fx.empty() && modelEffects->fx.front())
         modelEffects->fx.front()->SetActive(true);
     animation->GoBackToOriginalAnimation();
@@ -76,16 +79,17 @@ void Character3Skill8Swap::SwitchTo(const Ref<GameObject>& model, const Vector3&
 }
 
 // The form is lent: the player's own hero may have it next.
-void Character3Skill8Swap::DyeForm() {
+void Character3Skill8Swap::MarkForm() {
     for (auto& surface : arcane->AllBelow<Surface>(true)) {
-        undyed.emplace_back(surface, surface->materials);
+        unmarked.emplace_back(surface, surface->materials);
         surface->SetMaterial(Material::CopyOf(surface->SharedMaterial()));
     }
-    DyeAsHelper(entity);
+    EdgeAsOtherPlayer(entity);
+    if (BattleUtils::IsHelper(entity)) DyeAsHelper(entity);
 }
 
-void Character3Skill8Swap::ReturnDye() {
-    for (auto& [surface, materials] : std::exchange(undyed, {}))
+void Character3Skill8Swap::UnmarkForm() {
+    for (auto& [surface, materials] : std::exchange(unmarked, {}))
         if (surface) surface->materials = materials;
 }
 

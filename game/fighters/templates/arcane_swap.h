@@ -29,8 +29,8 @@ public:
 private:
     void SwitchTo(const Ref<GameObject>& model, const Vector3& rotation) const;
     void HideModelEffects() const;
-    void DyeForm();
-    void ReturnDye();
+    void MarkForm();  // as another player's
+    void UnmarkForm();
 
     Ref<CharacterMove> move;
     Ref<CharacterMediatorComponent> mediator;
@@ -40,7 +40,7 @@ private:
     Ref<Entity> entity;
     Ref<ModelEffectEditor> modelEffects;
     OrderedMap<float> scaleTimeByAnimationName;
-    std::vector<std::pair<Ref<Renderer>, std::vector<Ref<Material>>>> undyed;
+    std::vector<std::pair<Ref<Renderer>, std::vector<Ref<Material>>>> unmarked;
     bool isSwapped = false;
 };
 

@@ -102,15 +102,8 @@ void MainCharacterTemplate::LightOwnGround(const Ref<Entity>& entity) const {
 }
 
 void MainCharacterTemplate::ShowAsOtherPlayer(const Ref<Entity>& entity) const {
-    auto caching = entity->GetComponent<CachingComponent>();
-    Guard(LogLevel::Exception, "rim light", [&] {
-        auto look = Assets::Load<Material>("Materials/InGame/arena_enemy");
-        for (auto& material : caching->GetMaterials(false)) {
-            material->SetFloat("_rimlightscale", look->GetFloat("_rimlightscale"));
-            material->SetColor("_rimlightcolor", look->GetColor("_rimlightcolor"));
-        }
-    });
-    caching->EnableFlashHit();
+    Guard(LogLevel::Exception, "rim light", [&] { EdgeAsOtherPlayer(entity); });
+    entity->GetComponent<CachingComponent>()->EnableFlashHit();
     entity->GetComponent<HUDMediatorComponent>()->DisplayName(args->name);
 }
 
