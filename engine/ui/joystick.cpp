@@ -6,33 +6,36 @@ namespace engine {
 
 static Registered<Joystick> registered;
 
-// ---- Of several fingers the first that has moved leads it, until another has gone farther, and far enough to steer.
-// So a palm that lies there, or rolls a little, gives way to the thumb, and doesn't take over when the thumb leaves.
+// ---- Of several fingers the one that landed nearest to the middle leads it. The hand that lies beside it, and may
+// roll a little, leaves it to the thumb, and doesn't take over when the thumb leaves. But any finger that goes farther
+// than the knob can, and farther than the one that leads, takes it.
 
 static const Touch* Find(int finger) {
     const auto found = std::ranges::find(Touches::All(), finger, &Touch::finger);
     return found == Touches::All().end() ? nullptr : &*found;
 }
 
-static bool HasSteered(int finger) {
-    auto* touch = Find(finger);
-    return touch && touch->dragged;
+static Touch AsLanded(Touch touch) {
+    touch.position = touch.start;
+    return touch;
+}
+
+static bool HasLandedNearer(const Touch& touch, const Touch& other, const Ref<GameObject>& to) {
+    const auto distance = [&](const Touch& finger) { return (AsLanded(finger).On(to) - to->Position()).Length(); };
+    return distance(touch) < distance(other);
 }
 
 // From where it landed, as the knob counts.
 float Joystick::WayOf(const Touch& touch) const {
     if (!base) return 0;
-    Touch landed = touch;
-    landed.position = touch.start;
     const auto local = Space().Inverse();
-    return (local.Point(touch.On(base)) - local.Point(landed.On(base))).Length();
+    return (local.Point(touch.On(base)) - local.Point(AsLanded(touch).On(base))).Length();
 }
 
 const Touch* Joystick::NextAfter(const Touch& last) const {
-    const Touch* next = nullptr;
     for (auto& touch : Touches::All())
-        if (touch.area == last.area && (IsSteering(touch) || !last.dragged)) next = &touch;
-    return next;
+        if (touch.area == last.area && IsSteering(touch)) return &touch;
+    return nullptr;
 }
 
 void Joystick::OnCreate() {
@@ -54,13 +57,12 @@ void Joystick::Place(Vector2 offset) {
 }
 
 void Joystick::Touched(Ref<GameObject>, bool down) {
-    auto* touch = Touches::Current();
-    const int number = touch ? touch->finger : 0;
+    const auto* touch = Touches::Current();
+    const auto* leading = base && IsLed() ? Find(finger) : nullptr;
     if (down) {
-        if (!IsLed()) FollowFinger(number);
-    } else if (pressed && !byKeys && number == finger) {
-        const auto* next = touch ? NextAfter(*touch) : nullptr;
-        if (next) FollowFinger(next->finger);
+        if (!touch || !leading || HasLandedNearer(*touch, *leading, base)) FollowFinger(touch ? touch->finger : 0);
+    } else if (IsLed() && touch->finger == finger) {
+        if (const auto* next = NextAfter(*touch)) FollowFinger(next->finger);
         else Release();
     }
 }
@@ -71,12 +73,12 @@ void Joystick::Dragged() {
     if (pressed && touch.finger == finger) {
         farthest = std::max(farthest, WayOf(touch));
         PlaceUnderFinger();
-    } else if ((pressed && !IsLed()) || (IsSteering(touch) && WayOf(touch) > farthest)) {
+    } else if (IsSteering(touch) && WayOf(touch) > farthest) {
         FollowFinger(touch.finger);
     }
 }
 
-bool Joystick::IsLed() const { return pressed && !byKeys && HasSteered(finger); }
+bool Joystick::IsLed() const { return pressed && !byKeys; }
 
 void Joystick::FollowFinger(int number) {
     finger = number;

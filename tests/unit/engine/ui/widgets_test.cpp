@@ -413,7 +413,7 @@ TEST_F(Stage, AJoystickKeepsItsKnobWithinTheRim) {
     EXPECT_EQ(last, Vector2(-0.5f, 0)) << "within one picture";
 }
 
-TEST_F(Stage, OfSeveralFingersTheOneThatSteersLeadsAJoystick) {
+TEST_F(Stage, OfSeveralFingersTheThumbLeadsAJoystick) {
     auto stick = Box(panel, {}, 300, 300)->gameObject->Add<Joystick>();
     stick->base = GameObject::New("Base", stick->gameObject);
     const int palm = 1, thumb = 2, other = 3;
@@ -443,11 +443,16 @@ TEST_F(Stage, OfSeveralFingersTheOneThatSteersLeadsAJoystick) {
     EXPECT_EQ(stick->Value(), Vector2(0.1f, -1));
     Release(palm);
 
-    Press({-20, 0}, thumb);
+    Press({50, 0}, thumb);
     Press({-100, -100}, palm);
     Drag({-70, -100}, palm);
-    Drag({85, 0}, thumb);
-    EXPECT_EQ(stick->Value(), Vector2(0.85f, 0)) << "a thumb that has rested takes the stick back from the palm";
+    EXPECT_EQ(stick->Value(), Vector2(0.5f, 0)) << "a thumb that rests keeps it";
+    Release(thumb);
+    Press({50, 0}, thumb);
+    Drag({-72, -100}, palm);
+    EXPECT_EQ(stick->Value(), Vector2(0.5f, 0)) << "and so does the next";
+    Release(thumb);
+    EXPECT_FALSE(stick->Pressed()) << "the palm doesn't take over from a tap";
 }
 
 TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
