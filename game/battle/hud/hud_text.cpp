@@ -11,7 +11,8 @@ static Registered<HUDText> hudText;
 
 constexpr float leastScale = 0.001f;
 constexpr float highestStack = 70;
-constexpr float rowHeight = 0.82f;  // of the letters
+constexpr float rowHeight = 0.82f;   // of the letters
+constexpr float betweenStacks = 28;  // less reads as one number
 constexpr int mostRows = 4;
 constexpr double newFor = 0.6;
 
@@ -200,26 +201,42 @@ bool HUDText::HasNeighbours() const {
 // Above the one before. What finds no room there would rise through the others: over a single fighter it begins a stack
 // beside them. The draws are its own: they must not change a battle.
 std::pair<Vector3, float> HUDText::NextStart(Label& label) const {
-    constexpr float gap = 16, widest = 110;
     static Random scatter(int(Time::Utc() / 10000));
     auto within = [](float range) { return range * float(scatter.Range(-100, 100)) / 100; };
     const Vector3& range = maxRandomStartOffset;
     Vector3 offset = Vector3{within(range.x), within(range.y), within(range.z)} + shiftOffset;
-    if (mList.empty() || Clock() - mList.back().time >= delayBetweenEntry) return {offset, 0};
-
-    const Label& before = *mList.back().label;
-    float above = before.gameObject->LocalPosition().y + (before.fontSize + label.fontSize) / 2 * rowHeight;
-    float aside = mList.back().aside;
-    if (above < shiftOffset.y + highestStack) {
-        offset.y = above;
-    } else if (aside != 0 || HasNeighbours()) {
-        aside = 0;
-    } else {
-        for (const Entry& other : mList) aside = std::max(aside, float(other.label->Width()) / 2 + gap);
-        if (UpperCorner(1).x < aside + widest) aside = -aside;
+    float aside = 0;
+    if (!mList.empty() && Clock() - mList.back().time < delayBetweenEntry) {
+        const Label& before = *mList.back().label;
+        const float above = before.gameObject->LocalPosition().y + (before.fontSize + label.fontSize) / 2 * rowHeight;
+        if (above < shiftOffset.y + highestStack) {
+            offset.y = above;
+            aside = mList.back().aside;
+        } else if (mList.back().aside == 0 && !HasNeighbours()) {
+            aside = BesideFirstStack();
+        }
     }
-    if (aside != 0) offset.x = aside + std::copysign(float(label.Width()) / 2, aside);
-    return {offset, aside};
+
+    const float half = float(label.Width()) / 2;
+    if (aside != 0) return {{aside + std::copysign(half, aside), offset.y, offset.z}, aside};
+    for (const Entry& other : mList) {
+        if (other.aside > 0) offset.x = std::min(offset.x, other.aside - betweenStacks - half);
+        if (other.aside < 0) offset.x = std::max(offset.x, other.aside + betweenStacks + half);
+    }
+    return {offset, 0};
+}
+
+float HUDText::BesideFirstStack() const {
+    constexpr float widest = 110;
+    float left = 0, right = 0;
+    for (const Entry& other : mList) {
+        if (other.aside != 0) continue;
+        const float half = float(other.label->Width()) / 2;
+        left = std::min(left, other.startOffset.x - half);
+        right = std::max(right, other.startOffset.x + half);
+    }
+    const bool isAtEdge = UpperCorner(1).x < right + betweenStacks + widest;
+    return isAtEdge ? left - betweenStacks : right + betweenStacks;
 }
 
 // Where the screen has its upper corner, seen from here; `side` is 0 for the left one.

@@ -58,6 +58,7 @@ private:
     Ref<Label> TakeLabel();
     bool HasNeighbours() const;
     std::pair<Vector3, float> NextStart(Label& label) const;  // and its stack's `aside`
+    float BesideFirstStack() const;
     bool HasJustSaid(const std::string& text) const;
     void RiseOverNames(Entry& entry) const;
     void StepAside(Entry& entry);

@@ -153,10 +153,12 @@ TEST_F(OverHeads, NumbersThatReachTheUpperEdgeStopBelowEachOther) {
 }
 
 TEST_F(OverHeads, AFlurryOverOneFoeBeginsASecondStackInsteadOfRisingThroughTheFirst) {
+    constexpr float ofOneStack = 40, readsApart = 20;
     auto display = NewDisplay();
-    display->ChangeHp({.healthChangeAmount = 1550, .curHp = 1, .maxHp = 9000, .isCritical = true});
+    display->view->damageText->shiftOffset.x = 20;
+    display->ChangeHp({.healthChangeAmount = 1550, .curHp = 1, .maxHp = 9000});
     Run(0.2);
-    for (float amount : {2158, 212, 21, 2})
+    for (float amount : {2158, 212, 21, 2, 3, 215800})
         display->ChangeHp({.healthChangeAmount = amount, .curHp = 1, .maxHp = 9000});
     Run(0.2);
     std::vector<Ref<Label>> seen;
@@ -166,8 +168,9 @@ TEST_F(OverHeads, AFlurryOverOneFoeBeginsASecondStackInsteadOfRisingThroughTheFi
     for (auto& one : seen)
         for (auto& other : seen) {
             const Vector3 apart = one->gameObject->Position() - other->gameObject->Position();
-            EXPECT_TRUE(one == other || std::abs(apart.x) > float(one->Width() + other->Width()) / 2 ||
-                        std::abs(apart.y) > 20)
+            const float widths = float(one->Width() + other->Width()) / 2;
+            EXPECT_TRUE(one == other || std::abs(apart.x) > widths + readsApart ||
+                        (std::abs(apart.x) < ofOneStack && std::abs(apart.y) > 20))
                 << one->text << " and " << other->text;
         }
 }
