@@ -50,7 +50,7 @@ static Answer Refuse(const beast::error_code& error) {
 static std::string HouseholdOf(const net::ip::address& address) {
     if (address.is_v4() || address.to_v6().is_v4_mapped()) return address.to_string();
     net::ip::address_v6::bytes_type bytes = address.to_v6().to_bytes();
-    std::fill(bytes.begin() + 7, bytes.end(), 0);  // one household has all of these
+    std::fill(bytes.begin() + 6, bytes.end(), 0);  // anybody can have all of these for himself
     return net::ip::address_v6(bytes).to_string();
 }
 
