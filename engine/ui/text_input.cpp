@@ -18,6 +18,7 @@ static Ref<TextInput> selected;
 static bool isCovered = false;       // keys are for what lies over it
 static bool isAllMarked = false;     // what is typed next replaces its text
 static std::size_t behindCaret = 0;  // letters
+static double nextStroke = 0;        // of a key that stays down
 static constexpr float blink = 0.5f;
 static constexpr double leastSight = 1;  // seconds
 static constexpr Color markedColor{0.1f, 0.11f, 0.23f, 1};
@@ -75,6 +76,7 @@ static void ShowInputMethodAt(const Ref<GameObject>& object) {
 void TextInput::Select(bool on) {
     if (IsSelected(this) == on) return;
     behindCaret = 0;
+    nextStroke = std::numeric_limits<double>::infinity();
     isCovered = false;
     if (on) {
         if (selected) selected->Select(false);
@@ -146,12 +148,21 @@ void TextInput::Typed(std::string more) {
     }
 }
 
+// Again and again while it stays down, as letters do.
+static bool Strikes(const char* key) {
+    constexpr double untilFirst = 0.4, untilNext = 0.04;  // seconds
+    const bool isNew = Input::Pressed(key);
+    if (!isNew && (!Input::Held(key) || Time::Real() < nextStroke)) return false;
+    nextStroke = Time::Real() + (isNew ? untilFirst : untilNext);
+    return true;
+}
+
 // False when none of its keys was pressed.
 static bool MoveCaret(std::size_t letters) {
     if (Input::Pressed("Home") || (isAllMarked && Input::Pressed("Left"))) behindCaret = letters;
     else if (Input::Pressed("End")) behindCaret = 0;
-    else if (Input::Pressed("Left")) behindCaret = std::min(behindCaret + 1, letters);
-    else if (Input::Pressed("Right")) behindCaret -= behindCaret > 0;
+    else if (Strikes("Left")) behindCaret = std::min(behindCaret + 1, letters);
+    else if (Strikes("Right")) behindCaret -= behindCaret > 0;
     else return false;
     isAllMarked = false;
     return true;
@@ -166,7 +177,7 @@ void TextInput::OnFrame() {
         Show();
     }
     if (editing && MoveCaret(ToLetters(text).size())) Show();
-    if (editing && Input::Pressed("Delete") && (isAllMarked || behindCaret > 0)) {
+    if (editing && Strikes("Delete") && (isAllMarked || behindCaret > 0)) {
         behindCaret -= behindCaret > 0;
         Typed("\b");
     }

@@ -492,6 +492,8 @@ TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
         EXPECT_EQ(input->label->charactersShown, INT_MAX) << "what stands behind the caret never vanishes";
     }
     Input::KeyUp("Left");
+    type("x");
+    EXPECT_EQ(input->text, "xĐạo") << "a key that stays down goes on";
     Input::KeyDown("End");
     Frame();
     Input::KeyUp("End");
