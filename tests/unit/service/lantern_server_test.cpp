@@ -127,7 +127,7 @@ TEST_F(LanternServerTest, AFullDiskIsCalledSo) {
     std::filesystem::create_directory(disk);
     const std::string script = "mount -t tmpfs -o size=4m none " + disk + " && cp -r " + data + " " + disk +
                                " && ! cat /dev/zero >" + disk + "/rest && exec " + program + " --data " + disk +
-                               "/server --listen 127.0.0.1:0' 2>" + told;
+                               "/server --seed " + seed + " --listen 127.0.0.1:0' 2>" + told;
     EXPECT_NE(std::system((inItsOwnWorld + script).c_str()), 0);
     std::stringstream text;
     text << std::ifstream(told).rdbuf();
