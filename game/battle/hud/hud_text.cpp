@@ -82,14 +82,16 @@ void HUDText::OnFrame() {
 void HUDText::FadeCovered() {
     constexpr float fade = 0.1f;
     constexpr int mostAtOnce = 4;
+    constexpr float readsAsOne = 0.3f;  // of the letters, between two side by side
     if (mList.empty()) return;
     const auto world = gameObject->World(), space = world.Inverse();
     for (Newcomer& own : newcomers)
         if (own.emitter.Raw() == this && own.label) own.place = world.Point(own.label->gameObject->LocalPosition());
     auto cover = [](Label& newer, const Vector3& place, Label& older) {
         const Vector3 apart = place - older.gameObject->LocalPosition();
-        return std::abs(apart.y) < (newer.fontSize + older.fontSize) / 2 * rowHeight * 0.7f &&
-               std::abs(apart.x) < float(newer.Width() + older.Width()) / 2;
+        const float letters = (newer.fontSize + older.fontSize) / 2;
+        return std::abs(apart.y) < letters * rowHeight * 0.7f &&
+               std::abs(apart.x) < float(newer.Width() + older.Width()) / 2 + letters * readsAsOne;
     };
     for (auto older = mList.begin(); older != mList.end(); ++older) {
         Label& label = *older->label;

@@ -93,22 +93,26 @@ TEST_F(OverHeads, NumbersOfFightersWhoStandTogetherDontCoverEachOther) {
     EXPECT_NEAR(std::abs(heightOf(second) - heightOf(first)), 30, 4);
 }
 
-TEST_F(OverHeads, WhereOneFighterCarriesHisNumbersThroughAnothersTheNewerIsRead) {
-    auto first = NewDisplay(), second = NewDisplay();
-    std::vector<Ref<Label>> numbers;
-    for (auto& display : {first, second}) display->ChangeHp({.healthChangeAmount = 1608, .curHp = 1, .maxHp = 9000});
-    Run(0.1);
-    for (auto& display : {first, second}) {
-        numbers.push_back(display->view->damageText->gameObject->Child(0)->Get<Label>());
-        EXPECT_EQ(numbers.back()->alpha, 1);
+TEST_F(OverHeads, WhereOneFighterCarriesHisNumbersThroughAnothersOrBesideThemTheNewerIsRead) {
+    for (const float beside : {0.0f, 1.05f}) {
+        auto first = NewDisplay(), second = NewDisplay();
+        std::vector<Ref<Label>> numbers;
+        for (auto& display : {first, second})
+            display->ChangeHp({.healthChangeAmount = 1608, .curHp = 1, .maxHp = 9000});
+        Run(0.1);
+        for (auto& display : {first, second}) {
+            numbers.push_back(display->view->damageText->gameObject->Child(0)->Get<Label>());
+            EXPECT_EQ(numbers.back()->alpha, 1);
+        }
+        for (int picture = 0; picture < 8; ++picture) {
+            const Vector3 apart = numbers[0]->gameObject->Position() - numbers[1]->gameObject->Position();
+            second->view->Get<UIFollowTarget>()->offset += apart + Vector3(beside * float(numbers[0]->Width()), 0);
+            Frame();
+        }
+        EXPECT_LT(numbers[0]->alpha, 0.1f) << beside;
+        EXPECT_EQ(numbers[1]->alpha, 1);
+        Run(1);
     }
-    for (int picture = 0; picture < 8; ++picture) {
-        const Vector3 apart = numbers[0]->gameObject->Position() - numbers[1]->gameObject->Position();
-        second->view->Get<UIFollowTarget>()->offset += apart;
-        Frame();
-    }
-    EXPECT_LT(numbers[0]->alpha, 0.1f);
-    EXPECT_EQ(numbers[1]->alpha, 1);
 }
 
 TEST_F(OverHeads, BarsAndNamesOfFightersWhoStandTogetherDontTouch) {
