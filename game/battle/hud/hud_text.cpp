@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 #include "engine/render/camera.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/camera/camera_component.h"
 #include "game/battle/hud/hud_pool.h"
 
 namespace battle {
@@ -249,11 +250,13 @@ Vector3 HUDText::UpperCorner(float side) const {
 }
 
 float HUDText::Highest() const {
-    constexpr float objectives = 420, stage = 230;           // the widths of the corners
-    constexpr float belowCorners = 190, belowBossBar = 135;  // what is free below the corners and between them
+    constexpr float objectives = 420, stage = 230, timeLimit = 370;  // the widths of what stands in the corners
+    constexpr float belowCorners = 190, belowBossBar = 135, belowEdge = 30;
     const Vector3 left = UpperCorner(0), right = UpperCorner(1);
-    const bool isInCorner = -left.x < objectives || right.x < stage;
-    return left.y - (isInCorner ? belowCorners : belowBossBar);
+    if (-left.x < objectives || right.x < stage) return left.y - belowCorners;
+    const auto battle = CameraComponent::OfBattle();
+    const bool isBelowBar = right.x < timeLimit || (battle && battle->foe);
+    return left.y - (isBelowBar ? belowBossBar : belowEdge);
 }
 
 // Up to the upper limit, or to the lowest of those that it has stopped or lowered before.
@@ -282,7 +285,7 @@ void HUDText::Animate(Entry& entry, float highest) const {
     const float lowered = std::max(place.y - Room(entry, highest), 0.0f);
     const bool isNew = age * duration < lag;
     entry.lowered += (lowered - entry.lowered) * (isNew ? 1 : std::min(Time::Delta() / lag, 1.0f));
-    place.y = std::min(std::max(place.y - entry.lowered, entry.lowest), highest);
+    place.y = std::max(place.y - entry.lowered, std::min(entry.lowest, highest));
     entry.label->gameObject->SetLocalPosition(place);
     entry.label->gameObject->SetLocalScale({scale, scale, scale});
     entry.label->alpha = alphaCurve.At(age) * entry.opacity;

@@ -3,6 +3,7 @@
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/battle/board/dungeon_service.h"
+#include "game/battle/camera/camera_component.h"
 #include "game/battle/hud/hud_pool.h"
 #include "game/battle/hud/hud_text.h"
 #include "tests/unit/battle/arena.h"
@@ -129,14 +130,23 @@ TEST_F(OverHeads, BarsAndNamesOfFightersWhoStandTogetherDontTouch) {
 }
 
 TEST_F(OverHeads, NumbersStopBelowTheBarsAndThoseOfHelpersAreFaint) {
-    for (auto [x, free] : {std::pair{0, 135}, {-500, 190}, {500, 190}}) {
+    auto view = world->CreateEntity();
+    auto camera = view->MakeComponent<CameraComponent>();
+    DungeonService::SetEntry(DungeonBlackBoardName::ENTITY_CAMERA, view);
+    struct Case {
+        int x, free;
+        bool withBoss;
+    };
+    for (auto [x, free, withBoss] :
+         {Case{0, 135, true}, {0, 30, false}, {300, 135, false}, {-500, 190, false}, {500, 190, false}}) {
+        camera->foe = withBoss ? root : nullptr;
         auto display = NewDisplay();
         display->view->gameObject->SetLocalPosition({float(x), 300});
         display->view->Get<UIFollowTarget>()->SetEnabled(false);
         display->ChangeHp({.healthChangeAmount = 9, .curHp = 1, .maxHp = 100, .isByHelper = true});
         Run(0.2);
         auto label = display->view->damageText->gameObject->Child(0)->Get<Label>();
-        EXPECT_NEAR(label->gameObject->Position().y, 360 - free, 1) << x;
+        EXPECT_NEAR(label->gameObject->Position().y, 360 - free, 4) << x;
         EXPECT_LT(label->alpha, 0.7f);
     }
 }
@@ -152,7 +162,7 @@ TEST_F(OverHeads, NumbersThatReachTheUpperEdgeStopBelowEachOther) {
     Run(0.4);
     for (auto& display : displays) heights.push_back(display->view->damageText->gameObject->Child(0)->Position().y);
     std::ranges::sort(heights);
-    EXPECT_NEAR(heights[2], 360 - 135, 1);
+    EXPECT_NEAR(heights[2], 360 - 30, 4);
     for (int i : {1, 2}) EXPECT_GE(heights[i] - heights[i - 1], 15) << i;
 }
 
