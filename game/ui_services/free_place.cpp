@@ -1,4 +1,5 @@
 #include "game/ui_services/free_place.h"
+#include <array>
 #include "engine/render/model.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scenes.h"
@@ -19,6 +20,8 @@ static constexpr float largestPicture = 130;  // what is larger is a background
 static constexpr float buttonWeight = 2;
 static constexpr float pictureWeight = 0.4f;
 static constexpr float plateWeight = 0.03f;  // of a list's row, and whatever else lies behind words
+static constexpr float edgeWeight = 0.02f;   // of a frame: words across it seem to have been dropped there
+static constexpr float edgeWidth = 8;
 static constexpr float figureWeight = 0.2f;
 static constexpr float faceWeight = 0.6f;
 static constexpr float noticeWeight = 4;
@@ -103,8 +106,21 @@ private:
             if (const auto& layout = label->Layout(); !layout.glyphs.empty())
                 Add(label, Wider(Letters(label), std::max(besideLetters, ofLine * layout.lineHeight)));
         } else if (widget->gameObject->tag == "Words" || widget->Get<ProgressBar>()) Add(widget, widget->Area());
-        else if (const auto sprite = Cast<Sprite>(widget))
-            if (const float weight = WeightOf(sprite); weight > 0) Add(sprite, sprite->Area(), weight);
+        else if (const auto sprite = Cast<Sprite>(widget)) AddSprite(sprite);
+    }
+    void AddSprite(const Ref<Sprite>& sprite) {
+        if (const float weight = WeightOf(sprite); weight > 0) Add(sprite, sprite->Area(), weight);
+        if (IsFrame(sprite))
+            for (auto& edge : EdgesOf(sprite->Area())) Add(sprite, edge, edgeWeight);
+    }
+    static bool IsFrame(const Ref<Sprite>& sprite) {
+        return sprite->Found() && Stretches(sprite) && std::min(sprite->width, sprite->height) >= largestPicture;
+    }
+    static std::array<Rect, 4> EdgesOf(const Rect& area) {
+        return {Rect{area.x, area.y, area.width, edgeWidth},
+                Rect{area.x, area.Top() - edgeWidth, area.width, edgeWidth},
+                Rect{area.x, area.y, edgeWidth, area.height},
+                Rect{area.Right() - edgeWidth, area.y, edgeWidth, area.height}};
     }
     bool IsHidden(const Order& order, const Rect& area) const {
         return std::ranges::any_of(veils, [&](auto& veil) {

@@ -36,6 +36,13 @@ TEST_F(Notices, MayLieOverWhatAWindowHides) {
     EXPECT_NE(Best({{200, 40}}).area.Center(), Vector2());
 }
 
+TEST_F(Notices, DontLieAcrossTheEdgeOfAFrame) {
+    auto frame = Box<Sprite>(panel, {0, -150}, 800, 300);
+    frame->atlas = Assets::Load<Atlas>("Atlases/Theme");
+    frame->sprite = "panel";
+    EXPECT_GE(std::abs(Best({{200, 40}}).area.Center().y), 20);
+}
+
 TEST_F(Notices, KeepTheirLargeLettersWhereTheseHaveRoomNearby) {
     for (float y : {-25.0f, 25.0f}) Box(panel, {0, y}, 1200, 10)->gameObject->Add<ProgressBar>();
     EXPECT_EQ(Best({{200, 44}, {150, 30}}).size, 0);
