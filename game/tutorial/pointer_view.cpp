@@ -178,6 +178,17 @@ void TutorialPointerView::PlaceHole(const Rect& area) {
     shade->material->SetFloat("_HoleRound", isRound ? radius : 2 * holeMargin);
 }
 
+// How far words of the target reach that stand above its area, or below it for side -1.
+float TutorialPointerView::SignBeyond(const Rect& area, float side) const {
+    float reach = 0;
+    for (auto& sign : Target()->AllBelow<Label>()) {
+        const Rect words = Widget::BoundsOf(sign->gameObject, gameObject);
+        const float way = side * (words.Center().y - area.Center().y);
+        if (way > area.height / 2) reach = std::max(reach, way + words.height / 2);
+    }
+    return reach;
+}
+
 // Hand and words lie on the side where there is more room, and within the screen.
 void TutorialPointerView::PlaceWords(const Rect& area) {
     const Rect screen = ScreenIn(gameObject);
@@ -193,7 +204,7 @@ void TutorialPointerView::PlaceWords(const Rect& area) {
         return lb_tap->gameObject->SetLocalPosition({edge + side * (handRoom + half), rise, 0});
     }
     const float side = middle.y < screen.Center().y ? 1 : -1;
-    const float edge = area.height * 0.35f;
+    const float edge = std::max(area.height * 0.35f, SignBeyond(area, side));
     for (auto& hand : {icon_hand, icon_handReverse}) {
         hand->SetLocalPosition({0, side * edge, 0});
         hand->SetLocalEulerAngles({});

@@ -44,6 +44,7 @@ private:
     void PlaceClone(const Ref<GameObject>& target);
     void PlaceHole(const Rect& area);
     void PlaceWords(const Rect& area);
+    float SignBeyond(const Rect& area, float side) const;
     bool Answers(const Ref<GameObject>& touched) const;
     Ref<TouchArea> UnderHand() const;
     bool CanBeTouched(const Ref<GameObject>& target) const;
