@@ -16,6 +16,8 @@
 #include "game/items/display/place_texts.h"
 #include "game/lobby/world_map/node_rewards.h"
 #include "game/lobby/world_map/world_map_popup.h"
+#include "game/player_data/gear/worn_equipment.h"
+#include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/player_data/world_map_utils.h"
 #include "game/records/items/equipment.h"
@@ -72,6 +74,14 @@ std::string EffectOf(BoostItemType type) {
                                             percent(constants.bonusSoulGainTicketvalue));
         default: return "";
     }
+}
+
+// For who goes from door to door and never comes home. Without a weapon he reads of that instead.
+std::string AdviceOnSkills() {
+    const auto hero = CurrentHero();
+    const int points = items::SkillDataUtils::GetSkillPointRemaining(*hero, items::SkillPreset::PVE);
+    const bool isArmed = !!items::EquipmentTools::GetEquipmentEquippedInSlot(*hero, items::EquipmentType::WEAPON);
+    return isArmed && points > 0 ? LocalizationText::Format("NODE_INFO_SKILL_POINTS", points) : "";
 }
 
 Ref<Texture> ViewOf(const config::Dungeon& dungeon) {
@@ -166,6 +176,8 @@ void NodeBoostItemContainer::UpdateText() {
             lines.push_back(LocalizationText::Format("HP_POTION_LIMIT_IN_NODE_INFO", mostPotions));
     }
     std::erase(lines, "");
+    if (!lines.empty()) lines = {"[63893BFF]" + Join(lines, "\n") + "[-]"};
+    if (const auto advice = AdviceOnSkills(); !advice.empty()) lines.push_back(advice);
     lb_text->text = Join(lines, "\n");
 }
 
