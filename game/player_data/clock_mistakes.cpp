@@ -77,7 +77,7 @@ void GoBack(UserData& account, int now) {
     auto& back = account.clockSetBack;
     // First the date, then the hour
     const bool isStillBeingSet = back.Seconds() > 0 && std::int64_t(last) - back.to < hour;
-    if (isStillBeingSet) back = {Saturated(last + back.Seconds()), now};
+    if (isStillBeingSet) back = {Saturated(last + back.Seconds()), now, last};
     else if (last >= now + hour) back = {last, now};
 }
 
@@ -90,17 +90,18 @@ bool IsPutRight(const ClockSetBack& back, int now, std::int64_t jump, bool isSee
     return !TimeUtils::IsThroughNewDay(now, back.from) && jump >= std::min<std::int64_t>(behind - day, 2 * day);
 }
 
-void ComeForward(UserData& account, int now) {
+void ComeForward(UserData& account, int now, int from) {
     auto& back = account.clockSetBack;
-    const std::int64_t seconds = std::int64_t(std::min(now, back.from)) - back.to;
+    const std::int64_t seconds = std::int64_t(std::min(now, from)) - back.to;
     const int last = account.lastTimeCheckNewDay;
     // A day that began meanwhile has made the later ones new again: he may only have been away.
-    if (!TimeUtils::IsThroughNewDay(back.to, last)) account.lastTimeCheckNewDay = std::min(back.from, now);
+    if (!TimeUtils::IsThroughNewDay(back.to, last)) account.lastTimeCheckNewDay = std::min(from, now);
     EachStamp(account, [&](const Stamp& stamp, std::int32_t& moment) {
         if (stamp.kind == Run && back.to <= moment && moment <= last)
             moment = int(std::min<std::int64_t>(moment + seconds, now));
     });
     back.to += int(seconds);
+    back.lastFrom = 0;
     if (back.Seconds() <= byHand) back = {};
 }
 
@@ -119,10 +120,15 @@ void GoOn(UserData& account, int now) {
 void FollowClock(UserData& account, int now, std::optional<int> passed) {
     int& last = account.lastTimeCheckNewDay;
     if (last == 0) last = account.lasTimePlayed;
-    auto& back = account.clockSetBack;
+    const auto& back = account.clockSetBack;
     const std::int64_t jump = std::int64_t(now) - last - passed.value_or(0);
+    const auto isBackAt = [&](int from) {
+        const ClockSetBack step{from, back.to};
+        return step.Seconds() > 0 && IsPutRight(step, now, jump, passed.has_value());
+    };
     if (now < last) GoBack(account, now);
-    else if (back.Seconds() > 0 && IsPutRight(back, now, jump, passed.has_value())) ComeForward(account, now);
+    else if (isBackAt(back.from)) ComeForward(account, now, back.from);
+    else if (isBackAt(back.lastFrom)) ComeForward(account, now, back.lastFrom);  // the first step had put it right
     else if (back.Seconds() > 0) GoOn(account, now);
 }
 

@@ -12,6 +12,7 @@ struct ClockSetBack {
     RECORD(ClockSetBack)
     FIELD(int, from) = 0;
     FIELD(int, to) = 0;
+    FIELD(int, lastFrom) = 0;  // where it went back in several steps: from where in the last one
     std::int64_t Seconds() const { return std::int64_t(from) - to; }
 };
 

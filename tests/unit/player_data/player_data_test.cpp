@@ -188,6 +188,8 @@ TEST_F(Clocks, PaidDaysRunInFullUnderAWrongClockAndNoDayBeginsTwice) {
                                 {{6 * day}},
                                 {{30 * day}},
                                 {{-10 * day, -13 * day}},
+                                {{6 * day, 0, -30 * day}},
+                                {{30 * day, 0, -6 * day}},
                                 {{-13 * day}, {-300}},
                                 {{-13 * day}, {-2 * hour, 0}}};
     for (auto& [wrong, right] : mistakes)
