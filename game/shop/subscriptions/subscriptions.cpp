@@ -119,8 +119,21 @@ Ref<ISubscribePackageLogic> GetSubscribePackageLogic(MainCharacterData& hero) {
 
 // ---- Video tickets
 
+// Under a clock that stood ahead as the day began, the run seemed to be over, and brought none.
+static bool IsOwedTodaysTickets(MainCharacterData& hero) {
+    const int now = TimeUtils::CurrentTimeInSecond();
+    bool isOwed = false;
+    for (auto& run : hero.newSubscribePackageBoughtDatas) {
+        if (!run->IsRunning(now) || run->ticketDays >= run->Today(now)) continue;
+        ++run->ticketDays;
+        isOwed = true;
+    }
+    return isOwed;
+}
+
 void ValidateVideoTicket(MainCharacterData& hero) {
     const int now = TimeUtils::CurrentTimeInSecond();
+    const bool seemedOver = hero.videoTicket.maxKey == 0;
     int daily = 0;
     for (auto& run : hero.newSubscribePackageBoughtDatas) {
         const auto product = NewSubscribePackageLogic::ProductOf(*run);
@@ -131,6 +144,7 @@ void ValidateVideoTicket(MainCharacterData& hero) {
     hero.videoTicket.SetupConfig(daily, daily > 0 ? std::numeric_limits<int>::max() : 0);
     if (daily == 0) return hero.videoTicket.SetCurrentKey(0);
     Log("Video Ticket Daily: {}", daily);
+    if (seemedOver && IsOwedTodaysTickets(hero)) player_data::UserResourcesUtils::ResetVideoTicket(hero);
 }
 
 void BringVideoTickets(MainCharacterData& hero) {

@@ -258,6 +258,21 @@ TEST_F(Counter, ASubscriptionBringsNoMoreVideoTicketsForAClockThatIsSetBack) {
     EXPECT_EQ(hero->videoTicket.curKey, 0);
 }
 
+TEST_F(Counter, TodaysVideoTicketsComeOnceTheClockThatStoodAheadIsRight) {
+    constexpr std::int64_t now = 20'000 * 86400, day = 86400;
+    SetClock(now);
+    Sell("subscription.week", "t1");
+    SetClock(now + 31 * day);
+    BringVideoTickets(*hero);
+    EXPECT_EQ(hero->videoTicket.curKey, 0);
+    SetClock(now + day);
+    for (int start = 0; start < 2; ++start) {
+        ValidateVideoTicket(*hero);
+        EXPECT_EQ(hero->videoTicket.curKey, 1 - start) << "and only once";
+        hero->videoTicket.SetCurrentKey(0);
+    }
+}
+
 TEST_F(Counter, AnOldSubscriptionIsServedUntilItsLastHourIsOver) {
     constexpr int now = 20'000 * 86400;
     SetClock(now);
