@@ -6,9 +6,9 @@ namespace engine {
 
 static Registered<Joystick> registered;
 
-// ---- Of several fingers the one that landed nearest to the middle leads it. The hand that lies beside it, and may
-// roll a little, leaves it to the thumb, and doesn't take over when the thumb leaves. But any finger that goes farther
-// than the knob can, and farther than the one that leads, takes it.
+// ---- Of the fingers that landed on the ring the first that has moved leads it, and until then the last: two can press
+// its sides like two keys. The hand that lies beside the ring leads only where nobody else does, and doesn't take over
+// when the thumb leaves. But any finger that goes farther than the knob can, and than the one that leads, takes it.
 
 static const Touch* Find(int finger) {
     const auto found = std::ranges::find(Touches::All(), finger, &Touch::finger);
@@ -20,9 +20,10 @@ static Touch AsLanded(Touch touch) {
     return touch;
 }
 
-static bool HasLandedNearer(const Touch& touch, const Touch& other, const Ref<GameObject>& to) {
-    const auto distance = [&](const Touch& finger) { return (AsLanded(finger).On(to) - to->Position()).Length(); };
-    return distance(touch) < distance(other);
+static bool HasLandedOnRing(const Touch& touch, const Joystick& stick) {
+    constexpr float ring = 1.5f;  // of the knob's reach
+    const auto& base = stick.base;
+    return base && base->World().Inverse().Point(AsLanded(touch).On(base)).Length() <= ring * stick.radius;
 }
 
 // From where it landed, as the knob counts.
@@ -33,9 +34,12 @@ float Joystick::WayOf(const Touch& touch) const {
 }
 
 const Touch* Joystick::NextAfter(const Touch& last) const {
-    for (auto& touch : Touches::All())
-        if (touch.area == last.area && IsSteering(touch)) return &touch;
-    return nullptr;
+    const Touch* next = nullptr;
+    for (auto& touch : Touches::All()) {
+        const bool canLead = IsSteering(touch) || (!last.dragged && HasLandedOnRing(touch, *this));
+        if (touch.area == last.area && canLead) next = &touch;
+    }
+    return next;
 }
 
 void Joystick::OnCreate() {
@@ -58,10 +62,11 @@ void Joystick::Place(Vector2 offset) {
 
 void Joystick::Touched(Ref<GameObject>, bool down) {
     const auto* touch = Touches::Current();
-    const auto* leading = base && IsLed() ? Find(finger) : nullptr;
+    const bool isTaken = pressed && !byKeys;
     if (down) {
-        if (!touch || !leading || HasLandedNearer(*touch, *leading, base)) FollowFinger(touch ? touch->finger : 0);
-    } else if (IsLed() && touch->finger == finger) {
+        const bool takesIt = !isTaken || !touch || (!IsLed() && HasLandedOnRing(*touch, *this));
+        if (takesIt) FollowFinger(touch ? touch->finger : 0);
+    } else if (isTaken && touch->finger == finger) {
         if (const auto* next = NextAfter(*touch)) FollowFinger(next->finger);
         else Release();
     }
@@ -78,7 +83,10 @@ void Joystick::Dragged() {
     }
 }
 
-bool Joystick::IsLed() const { return pressed && !byKeys; }
+bool Joystick::IsLed() const {
+    const auto* touch = Find(finger);
+    return touch && touch->dragged && HasLandedOnRing(*touch, *this);
+}
 
 void Joystick::FollowFinger(int number) {
     finger = number;

@@ -71,12 +71,13 @@ const ScriptCommand drag("drag OBJECT X Y [SECONDS]", "from its middle, by so mu
     Drag(from, from + Way(words, 1), words.Number(3, usualDragTime));
 });
 
-const ScriptCommand press("press OBJECT [FINGER]", "puts a finger down and keeps it there", [](const Words& words) {
-    int finger = words.Whole(1, 0);
-    fingers[finger] = Touchable(words[0]);
-    Input::Press(finger, fingers[finger]);
-    Frame();
-});
+const ScriptCommand press("press OBJECT [FINGER [X Y]]", "keeps a finger there, so far from the middle",
+                          [](const Words& words) {
+                              int finger = words.Whole(1, 0);
+                              fingers[finger] = Touchable(words[0]) + (words.Has(2) ? Way(words, 2) : Vector2());
+                              Input::Press(finger, fingers[finger]);
+                              Frame();
+                          });
 
 const ScriptCommand slide("slide X Y [FINGER]", "moves a finger that is down", [](const Words& words) {
     int finger = words.Whole(2, 0);
