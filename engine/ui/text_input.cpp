@@ -12,7 +12,7 @@
 
 namespace engine {
 
-static Registered<TextInput, SecretText, TextMark> registered;
+static Registered<TextInput, ExactText, SecretText, TextMark> registered;
 
 static Ref<TextInput> selected;
 static bool isCovered = false;       // keys are for what lies over it
@@ -142,8 +142,8 @@ void TextInput::Typed(std::string more) {
         if (!letters.empty()) letters.pop_back();
         SetText(FromLetters(letters) + behind);
     } else {
-        // Secrets keep what was typed, or one that was set with an unseen sign would never fit again.
-        before = Get<SecretText>() ? before + more : Composed(before + Visible(more));
+        const bool isExact = Get<ExactText>() || Get<SecretText>();
+        before = isExact ? before + more : Composed(before + Visible(more));
         SetText((limit > 0 ? Substring(before, 0, limit - Length(behind)) : before) + behind);
     }
 }

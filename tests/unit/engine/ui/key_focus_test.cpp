@@ -489,6 +489,7 @@ TEST_F(Keys, LeadThroughAForm) {
         return input;
     };
     auto name = field(100), password = field(0);
+    name->gameObject->Add<ExactText>();
     password->gameObject->Add<SecretText>();
     password->onSubmit.Add([this](const std::string& text) { log += text; });
     auto signIn = Box(panel, {0, -100}, 200, 40, 0, "sign-in");
@@ -503,12 +504,12 @@ TEST_F(Keys, LeadThroughAForm) {
     name->SetText("Wayfarer7");
     name->Select(true);
     Touches::Click({});
-    type("Lé");
+    type("Le\u0301");
     type("a");
-    EXPECT_EQ(name->text, "Léa") << "a suggestion gives way to what is typed, also after a tap beside it";
+    EXPECT_EQ(name->text, "Le\u0301a") << "a suggestion gives way to what is typed, also after a tap beside it";
     Key("Return");
     type("k\u200dey");
-    EXPECT_EQ(password->text, "k\u200dey") << "a secret keeps what nobody sees";
+    EXPECT_EQ(password->text, "k\u200dey") << "what nobody sees is part of a secret";
     EXPECT_EQ(password->label->text.find("k"), std::string::npos);
     EXPECT_NE(password->label->text.find("•••"), std::string::npos);
     for (int i = 0; i < 5; ++i) {
