@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/render/screen.h"
+#include "engine/scene/context.h"
 #include "engine/ui/lists.h"
 #include "engine/scene/loop.h"
 #include "engine/scene/scenes.h"
@@ -43,6 +44,9 @@ struct Stage : testing::Test {
         widget->depth = depth;
         return widget;
     }
+    // Signals and what is bound to them last as long as the stage.
+    void BeginContext() { root->Add<Entry>()->Begin(engine::Make<engine::Context>()); }
+
     // Fingers count from the middle of the screen, as the interface does.
     static engine::Vector2 Pixel(engine::Vector2 at) { return {at.x + 640, at.y + 360}; }
     void Press(engine::Vector2 at, int finger = 1) {
@@ -65,4 +69,10 @@ struct Stage : testing::Test {
     engine::Region region;
     engine::Ref<engine::GameObject> root, panel;
     engine::Ref<engine::Camera> camera;
+
+private:
+    struct Entry : engine::ContextView {
+        RECORD(Entry, engine::ContextView)
+        using ContextView::Begin;
+    };
 };

@@ -12,11 +12,6 @@
 
 // A new hero under the shipped tables, with the commands of reforging and awakening but no screens.
 struct Smithy : Stage {
-    struct Bindings : engine::ContextView {
-        RECORD(Bindings, engine::ContextView)
-        using ContextView::Begin;
-    };
-
     Smithy() {
         using namespace engine;
         using app::Service;
@@ -30,7 +25,7 @@ struct Smithy : Stage {
         Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
         Service::Set<items::AwakenEquipmentMaterialData>(Make<items::AwakenEquipmentMaterialData>());
         Service::Set<ui_services::SoundManager>(root->Add<ui_services::SoundManager>());
-        root->Add<Bindings>()->Begin(Make<Context>());
+        BeginContext();
         for (auto* feature : {"resources", "payment", "reforge", "awakening"})
             app::Feature::Bind(feature, *Context::Root());
         app::SignalManager::Get<ui_services::ShowTooltipPopupSignal>()->Add([this] { ++tooltips; });

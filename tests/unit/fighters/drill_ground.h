@@ -11,11 +11,7 @@ namespace battle {
 // A real hero at the origin, facing right, with further skills under the ids they were given, and the effects they
 // need.
 struct DrillGround : Fighters {
-    class Bindings : public ContextView {
-        RECORD(Bindings, ContextView)
-        using ContextView::Begin;
-    };
-    DrillGround() { root->Add<Bindings>()->Begin(Make<Context>()); }
+    DrillGround() { BeginContext(); }
 
     void Preload(const std::vector<std::string>& effects) {
         using Name = DungeonBlackBoardName;

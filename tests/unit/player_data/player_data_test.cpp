@@ -457,7 +457,7 @@ TEST(Saves, WhatCannotBeReachedIsNeitherMissingNorDamaged) {
 TEST(Saves, ADamagedOneThatCannotBeMovedStillLeadsToItsBackup) {
     TemporaryFolder folder;
     // So long a path leaves no room for the longer name beside it.
-    std::string deep = folder.path;
+    std::string deep = folder.path + '/';
     const std::size_t length = PATH_MAX - sizeof("/data/playerInfo2.data.new");
     while (deep.size() < length) deep += deep.size() % 200 == 0 && deep.size() + 1 < length ? '/' : 'x';
     files::SetPersistent(deep);

@@ -32,11 +32,6 @@ namespace {
 
 // A new hero in the shipped shop on a Wednesday, with the packages' commands but no screens.
 struct Packages : Stage {
-    struct Bindings : ContextView {
-        RECORD(Bindings, ContextView)
-        using ContextView::Begin;
-    };
-
     Packages() {
         SetClock(wednesday);
         auto system = Make<app::DefaultSystem>();
@@ -48,7 +43,7 @@ struct Packages : Stage {
         Service::Set<SaveAndLoadDataController>(Make<SaveAndLoadDataController>());
         Service::Set<CurrentBundlePackageRewardVisualInfo>(Make<CurrentBundlePackageRewardVisualInfo>());
         Service::Set<BundlePackageOneProductNotifyManager>(Make<BundlePackageOneProductNotifyManager>());
-        root->Add<Bindings>()->Begin(Make<Context>());
+        BeginContext();
         for (auto* feature : {"bundles", "first top-up", "level-up packages"})
             app::Feature::Bind(feature, *Context::Root());
         SignalManager::Get<AddRewardFromItemInfoSignal>()->Add(

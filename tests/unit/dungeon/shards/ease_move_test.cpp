@@ -8,13 +8,8 @@ namespace {
 
 // The shipped tuning without camera and sounds, and the guardian at the origin.
 struct ShardFlight : Stage {
-    class Bindings : public ContextView {
-        RECORD(Bindings, ContextView)
-        using ContextView::Begin;
-    };
-
     ShardFlight() {
-        root->Add<Bindings>()->Begin(Make<Context>());
+        BeginContext();
         app::SignalManager::Get<ui_services::ScaleGameTimeSignal>()->Add([](float scale) { Time::scale = scale; });
         GameObject::New("Body", shard);
         mover = shard->Add<EaseMove>();

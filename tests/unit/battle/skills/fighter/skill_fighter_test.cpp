@@ -24,10 +24,6 @@ namespace {
 using enum FindingFilter;
 
 struct SkillFighters : Stage {
-    class Bindings : public ContextView {
-        RECORD(Bindings, ContextView)
-        using ContextView::Begin;
-    };
     SkillFighters() {
         auto cameraEntity = world->CreateEntity();
         cameraComponent = cameraEntity->MakeComponent<CameraComponent>();
@@ -138,7 +134,7 @@ TEST_F(SkillFighters, TakeTheCameraForARide) {
 }
 
 TEST_F(SkillFighters, HoldThePictureForAMomentButNoPauseAndNoGreaterMoment) {
-    root->Add<Bindings>()->Begin(Make<Context>());
+    BeginContext();
     app::SignalManager::Get<ui_services::ScaleGameTimeSignal>()->Add(&ui_services::GameTimeScale::Set);
     auto blow = [&] {
         environment->PlayCameraFx({}, EventFrame::OfCameraFx(0, CameraSlowMotion{{}, 0.05f, 0.04f}));
