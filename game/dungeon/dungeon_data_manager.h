@@ -64,7 +64,7 @@ public:
     const Ref<DungeonMonsterKilledManager>& GetDungeonMonsterKilledManager() const {
         return dungeonMonsterKilledManager;
     }
-    Vector3 DeathPositionOfBoss, DeathPositionOfLastMonster;
+    Vector3 DeathPositionOfLastMonster;
 
     // ---- The end, and how a victory is shown
     void SetDungeonEnd() { isDungeonEnd = true; }

@@ -119,7 +119,6 @@ void AdventureModeLogic::ProtectMapBindingContext(Context& context) {
     steps.To<CheckAndInitPlayerCorpseTombCmd>();
     steps.To<SetMainCameraTargetCmd>();
     steps.To<InitDungeonSystemCmd>();
-    steps.To<BossPositionTrackingCommand>();
     steps.To<LastDeadMonsterPositionTrackingCommand>();
     steps.To<InitHellModeLogicCommand>();
     steps.To<InitDropItemSystemCmd>();

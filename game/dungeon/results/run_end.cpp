@@ -45,12 +45,6 @@ static Vector3 PositionOf(const Ref<Entity>& entity) {
     return entity->GetComponent<CharacterMediatorComponent>()->Position();
 }
 
-void BossPositionTrackingCommand::Execute() {
-    DamageCalculationSystem::ListenToEntityDeath([](Ref<Entity> dead) {
-        if (dead->Tag() == BattleUtils::BOSS_TAG) RunData()->DeathPositionOfBoss = PositionOf(dead);
-    });
-}
-
 void LastDeadMonsterPositionTrackingCommand::Execute() {
     DamageCalculationSystem::ListenToEntityDeath([](Ref<Entity> dead) {
         if (dead->Group() == BattleUtils::ENEMY_GROUP) RunData()->DeathPositionOfLastMonster = PositionOf(dead);

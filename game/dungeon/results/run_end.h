@@ -5,10 +5,7 @@
 namespace dungeon {
 using namespace engine;
 
-// Steps of a set-up: from then on the run's data knows where the boss fell, and where the last monster did.
-class BossPositionTrackingCommand : public Command {
-    void Execute() override;
-};
+// A step of a set-up: from then on the run's data knows where the last monster fell.
 class LastDeadMonsterPositionTrackingCommand : public Command {
     void Execute() override;
 };

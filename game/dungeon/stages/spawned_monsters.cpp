@@ -27,10 +27,6 @@ SpawnedMonsterList::SpawnedMonster* SpawnedMonsterList::Find(int ticket) {
     return nullptr;
 }
 
-void SpawnedMonsterList::MarkMonsterAsSpawned(int spawnedTicketId) {
-    if (auto* monster = Find(spawnedTicketId)) monster->isSpawned = true;
-}
-
 void SpawnedMonsterList::MarkMonsterBeatable(int spawnedTicketId, bool beatable) {
     if (auto* monster = Find(spawnedTicketId)) monster->beatable = beatable;
 }

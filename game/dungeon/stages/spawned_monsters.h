@@ -9,12 +9,11 @@ class SpawnedMonsterList : public RegionObject {
 public:
     struct SpawnedMonster {
         int ticketId = 0;
-        bool isSpawned = false, beatable = false;
+        bool beatable = false;
     };
 
     explicit SpawnedMonsterList(const Ref<Dungeon>& dungeon);
     virtual int ObtainTicket();
-    void MarkMonsterAsSpawned(int spawnedTicketId);
     void MarkMonsterBeatable(int spawnedTicketId, bool beatable);
 
     // Both raise for a stage that hasn't begun.

@@ -66,7 +66,6 @@ public:
         int ticket = list->ObtainTicket();
         auto onArrival = [=, this](const Ref<Entity>& monster) {
             if (!monster) return WriteOff(id, ticket, spawnSource, onSpawnSuccess);
-            list->MarkMonsterAsSpawned(ticket);
             list->MarkMonsterBeatable(ticket, monster->GetComponent<HealthComponent>()->IsBeatable());
             onSpawnSuccess(ModelOf(monster), ticket);
         };

@@ -252,7 +252,6 @@ void BloodyTowerModeLogic::MapBindingContext(Context& context) {
     steps.To<InitPetButtonSkillCmd>();
     steps.To<SetMainCameraTargetCmd>();
     steps.To<InitDungeonSystemCmd>();
-    steps.To<BossPositionTrackingCommand>();
     steps.To<LastDeadMonsterPositionTrackingCommand>();
     steps.To<BloodyTowerModeFinishSetupDungeonCmd>();
 }

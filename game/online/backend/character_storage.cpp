@@ -36,12 +36,8 @@ CharacterId::CharacterId(const std::string& text) : raw(text) {
 }
 
 bool IsCharacterId(const std::string& text) {
-    try {
-        CharacterId{text};
-        return true;
-    } catch (const Error&) {
-        return false;
-    }
+    const auto pieces = Split(text, "_");
+    return pieces.size() >= 3 && FindNumber<int>(pieces[2]);
 }
 
 std::string CharacterId::Obtain() {

@@ -157,7 +157,6 @@ void RaidBossModeLogic::MapBindingContext(Context& context) {
     steps.To<dungeon::InitPetButtonSkillCmd>();
     steps.To<dungeon::SetMainCameraTargetCmd>();
     steps.To<dungeon::InitDungeonSystemCmd>();
-    steps.To<dungeon::BossPositionTrackingCommand>();
     steps.To<dungeon::LastDeadMonsterPositionTrackingCommand>();
     steps.To<RaidBossModeFinishSetupDungeonCmd>();
 }

@@ -21,9 +21,9 @@ public:
     // Conditions of both lists are told these.
     virtual void OnChangeToAwake() {}
     virtual void OnExitAction() {}
-    // Those of the awake list alone: each step of the mind, whatever the action does.
+    // Only those of the awake list are told this, in each step of the mind, whatever the action does.
     virtual void OnExcuteOutOfAction(float /*deltaTime*/) {}
-    // Those of the exit list alone: the action begins to execute, and each of its steps.
+    // Only those of the exit list are told these: the action begins to execute, and each of its steps.
     virtual void OnExcute() {}
     virtual void OnExcuteAction(float /*deltaTime*/) {}
 
