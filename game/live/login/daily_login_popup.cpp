@@ -167,6 +167,8 @@ void DailyLoginPopup::OnFrame() {
     time -= Time::Delta();
     if (time > 0) return;
     time = DELAY;
+    const bool isWaiting = std::ranges::any_of(all, [](auto& day) { return IsWaiting(*day); });
+    if (isWaiting != btn_claim->ActiveSelf()) BeginDay();  // the clock was set to another date
     lb_reset->text = LocalizationText::GetString("TIME_NEXT_DAY") + ": " + TimeUtils::WaitForNextDay();
 }
 
