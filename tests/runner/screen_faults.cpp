@@ -6,6 +6,7 @@
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/battle/models/model_stage.h"
+#include "game/tutorial/pointer_view.h"
 #include "game/ui_services/free_place.h"
 #include "game/ui_services/notice_popup.h"
 #include "tests/runner/hands.h"
@@ -219,6 +220,22 @@ void TellWhatLiesBelow(const Ref<ui_services::NoticePopup>& notice, std::vector<
     panel->alpha = alpha;
 }
 
+// ---- Hands
+
+// What stands on its target is pointed at; a sign that stands out of it is to be read.
+std::vector<std::string> SignsUnderTheHandOf(const Ref<tutorial::TutorialPointerView>& pointer) {
+    std::vector<std::string> faults;
+    const auto target = pointer->Target();
+    const auto hand = pointer->icon_hand->GetBelow<Sprite>();
+    if (!target || !target->Get<Widget>() || !hand || !IsShown(hand)) return faults;
+    const Rect area = OnScreen(target->Get<Widget>());
+    for (auto& sign : target->AllBelow<Label>())
+        if (IsShown(sign) && !area.Contains(OnScreen(sign).Center()) &&
+            !IsEmpty(Common(OnScreen(hand), OnScreen(sign))))
+            faults.push_back("a hand covers " + PathOf(sign->gameObject));
+    return faults;
+}
+
 // ---- Figures
 
 // A hero or pet on display has a camera of its own, which must draw before what opens over his screen.
@@ -262,6 +279,8 @@ std::vector<std::string> ScreenFaults() {
             faults.push_back(PathOf(area->gameObject) + " covers the button " + PathOf(covered->gameObject));
     }
     std::ranges::move(NoticeFaults(), std::back_inserter(faults));
+    for (auto& pointer : Scenes::All<tutorial::TutorialPointerView>())
+        std::ranges::move(SignsUnderTheHandOf(pointer), std::back_inserter(faults));
     for (auto& stage : Scenes::All<battle::ModelStage>())
         if (stage->ActiveAndEnabled()) std::ranges::move(PopupsBehindTheFigureOn(stage), std::back_inserter(faults));
     return faults;
