@@ -43,7 +43,7 @@ class ParticleSystem : public Renderer {
     FIELD(std::vector<Burst>, bursts);
     FIELD(int, maxParticles) = 200;
 
-    // Where, and where to.
+    // Where they begin, and where they fly.
     FIELD(Emitter, emitter) = Emitter::Point;
     FIELD(float, radius) = 10;         // of a circle or ring
     FIELD(Vector2, box) = {100, 100};  // width and height of a box

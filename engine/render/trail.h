@@ -29,7 +29,7 @@ class Trail : public Renderer {
     FIELD(Vector2, from);  // in the object's space
     FIELD(Vector2, to);
     FIELD(float, width) = 0.2f;  // without an edge
-    // From the object to the end; a blade's light draws back to `to`.
+    // The share of the width, from the object to the end; a blade's light draws back to `to`.
     FIELD(Curve, widthOverLength) = Curve::Linear(0, 1, 1, 0);
     FIELD(Gradient, colors);            // from the object to the end
     FIELD(std::vector<Color>, across);  // bands of equal width from `from` to `to`, crisp as paper

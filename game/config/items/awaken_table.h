@@ -16,7 +16,7 @@ struct AwakenEquipmentExpInfo {
 struct AwakenEquipmentConstant {
     RECORD(AwakenEquipmentConstant)
     FIELD(int, awakenMaxLevel) = 0;
-    // At the highest level; each level gives its share.
+    // What an item gains at the highest level; each level gives its share.
     FIELD(double, bonusMainStat) = 0;
     FIELD(double, bonusSubStat) = 0;
 
