@@ -39,6 +39,13 @@ class Backdrop : public Renderer {
     void Draw(Canvas& canvas) override;
 
 private:
+    struct Rows {
+        float from, to;  // heights in the world
+    };
+    Vector2 CornerSeenFrom(Vector2 center) const;
+    Rows SolidRows(const Bounds& view) const;
+    std::vector<Rows> RowsSeen(const Bounds& view, float pixel) const;
+    void DrawSky(Canvas& canvas, const Bounds& view) const;
     void DrawSheet(Canvas& canvas, Vector2 corner, float pixel) const;
     void DrawBeyond(Canvas& canvas, Vector2 corner, Vector2 size, float least, float most) const;
     void DrawHangings(Canvas& canvas, Vector2 corner, int copy) const;

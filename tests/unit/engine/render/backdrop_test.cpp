@@ -6,12 +6,30 @@
 
 using namespace engine;
 
-TEST(BackdropTest, RepeatsWithoutGapsAndPassesAtItsOwnSpeed) {
+namespace {
+
+class BackdropTest : public testing::Test {
+protected:
+    BackdropTest() {
+        Screen::Open(80, 80, true, "");
+        camera = GameObject::New("Camera")->Add<Camera>();
+        camera->size = 4;  // ten pixels for a world unit
+    }
+    ~BackdropTest() override {
+        for (auto& root : std::vector<Ref<GameObject>>(Scenes::Roots())) root->Destroy();
+        Region::Current() = before;
+        Screen::Close();
+        Screen::Resize(1280, 720);
+    }
+
     Region scene;
-    auto* before = std::exchange(Region::Current(), &scene);
-    Screen::Open(80, 80, true, "");
-    auto camera = GameObject::New("Camera")->Add<Camera>();
-    camera->size = 4;  // ten pixels for a world unit
+    Region* before = std::exchange(Region::Current(), &scene);
+    Ref<Camera> camera;
+};
+
+}
+
+TEST_F(BackdropTest, RepeatsWithoutGapsAndPassesAtItsOwnSpeed) {
     auto backdrop = GameObject::New("Sheet")->Add<Backdrop>();
     backdrop->sheet = Make<Sheet>();
     backdrop->sheet->texture = Texture::FromPixels(3, 1, "\xff\0\0\xff\xff\0\0\xff\0\xff\0\xff");  // red, red, green
@@ -41,8 +59,42 @@ TEST(BackdropTest, RepeatsWithoutGapsAndPassesAtItsOwnSpeed) {
             EXPECT_NEAR(std::remainder(stripe(eye) - eye * (1 - speed), 3.0f), 0, 0.15f)
                 << "speed " << speed << ", seen from " << eye;
     }
-    for (auto& root : std::vector<Ref<GameObject>>(Scenes::Roots())) root->Destroy();
-    Region::Current() = before;
-    Screen::Close();
-    Screen::Resize(1280, 720);
+}
+
+TEST_F(BackdropTest, IsSeenWhereverNearerSheetsLeaveAGap) {
+    const auto place = GameObject::New("Place");
+    const auto add = [&](const char* colour, float speed, int order, std::vector<Rect> solid) {
+        auto backdrop = GameObject::New("Sheet", place)->Add<Backdrop>();
+        backdrop->sheet = Make<Sheet>();
+        std::string pixels;
+        for (int i = 0; i < 16; ++i) pixels.append(colour, 4);
+        backdrop->sheet->texture = Texture::FromPixels(4, 4, pixels.data());
+        backdrop->sheet->solid = std::move(solid);
+        backdrop->speed = speed;
+        backdrop->drawOrder = order;
+        backdrop->pixelsPerUnit = 1;
+        backdrop->bottom = -4;
+        backdrop->eye = {0, 0};
+        return backdrop;
+    };
+    const auto sky = add("\0\xff\0\xff", 0, 0, {{0, 0, 4, 4}}),
+               ground = add("\xff\0\0\xff", 0.5f, 1, {{0, 2, 2, 1}, {0, 3, 4, 1}});
+    camera->gameObject->SetPosition({0, 0, -10});
+    Canvas canvas;
+    canvas.Begin(*camera);
+    sky->Draw(canvas);
+    ground->Draw(canvas);
+    canvas.End();
+    const auto seen = [](int x, int y) {
+        std::uint8_t pixel[4];
+        glReadPixels(x, y, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+        return pixel[0] > 200 ? "ground" : pixel[1] > 200 ? "sky" : "nothing";
+    };
+    for (int x = 5; x < 80; x += 10) {
+        EXPECT_STREQ(seen(x, 0), "ground") << x;
+        EXPECT_STREQ(seen(x, 9), "ground") << x;
+        EXPECT_STREQ(seen(x, 10), x % 40 < 20 ? "ground" : "sky") << x;
+        EXPECT_STREQ(seen(x, 20), "sky") << x;
+        EXPECT_STREQ(seen(x, 79), "sky") << x;
+    }
 }
