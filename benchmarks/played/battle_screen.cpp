@@ -26,10 +26,12 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr int crowd = 20, measuredFrames = 1200;
-constexpr const char* busiestDungeon = "1_9_NORMAL";
+constexpr const char *busiestDungeon = "1_9_NORMAL", *busiestInHell = "1_9_HELL";
 
 double SecondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
-int Node() { return *config::GetConfig<config::DungeonConfig>()->ParseNodeId(busiestDungeon); }
+int Node(const char* dungeon = busiestDungeon) {
+    return *config::GetConfig<config::DungeonConfig>()->ParseNodeId(dungeon);
+}
 
 double DrawnFrame() {
     const auto start = Clock::now();
@@ -38,10 +40,10 @@ double DrawnFrame() {
     return SecondsSince(start);
 }
 
-void SurroundHero() {
+void SurroundHero(int node) {
     auto spawner =
         DungeonService::GetEntry<battle::MonsterSpawner>(battle::DungeonBlackBoardName::SKILL_MONSTER_SPAWNER);
-    auto kinds = DungeonService::Binder()->Get<dungeon::Configs::DungeonConfig>()->FindMonsterIdsSpawnInDungeon(Node());
+    auto kinds = DungeonService::Binder()->Get<dungeon::Configs::DungeonConfig>()->FindMonsterIdsSpawnInDungeon(node);
     for (int i = 0; i < crowd; ++i)
         spawner->Spawn(kinds[i % kinds.size()].RawValue, 1 + 0.5f * float(i), 0, [](auto...) {});
     Pass(0.5);
@@ -51,14 +53,15 @@ void SurroundHero() {
 }
 
 // The hero plays by himself, with his skills, among monsters who all keep fighting.
-void BeginBusyFight() {
+void BeginBusyFight(const char* dungeon = busiestDungeon) {
     EnterMainScreen();
-    LoadDungeon(Node());
+    const int node = Node(dungeon);
+    LoadDungeon(node);
     WaitUntilLoaded();
     Pass(3);
     Battle::MakeUndying(DungeonService::MainCharacter());
     DungeonService::Signals()->Get<battle::SetEnableAISignal>()->Dispatch(true);
-    SurroundHero();
+    SurroundHero(node);
     Screen::drawFrames = true;
     Pass(1);
 }
@@ -85,6 +88,14 @@ double TimeToEnter() {
     return SecondsSince(start);
 }
 
+double UsualFrameInHell() {
+    constexpr int frames = 300;
+    BeginBusyFight(busiestInHell);
+    const auto start = Clock::now();
+    for (int i = 0; i < frames; ++i) DrawnFrame();
+    return SecondsSince(start) / frames;
+}
+
 constexpr double leastLoadingTime = 30 * frameTime;
 
 double PictureOfBusyFight() {
@@ -94,6 +105,8 @@ double PictureOfBusyFight() {
 
 const bool fight = RegisterPlayed("picture_of_busy_fight", "level30", PictureOfBusyFight);
 const bool sixty = ComparePlayed("busy_battle_at_sixty", "level30", SlowestOfHundredFrames, frameTime);
+// For two cores without a graphics card: taskset -c 0,1 build/benchmarks --benchmark_filter=hell_at_thirty
+const bool hell = ComparePlayed("hell_at_thirty", "level30", UsualFrameInHell, 2 * frameTime);
 const bool entry = ComparePlayed("entering_a_dungeon", "level30", TimeToEnter, leastLoadingTime + 1);
 
 }
