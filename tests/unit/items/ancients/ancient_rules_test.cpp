@@ -1,4 +1,5 @@
 #include "game/items/ancients/ancient_utils.h"
+#include "game/items/display/item_icons.h"
 #include "game/items/equipment/equipment_tools.h"
 #include "game/player_data/gear/worn_ancients.h"
 #include "game/player_data/user_data_utils.h"
@@ -66,7 +67,8 @@ TEST_F(Ancients, EveryOneOfTheGameIsDescribedAndPricedAtEveryLevel) {
         EXPECT_EQ(text.find_first_of("{_~"), std::string::npos) << text;
         EXPECT_FALSE(std::regex_search(text, std::regex(R"(\.\d\d)"))) << "feeding promises one digit: " << text;
         EXPECT_GT(GetMaxCharge(AncientSkillConfigId(id).ParseConfigId(), tier), 0);
-        EXPECT_TRUE(Assets::Exists(fmt::format("Skills/Equipments/Ancients/{0}/{0}_{1}", id, tier))) << id;
+        EXPECT_TRUE(Assets::Exists(fmt::format("Skills/Equipments/Ancients/{0}/{0}_{1}", id, tier))) << id << " has no skill";
+        EXPECT_TRUE(Utils::GetAtlas(row->icon, AtlasName::SKILL_ICON, {})) << "there is no icon " << row->icon;
     }
     EXPECT_NE(GetSkillMinMaxTierAtLevel1Desc({{7000, 1}}, EquipmentTier::ONE, EquipmentTier::THREE).find("1600~2240%"),
               std::string::npos);
@@ -74,7 +76,7 @@ TEST_F(Ancients, EveryOneOfTheGameIsDescribedAndPricedAtEveryLevel) {
         for (int level = 1; level <= RowOf({7000, 1}).maxEnhancedLevel; ++level)
             EXPECT_TRUE(EnhancementConfig()->GetExpInfo(rarity, level));
     EXPECT_EQ(GetAIName(7000), "ANCIENT_FestivalRocket");
-    EXPECT_TRUE(errors.empty());
+    EXPECT_EQ(errors, decltype(errors)());
 }
 
 TEST_F(Ancients, TheStrongestTwoAreProposedHoweverTheyLieInTheBag) {
