@@ -11,8 +11,6 @@ void AnnounceArrival(const std::string& screenName, tutorial::TutorialKey key) {
     Service::Get<items::PopupNotifyManager>()->Check(screenName, [key] { TellTutorial(key); });
 }
 
-void TellTutorial(tutorial::TutorialKey key) { Service::Get<tutorial::TutorialManager>()->Dispatch(key); }
-
 bool IsUncovered(const Ref<BasePopup>& screen, const Ref<BasePopup>& hidden, bool showAnotherPopup) {
     return screen->ActiveAndEnabled() && hidden != screen && !showAnotherPopup &&
            Service::Get<ui_services::PopupManager>()->IsLastestPopup(screen);

@@ -8,7 +8,6 @@ using namespace engine;
 
 // Runs the announcements that are due there, then offers the tutorial its key.
 void AnnounceArrival(const std::string& screenName, tutorial::TutorialKey key);
-void TellTutorial(tutorial::TutorialKey key);
 
 // A popup has hidden, and left the screen in front.
 bool IsUncovered(const Ref<ui_services::BasePopup>& screen, const Ref<ui_services::BasePopup>& hidden,

@@ -184,7 +184,7 @@ Routine Await(std::function<bool()> isTrue) {
 // A key waits for the stage that is running: dropped, it would halt a dungeon that has no exit.
 Routine Send(TutorialKey key) {
     while (TutorialStage::IsRunning()) co_yield NextFrame{};
-    app::Service::Get<TutorialManager>()->Dispatch(key);
+    TellTutorial(key);
 }
 
 Routine SendAfter(Routine wait, TutorialKey key) {

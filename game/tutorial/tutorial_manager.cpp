@@ -2,6 +2,7 @@
 #include "engine/core/lists.h"
 #include "engine/core/log.h"
 #include "engine/scene/scenes.h"
+#include "game/app/service.h"
 #include "game/records/character_data.h"
 #include "game/records/tutorial_data.h"
 #include "game/tutorial/stages.h"
@@ -130,5 +131,7 @@ std::vector<int> TutorialManager::GetTotalGroupIds() const {
     for (auto& group : groups) ids.push_back(group->Id());
     return ids;
 }
+
+void TellTutorial(TutorialKey key) { app::Service::Get<TutorialManager>()->Dispatch(key); }
 
 }

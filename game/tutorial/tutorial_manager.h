@@ -62,4 +62,6 @@ private:
     std::vector<int> tutorialComplete, tutorialSuspend;
 };
 
+void TellTutorial(TutorialKey key);  // for those who needn't know whether a group took it
+
 }

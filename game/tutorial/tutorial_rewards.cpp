@@ -48,7 +48,7 @@ namespace {
 
 TutorialData& Lessons() { return *CurrentHero()->tutorialData; }
 
-void TellClaimed() { app::Service::Get<TutorialManager>()->Dispatch(TutorialKey::FINISH_CLAIM_REWARD); }
+void TellClaimed() { TellTutorial(TutorialKey::FINISH_CLAIM_REWARD); }
 
 class CompleteTutorialCmd : public Command {
     Inject<int> id;

@@ -66,7 +66,7 @@ void EquipmentComparerPopup::OnCreate() {
 
 void EquipmentComparerPopup::onEnable() {
     BasePopup::onEnable();
-    app::Service::Get<tutorial::TutorialManager>()->Dispatch(tutorial::TutorialKey::SHOW_EQUIPMENT_INFO_POPUP);
+    TellTutorial(tutorial::TutorialKey::SHOW_EQUIPMENT_INFO_POPUP);
 }
 
 void EquipmentComparerPopup::OnDisable() {

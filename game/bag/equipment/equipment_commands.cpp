@@ -37,7 +37,6 @@ Ref<IItemLogic> LogicOf(const Ref<IItem>& item) { return GetIItemLogic(item->Enh
 class BagCommand : public Command {
 protected:
     static void Play(UISfx sfx) { Service::Get<ui_services::SoundManager>()->PlaySfx(sfx); }
-    static void TellTutorial(TutorialKey key) { Service::Get<tutorial::TutorialManager>()->Dispatch(key); }
 
     Ref<MainCharacterData> hero = CurrentHero();
 };

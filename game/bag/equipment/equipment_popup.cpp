@@ -100,9 +100,7 @@ void EquipmentPopup::OnCreate() {
 void EquipmentPopup::onEnable() {
     BasePopup::onEnable();
     CharacterStatDetail->Hide();
-    Service::Get<PopupNotifyManager>()->Check("inventory", [] {
-        Service::Get<tutorial::TutorialManager>()->Dispatch(tutorial::TutorialKey::SHOW_INVENTORY);
-    });
+    Service::Get<PopupNotifyManager>()->Check("inventory", [] { TellTutorial(tutorial::TutorialKey::SHOW_INVENTORY); });
 }
 
 void EquipmentPopup::Show() {

@@ -70,9 +70,8 @@ Routine DungeonWinUserInfoContainer::TellNews() {
     co_yield Seconds{restBeforeNews};
     const auto result = gameObject->GetAbove<ui_services::BasePopup>();
     while (!Service::Get<ui_services::PopupManager>()->IsLastestPopup(result)) co_yield NextFrame{};
-    Service::Get<items::PopupNotifyManager>()->Check("dungeonWin", [] {
-        Service::Get<tutorial::TutorialManager>()->Dispatch(tutorial::TutorialKey::SHOW_DUNGEON_WIN_POPUP);
-    });
+    Service::Get<items::PopupNotifyManager>()->Check(
+        "dungeonWin", [] { TellTutorial(tutorial::TutorialKey::SHOW_DUNGEON_WIN_POPUP); });
 }
 
 Routine DungeonWinUserInfoContainer::ExpBar(int fromExp, int toExp, Colour colour) {

@@ -317,7 +317,7 @@ Routine ShowDungeonWinEffectCmd::Effect(Ref<ShowDungeonWinEffectCmd> self) {
     co_yield BossIsGone();
 
     ShowBattleInterface(false);
-    Service::Get<tutorial::TutorialManager>()->Dispatch(tutorial::TutorialKey::FINISH_EFFECT_DUNGEON_WIN);
+    TellTutorial(tutorial::TutorialKey::FINISH_EFFECT_DUNGEON_WIN);
     while (data->IsDelayShowUIWinUntilRelease()) co_yield NextFrame{};
     CloseCameraWindow();
     auto states = DungeonService::MainCharacter()->GetComponent<CharacterStateMachineComponent>();

@@ -61,7 +61,7 @@ void AdventureModeFinishSetupDungeonCmd::PlayAmbience() {
 
 void AdventureModeFinishSetupDungeonCmd::OnExcute() {
     Service::Get<SoundManager>()->PlaySfx(ui_services::UISfx::DUNGEON_START);
-    Service::Get<tutorial::TutorialManager>()->Dispatch(tutorial::TutorialKey::DUNGEON_START);
+    TellTutorial(tutorial::TutorialKey::DUNGEON_START);
 }
 
 // ---- The start of play

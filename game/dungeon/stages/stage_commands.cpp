@@ -127,8 +127,6 @@ Ref<config::Stage> StageAt(const IBattleModeLogic& mode, int stageOrder) {
     return mode.GetStageInfo(info->stageIds[std::size_t(stageOrder - 1)]);
 }
 
-void TellTutorial(tutorial::TutorialKey key) { app::Service::Get<tutorial::TutorialManager>()->Dispatch(key); }
-
 }
 
 // ---- Setting up

@@ -89,7 +89,7 @@ class TrainMasteryCmd : public Command {
         live::ReportToCampaign(live::CampaignMetrics::TRAIN_ANY_MASTERY);
         services::SendCoreLoopInvestMastery(services::CoreloopData(hero), mastery->name, oldLevel, newTotal);
         onTrained->Dispatch();
-        app::Service::Get<tutorial::TutorialManager>()->Dispatch(tutorial::TutorialKey::TRAIN_MASTERY_SUCCESS);
+        TellTutorial(tutorial::TutorialKey::TRAIN_MASTERY_SUCCESS);
     }
 };
 

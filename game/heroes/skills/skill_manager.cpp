@@ -124,7 +124,7 @@ void SkillManagerPopup::OnCreate() {
 
 void SkillManagerPopup::OnEnable() {
     BasePopup::OnEnable();
-    Service::Get<tutorial::TutorialManager>()->Dispatch(TutorialKey::SHOW_SKILL_POPUP);
+    TellTutorial(TutorialKey::SHOW_SKILL_POPUP);
 }
 
 void SkillManagerPopup::OnDisable() {
@@ -201,7 +201,7 @@ void SkillManagerPopup::ListenToInvestments() {
            [this](int skillId, SkillRuneType rune, int levels, SkillPreset preset) {
                Loadout(preset).InvestToRuneOfSkill(skillId, rune, Affordable(levels, preset));
                SaveAndRefresh();
-               Service::Get<tutorial::TutorialManager>()->Dispatch(TutorialKey::INVEST_ACTIVE_SKILL);
+               TellTutorial(TutorialKey::INVEST_ACTIVE_SKILL);
            });
     listen(SignalManager::Get<DivestSkillPointFromRuneOfActiveSkillSigSnal>(),
            [this](int skillId, SkillRuneType rune, SkillPreset preset) {

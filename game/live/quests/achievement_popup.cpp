@@ -73,7 +73,7 @@ void AchievementPopup::OnCreate() {
 
 void AchievementPopup::onEnable() {
     BasePopup::onEnable();
-    lobby::TellTutorial(tutorial::TutorialKey::SHOW_ACHIEVEMENT_POPUP);
+    TellTutorial(tutorial::TutorialKey::SHOW_ACHIEVEMENT_POPUP);
 }
 
 void AchievementPopup::Show() {

@@ -28,11 +28,11 @@ class StartNewSeasonPopup : public SeasonPagesPopup {
 protected:
     void onEnable() override {
         SeasonPagesPopup::onEnable();
-        lobby::TellTutorial(TutorialKey::SHOW_ARENA_JOIN_SEASON_POPUP);
+        TellTutorial(TutorialKey::SHOW_ARENA_JOIN_SEASON_POPUP);
     }
     void OnDisable() override {
         SeasonPagesPopup::OnDisable();
-        lobby::TellTutorial(TutorialKey::HIDE_JOIN_SEASON_POPUP);
+        TellTutorial(TutorialKey::HIDE_JOIN_SEASON_POPUP);
     }
 
 private:

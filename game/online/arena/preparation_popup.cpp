@@ -74,7 +74,7 @@ protected:
 
     void onEnable() override {
         SeasonScreenPopup::onEnable();
-        lobby::TellTutorial(tutorial::TutorialKey::SHOW_DUEL_ARENA);
+        TellTutorial(tutorial::TutorialKey::SHOW_DUEL_ARENA);
     }
 
 private:

@@ -135,11 +135,11 @@ protected:
     }
     void onEnable() override {
         BasePopup::onEnable();
-        lobby::TellTutorial(TutorialKey::SHOW_ARENA_SEASONAL_REWARD_POPUP);
+        TellTutorial(TutorialKey::SHOW_ARENA_SEASONAL_REWARD_POPUP);
     }
     void OnDisable() override {
         BasePopup::OnDisable();
-        lobby::TellTutorial(TutorialKey::HIDE_ARENA_SEASONAL_REWARD_POPUP);
+        TellTutorial(TutorialKey::HIDE_ARENA_SEASONAL_REWARD_POPUP);
     }
 
 private:

@@ -67,7 +67,8 @@ TEST_F(Ancients, EveryOneOfTheGameIsDescribedAndPricedAtEveryLevel) {
         EXPECT_EQ(text.find_first_of("{_~"), std::string::npos) << text;
         EXPECT_FALSE(std::regex_search(text, std::regex(R"(\.\d\d)"))) << "feeding promises one digit: " << text;
         EXPECT_GT(GetMaxCharge(AncientSkillConfigId(id).ParseConfigId(), tier), 0);
-        EXPECT_TRUE(Assets::Exists(fmt::format("Skills/Equipments/Ancients/{0}/{0}_{1}", id, tier))) << id << " has no skill";
+        EXPECT_TRUE(Assets::Exists(fmt::format("Skills/Equipments/Ancients/{0}/{0}_{1}", id, tier)))
+            << id << " has no skill";
         EXPECT_TRUE(Utils::GetAtlas(row->icon, AtlasName::SKILL_ICON, {})) << "there is no icon " << row->icon;
     }
     EXPECT_NE(GetSkillMinMaxTierAtLevel1Desc({{7000, 1}}, EquipmentTier::ONE, EquipmentTier::THREE).find("1600~2240%"),
