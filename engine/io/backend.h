@@ -25,7 +25,7 @@ bool IsNetworkRefused();          // for a day: the server has taken from his ad
 // Where this device met the server that refuses it now, or "". It has proved to know the device, but another server
 // could have fetched that proof from it, so only a player who knows that it has moved may say so.
 const std::string& FormerAddress();
-void BelieveMove();
+void BelieveMove(const std::string& former);
 
 // What WebRequest calls. The answer may come on any thread. A status of 0 means that none came.
 using Answered = std::function<void(int status, std::string text, std::string error)>;

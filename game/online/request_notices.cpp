@@ -1,6 +1,5 @@
 #include "game/online/request_notices.h"
 #include "engine/io/backend.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/doors/tower_signals.h"
 #include "game/online/arena/arena_cache.h"
@@ -20,16 +19,15 @@ using app::SignalManager;
 void WaitForServer() { Service::Get<WaitResponseManager>()->OnSendRequest(WaitResponseManager::ARENA_API); }
 void EndWaitForServer() { Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::ARENA_API); }
 
-static void LeaveBattle() {
-    if (Service::Get<app::GameStaticData>()->GetCurrentScene() != "Main")
-        SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch();
+static void ReturnToMap() {
+    if (!lobby::isChallengeMapShown) SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch();
 }
 
 bool AskWhetherServerMoved(Callback<> ifSo, Callback<> ifNot) {
     const std::string former = backend::FormerAddress();
     if (former.empty()) return false;
     auto believe = [=] {
-        backend::BelieveMove();
+        backend::BelieveMove(former);
         Service::Get<ArenaLeaderBoardCacheData>()->BringFrom(former);
         ifSo();
     };
@@ -44,9 +42,9 @@ bool AskWhetherServerMoved(Callback<> ifSo, Callback<> ifNot) {
 }
 
 void ShowRequestError(StatusCode status, Callback<> askAgain) {
-    if (status == StatusCode::ERROR && AskWhetherServerMoved(askAgain, LeaveBattle)) return;
+    if (status == StatusCode::ERROR && AskWhetherServerMoved(askAgain, ReturnToMap)) return;
     SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
-        {GetArenaErrorMessage(status), LocalizationText::BTN_OK, LeaveBattle});
+        {GetArenaErrorMessage(status), LocalizationText::BTN_OK, ReturnToMap});
 }
 void ShowRequestTooltip(StatusCode status) { ShowTooltip(GetArenaErrorMessage(status)); }
 

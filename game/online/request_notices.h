@@ -10,8 +10,8 @@ void EndWaitForServer();
 // For whom a search brings may be unreadable: of a newer version, or damaged.
 inline constexpr int mostSearches = 5;
 
-// In a popup, after which nobody stays on a field whose battle is over. If the server has only moved, it is asked
-// again.
+// Why arena or raid can't open: in a popup, after which the player is on the challenge map, also from a field whose
+// battle is over. If the server has only moved, it is asked again.
 void ShowRequestError(StatusCode status, Callback<> askAgain);
 void ShowRequestTooltip(StatusCode status);
 

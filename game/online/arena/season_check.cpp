@@ -5,7 +5,6 @@
 #include "game/app/signals.h"
 #include "game/doors/campaign_signals.h"
 #include "game/doors/main_scene_entry.h"
-#include "game/doors/tower_signals.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_heroes.h"
 #include "game/online/arena/arena_signals.h"
@@ -130,10 +129,6 @@ class CheckShowArenaPopupCmd : public Command {
 
     void OnJoined(const Ref<ArenaJoinNewSeasonCallBack>& join) {
         if (join->Success) return Enter(*join->JoinSeasonResult);
-        if (!lobby::isChallengeMapShown) {
-            EndWaitForServer();
-            return SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch();
-        }
         Season()->ForgetServerTime();  // the season may have ended just now
         Fail(join->StatusCode);
     }
@@ -255,7 +250,6 @@ class ArenaJoinNewSeasonCmd : public Command {
             if (success) return Join();
             const StatusCode status = IsOthersHero(message) ? StatusCode::ERROR_INVALID_OR_MISSING_PARAM
                                                             : StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED;
-            if (!lobby::isChallengeMapShown) ShowRequestTooltip(status);  // on the map a popup tells it
             Finish(false, status, message, nullptr);
         };
         Make<MainCharacterDataStorage>(RealtimeDatabase::At())->Save(hero, {this, onSaved});

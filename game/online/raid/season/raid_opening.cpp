@@ -5,7 +5,6 @@
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
-#include "game/doors/tower_signals.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/raid/raid_functions.h"
 #include "game/online/raid/raid_heroes.h"
@@ -118,10 +117,6 @@ class CheckShowRaidPopupCmd : public Command {
 
     void OnJoined(bool success, StatusCode status, const std::string&) {
         if (success) return StartSeason();
-        if (!lobby::isChallengeMapShown) {
-            EndWaitForServer();
-            return SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch();
-        }
         Season()->ForgetServerTime();  // the season may have ended just now
         Fail(status);
     }

@@ -202,8 +202,13 @@ TEST_P(BackendTest, AServerThatMovesTakesItsSecretAlong) {
         EXPECT_EQ(statusAt(moved->Address()), 403);
         EXPECT_EQ(statusAt(moved->Address()), 403) << "nobody has said that it has moved";
         EXPECT_EQ(backend::FormerAddress(), former[server]);
-        backend::BelieveMove();
-        EXPECT_EQ(statusAt(moved->Address()), 200);
+        const std::string here = moved->Address();
+        moved.reset();
+        EXPECT_EQ(Get("backend:currentTimeInMillis")->Status(), 0);
+        EXPECT_EQ(backend::FormerAddress(), "") << "nobody is there who could have moved";
+        backend::BelieveMove(former[server]);  // the player was asked before
+        moved.emplace(data, seed, here.substr(here.rfind(':') + 1));
+        EXPECT_EQ(statusAt(here), 200);
         moved.reset();
         moved.emplace(data, seed, former[server].substr(former[server].rfind(':') + 1));
         EXPECT_EQ(statusAt(former[server]), 403) << "whoever comes to its old place is shown another secret";

@@ -235,14 +235,17 @@ TEST_F(ArenaVisit, SaysThatAFullServerCanKeepNeitherHimNorHisDuel) {
         Post([=] { answered(507, R"({"code": 1, "name": "ServerFull"})", "HTTP status 507"); });
     };
     const std::string full = app::LocalizationText::GetString("ONLINE_SERVER_FULL");
-    backend::Interpose(takeNothing);
-    Visit();
-    EXPECT_EQ(told, full);
-    lobby::isChallengeMapShown = true;
     const int before = tooltips;
-    Visit();
-    lobby::isChallengeMapShown = false;
-    EXPECT_EQ(errors, 1);
+    for (bool isOnMap : {true, false}) {  // or after a duel, whose end a tooltip wouldn't outlast
+        backend::Interpose(takeNothing);
+        lobby::isChallengeMapShown = isOnMap;
+        told.clear();
+        errors = 0;
+        Visit();
+        Run(1);
+        EXPECT_EQ(told, full);
+        EXPECT_EQ(errors, 1);
+    }
     EXPECT_EQ(tooltips, before) << "a popup says it";
 
     backend::Interpose({});
