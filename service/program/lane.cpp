@@ -17,12 +17,15 @@ Lane::~Lane() {
     thread.join();
 }
 
-void Lane::Add(const std::string& name, Job job) {
+void Lane::Add(const std::string& name, const std::string& memberName, Job job) {
     {
         std::lock_guard lock(guard);
         Asker& asker = askers[std::hash<std::string>()(name)];
         if (!asker.IsWaiting()) asker.turn = std::max(asker.turn, Clock::now());
-        asker.jobs.push_back(std::move(job));
+        const std::size_t member = std::hash<std::string>()(memberName);
+        const std::int64_t round = asker.round + std::ranges::count(asker.jobs, member, &Waiting::member);
+        const auto place = std::ranges::upper_bound(asker.jobs, round, {}, &Waiting::round);
+        asker.jobs.insert(place, {member, round, std::move(job)});
     }
     ready.notify_one();
 }
@@ -33,7 +36,8 @@ void Lane::Work() {
         Asker* next = nullptr;
         ready.wait(lock, [&] { return isOver || (next = Next()); });
         if (isOver) return;
-        Job job = std::move(next->jobs.front());
+        next->round = next->jobs.front().round;
+        Job job = std::move(next->jobs.front().job);
         next->jobs.pop_front();
         lock.unlock();
         const Clock::time_point start = Clock::now();

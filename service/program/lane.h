@@ -11,7 +11,8 @@
 namespace service {
 
 // One thread and its work. Whoever has had a turn lets the others go first, the longer the more time it took and the
-// more of them wait. So those who ask for much keep only themselves waiting, be there ever so many of them.
+// more of them wait. So those who ask for much keep only themselves waiting, be there ever so many of them. The members
+// of one asker, such as a network's players, take turns within his.
 class Lane {
 public:
     using Job = std::function<void()>;
@@ -19,12 +20,18 @@ public:
     Lane();
     ~Lane();  // finishes the job at hand and drops the others
     Lane(const Lane&) = delete;
-    void Add(const std::string& asker, Job job);
+    void Add(const std::string& asker, const std::string& member, Job job);
 
 private:
     using Clock = std::chrono::steady_clock;
+    struct Waiting {
+        std::size_t member;
+        std::int64_t round;
+        Job job;
+    };
     struct Asker {
-        std::deque<Job> jobs = {};
+        std::deque<Waiting> jobs = {};  // by their rounds
+        std::int64_t round = 0;
         Clock::time_point turn = {};  // the earliest goes first
 
         bool IsWaiting() const { return !jobs.empty(); }

@@ -200,7 +200,7 @@ private:
     net::awaitable<void> Repeat(Lane::Job everyMinute) {
         while (true) {
             co_await Pause(std::chrono::minutes(1));
-            hall.Add("", everyMinute);
+            hall.Add("", "", everyMinute);
         }
     }
 
@@ -238,11 +238,11 @@ private:
             co_return Refuse(http::status::too_many_requests, dailyLimit);
         co_await ReceiveBody(exchange, parser);
         HttpRequest& request = parser.get();
-        const std::string asker = address.empty() ? ProofIn(request) : address;
+        const std::string proof = ProofIn(request), asker = address.empty() ? proof : address;
         Lane& lane = ChecksPassword(request.target(), request.body()) ? passwords : hall;
         exchange.job = std::make_shared<Job>(
             Request{request.method_string(), request.target(), std::move(request.body()), 0, address});
-        co_return co_await Handled(exchange, asker, lane);
+        co_return co_await Handled(exchange, asker, proof, lane);
     }
 
     // Whoever makes up ever new devices still fills no more of the server's room.
@@ -274,11 +274,11 @@ private:
         }
     }
 
-    net::awaitable<Answer> Handled(Exchange& exchange, const std::string& asker, Lane& lane) {
+    net::awaitable<Answer> Handled(Exchange& exchange, const std::string& asker, const std::string& proof, Lane& lane) {
         exchange.step = Step::Handling;
         auto ask = [&](auto resume) {
             auto back = std::make_shared<decltype(resume)>(std::move(resume));
-            lane.Add(asker, [this, back, job = exchange.job] {
+            lane.Add(asker, proof, [this, back, job = exchange.job] {
                 Answer answer = job->isTaken.exchange(true) ? Answer() : handle(std::move(job->request));
                 net::post(loop, [back, answer = std::move(answer)]() mutable { (*back)(std::move(answer)); });
             });

@@ -12,10 +12,22 @@ TEST(LaneTest, WhoAsksForLittleDoesntWaitForAllWhoAskForMuch) {
     service::Lane lane;
     auto takeTime = [&] {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        if (++done == greedy) lane.Add("modest", [&] { doneBefore.set_value(done); });
+        if (++done == greedy) lane.Add("modest", "", [&] { doneBefore.set_value(done); });
     };
-    for (int i = 0; i < greedy * jobsOfEach; ++i) lane.Add("greedy " + std::to_string(i % greedy), takeTime);
+    for (int i = 0; i < greedy * jobsOfEach; ++i) lane.Add("greedy " + std::to_string(i % greedy), "", takeTime);
     EXPECT_EQ(doneBefore.get_future().get(), greedy);
+}
+
+TEST(LaneTest, AGreedyNeighbourOfOneNetworkWaitsForTheOthers) {
+    std::string order;
+    std::promise<void> allAreThere, end;
+    service::Lane lane;
+    lane.Add("network", "greedy", [&] { allAreThere.get_future().wait(); });
+    for (char name : std::string("aaaabbc")) lane.Add("network", {name}, [&order, name] { order += name; });
+    lane.Add("network", "a", [&] { end.set_value(); });
+    allAreThere.set_value();
+    end.get_future().wait();
+    EXPECT_EQ(order, "abcabaa");
 }
 
 }
