@@ -35,6 +35,7 @@ struct Newcomer {
 };
 static std::vector<Newcomer> newcomers;
 static std::vector<Ref<Label>> names;
+static std::vector<Ref<Widget>> upperEdge;
 static std::vector<HUDText*> emitters;
 
 void HUDText::Add(std::string text, const HUDTextInfo& style) { queuedEntry.push_back({std::move(text), style}); }
@@ -46,6 +47,11 @@ void HUDText::Add(float number, const HUDTextInfo& style) {
 void HUDText::KeepOff(const Ref<Label>& name) {
     std::erase_if(names, [&](const Ref<Label>& other) { return !other || other == name; });
     names.push_back(name);
+}
+
+void HUDText::KeepBelow(const Ref<Widget>& part) {
+    std::erase_if(upperEdge, [&](const Ref<Widget>& other) { return !other || other == part; });
+    upperEdge.push_back(part);
 }
 
 bool HUDText::IsCrossed(Label& name) {
@@ -69,7 +75,7 @@ void HUDText::Clear() {
 
 void HUDText::OnFrame() {
     for (; !mList.empty() && Clock() - mList.front().time > duration; mList.pop_front()) Retire(mList.front());
-    const float highest = Highest();
+    const float highest = mList.empty() ? 0 : Highest();
     for (auto& entry : mList) Animate(entry, highest);
     if (!queuedEntry.empty()) {  // only now do the others lie where it meets them
         Start(queuedEntry.front());
@@ -250,13 +256,19 @@ Vector3 HUDText::UpperCorner(float side) const {
 }
 
 float HUDText::Highest() const {
-    constexpr float objectives = 420, stage = 230, timeLimit = 370;  // the widths of what stands in the corners
-    constexpr float belowCorners = 190, belowBossBar = 135, belowEdge = 30;
-    const Vector3 left = UpperCorner(0), right = UpperCorner(1);
-    if (-left.x < objectives || right.x < stage) return left.y - belowCorners;
+    constexpr float objectives = 420;  // the width of their corner
+    constexpr float belowObjectives = 190, belowBossBar = 135, belowEdge = 30;
+    constexpr float halfWidth = 45, halfHeight = 20, seen = 0.5f;
+    const Vector3 corner = UpperCorner(0);
     const auto battle = CameraComponent::OfBattle();
-    const bool isBelowBar = right.x < timeLimit || (battle && battle->foe);
-    return left.y - (isBelowBar ? belowBossBar : belowEdge);
+    const float between = battle && battle->foe ? belowBossBar : belowEdge;
+    float highest = corner.y - (-corner.x < objectives ? belowObjectives : between);
+    for (const auto& part : upperEdge) {
+        if (!part || !part->ActiveAndEnabled() || part->FinalAlpha() < seen) continue;
+        const Rect taken = Widget::BoundsOf(part->gameObject, gameObject, false);
+        if (taken.x < halfWidth && taken.Right() > -halfWidth) highest = std::min(highest, taken.y - halfHeight);
+    }
+    return highest;
 }
 
 // Up to the upper limit, or to the lowest of those that it has stopped or lowered before.

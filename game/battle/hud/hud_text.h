@@ -31,8 +31,9 @@ class HUDText : public Component {
     bool isVisible() const { return !mList.empty(); }
     void Clear();  // also those that wait
 
-    static void KeepOff(const Ref<Label>& name);  // for as long as it is shown
-    static bool IsCrossed(Label& name);           // by one that had no other way
+    static void KeepOff(const Ref<Label>& name);     // for as long as it is shown
+    static void KeepBelow(const Ref<Widget>& part);  // of the upper edge, likewise
+    static bool IsCrossed(Label& name);              // by one that had no other way
 
 protected:
     void OnFrame() override;

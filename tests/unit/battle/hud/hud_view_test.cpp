@@ -133,13 +133,20 @@ TEST_F(OverHeads, NumbersStopBelowTheBarsAndThoseOfHelpersAreFaint) {
     auto view = world->CreateEntity();
     auto camera = view->MakeComponent<CameraComponent>();
     DungeonService::SetEntry(DungeonBlackBoardName::ENTITY_CAMERA, view);
+    auto clock = GameObject::New("Clock")->Add<Widget>();
+    clock->gameObject->SetPosition({500, 300});
+    HUDText::KeepBelow(clock);
     struct Case {
         int x, free;
-        bool withBoss;
+        bool withBoss, withClock;
     };
-    for (auto [x, free, withBoss] :
-         {Case{0, 135, true}, {0, 30, false}, {300, 135, false}, {-500, 190, false}, {500, 190, false}}) {
+    for (auto [x, free, withBoss, withClock] : {Case{0, 135, true, true},
+                                                {0, 30, false, true},
+                                                {-500, 190, false, true},
+                                                {500, 130, false, true},
+                                                {500, 30, false, false}}) {
         camera->foe = withBoss ? root : nullptr;
+        clock->alpha = withClock ? 1 : 0;
         auto display = NewDisplay();
         display->view->gameObject->SetLocalPosition({float(x), 300});
         display->view->Get<UIFollowTarget>()->SetEnabled(false);
