@@ -105,7 +105,6 @@ double PictureOfBusyFight() {
 
 const bool fight = RegisterPlayed("picture_of_busy_fight", "level30", PictureOfBusyFight);
 const bool sixty = ComparePlayed("busy_battle_at_sixty", "level30", SlowestOfHundredFrames, frameTime);
-// For two cores without a graphics card: taskset -c 0,1 build/benchmarks --benchmark_filter=hell_at_thirty
 const bool hell = ComparePlayed("hell_at_thirty", "level30", UsualFrameInHell, 2 * frameTime);
 const bool entry = ComparePlayed("entering_a_dungeon", "level30", TimeToEnter, leastLoadingTime + 1);
 
