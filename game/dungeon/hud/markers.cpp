@@ -21,6 +21,7 @@ namespace Utils = ui_services::Utils;
 namespace {
 
 Registered<DungeonEffectGoNextStageView> dungeonEffectGoNextStageView;
+Registered<RimSprite> rimSprite;
 Registered<WarningMaskView> warningMaskView;
 
 constexpr float lowHealth = 0.3f;
@@ -118,6 +119,18 @@ void DungeonEffectGoNextStageSystem::SetActive(bool show) {
 }
 
 // ---- The red rim
+
+void RimSprite::Draw(Canvas& canvas, const Matrix& place, const Color& color) {
+    const Rect all = Shown();
+    const float width = all.width / 4, height = all.height / 4;
+    const Rect below{all.x, all.y, all.width, height}, left{all.x, below.Top(), width, 2 * height},
+        right{all.Right() - width, left.y, width, left.height}, above{all.x, left.Top(), all.width, height};
+    for (const Rect& part : {below, left, right, above}) {
+        canvas.PushClip(place, part);
+        Sprite::Draw(canvas, place, color);
+        canvas.PopClip();
+    }
+}
 
 void WarningMaskView::Init() {
     prevPercent = 1;

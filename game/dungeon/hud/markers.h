@@ -55,6 +55,13 @@ private:
     bool enabled = true;
 };
 
+// A picture that is clear in the middle half, each way, and isn't drawn there.
+class RimSprite : public Sprite {
+    RECORD(RimSprite, Sprite)
+protected:
+    void Draw(Canvas& canvas, const Matrix& place, const Color& color) override;
+};
+
 // A red rim that flashes when the hero is hurt, and pulses while his health is low.
 class WarningMaskView : public View {
     RECORD(WarningMaskView, View)
