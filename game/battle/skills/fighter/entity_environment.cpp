@@ -147,11 +147,13 @@ void EntityEnvironment::Play(const std::string& path, ui_services::SfxManner man
     const auto& sounds = app::Service::Get<ui_services::SoundManager>();
     if (!sounds) return;
     begun.try_emplace(path, 0);
-    auto note = [this, path](int number) {
+    auto note = [this, path, loops = manner.loop](int number) {
         if (number == 0) return;  // it isn't played, so an earlier one stays the last
+        const auto& sounds = app::Service::Get<ui_services::SoundManager>();
         const auto sound = begun.find(path);
-        if (sound != begun.end()) sound->second = number;
-        else app::Service::Get<ui_services::SoundManager>()->StopSfx(number);  // it had ended before it was fetched
+        if (sound == begun.end()) return sounds->StopSfx(number);  // it had ended before it was fetched
+        if (loops) sounds->StopSfx(sound->second);                 // so had that one, and then this was begun
+        sound->second = number;
     };
     sounds->PlayGameSfx(soundGroup, path, manner, {this, note});
 }

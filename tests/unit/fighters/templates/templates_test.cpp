@@ -128,6 +128,26 @@ TEST_F(Templates, WhoEndsASoundEndsHisOwnAlone) {
     app::Service::Unset<ui_services::SoundManager>();
 }
 
+TEST_F(Templates, ALoopThatIsBrokenOffBeforeItIsFetchedLeavesNoneBehind) {
+    auto sounds = GameObject::New("Sounds")->Add<ui_services::SoundManager>();
+    app::Service::Set<ui_services::SoundManager>(sounds);
+    auto own = Make<EntityEnvironment>(world, nullptr, nullptr);
+    const std::string ray = "Sounds/Stormcaller/arcane_ray";
+    auto playing = [&] {
+        return std::ranges::count_if(sounds->gameObject->All<engine::AudioSource>(),
+                                     [](auto& source) { return source->IsPlaying(); });
+    };
+    own->PlayLoop(ray);
+    own->FadeoutSfx(ray, 0.1f);
+    own->PlayLoop(ray);
+    Run(0.5);
+    EXPECT_EQ(playing(), 1);
+    own->FadeoutSfx(ray, 0.1f);
+    Run(0.5);
+    EXPECT_EQ(playing(), 0);
+    app::Service::Unset<ui_services::SoundManager>();
+}
+
 TEST_F(Templates, EachAncientIsPlayedByItsOwnButton) {
     auto args = HeroArgs();
     auto& record = *args->MainCharacterData;
