@@ -93,11 +93,12 @@ def read_whole_rows(file, table):
 
 
 def check_lines(file, rows, must, may=""):
-    """For rows of one line each: NAME = {…}."""
-    must, known = must.split(), [*must.split(), *may.split()]
+    """For rows that are mostly one line each: NAME = {…}."""
+    text, must, known = file.read_text(), must.split(), [*must.split(), *may.split()]
 
     def check(name):
-        place = f"{shown(file)}:{next(number for number, line in enumerate(file.read_text().splitlines(), 1) if re.match(rf'{name} *=', line))}"
+        found = re.search(rf'^(\[.*\.)?"?{name}\b.*', text, re.MULTILINE)
+        place = place_of(file, found.group()) if found else shown(file)
         for word in rows[name]:
             if word not in known:
                 raise SourceError(f"{place}: {unknown(word, known, f'a word of {name}')}")

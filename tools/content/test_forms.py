@@ -133,17 +133,18 @@ class Minds(unittest.TestCase):
     def test_rows_of_one_line_know_their_words(self):
         with tempfile.TemporaryDirectory() as folder:
             file = Path(folder) / "gates.toml"
-            file.write_text("[gates]\nArena = {icon = 1}\nRaid = {}\nTower = {icon = 1, aftr = 2}\n")
+            file.write_text("[gates]\nArena = {icon = 1}\nRaid = {}\nTower = {icon = 1, aftr = 2}\n[gates.Vault]\nicn = 1\n")
             with self.assertRaises(SourceError) as raised:
-                check_lines(file, {"Arena": {"icon": 1}, "Raid": {}, "Tower": {"icon": 1, "aftr": 2}}, "icon", "after")
-            self.assertEqual(str(raised.exception), f'{file}:3: Raid has no icon\n{file}:4: "aftr" is unknown as a word of Tower; did you mean "after"?')
+                check_lines(file, {"Arena": {"icon": 1}, "Raid": {}, "Tower": {"icon": 1, "aftr": 2}, "Vault": {"icn": 1}}, "icon", "after")
+            self.assertEqual(str(raised.exception), f'{file}:3: Raid has no icon\n{file}:4: "aftr" is unknown as a word of Tower; did you mean "after"?\n'
+                             f'{file}:5: "icn" is unknown as a word of Vault; did you mean "icon"?')
 
     def test_a_rig_knows_its_words_clips_and_materials(self):
         with tempfile.TemporaryDirectory() as folder:
             file = Path(folder) / "newt.rig.json"
             with unittest.mock.patch("figure_files.files", lambda files=figure_files.files(): files | {file.name: file}):
                 for slip, reason in [('"sise": 2', 'did you mean "size"?'), ('"also": {"Skill1": "Strik"}', 'did you mean "Strike"?'),
-                                     ('"colours": {"furr": "#000000"}', 'did you mean "fur"?')]:
+                                     ('"colours": {"furr": "#000000"}', 'did you mean "fur"?'), ('"bones": {"tail": {"drg": 1}}', 'did you mean "drag"?')]:
                     file.write_text('{"id": [7, 1], "base": "hare",\n ' + slip + "}")
                     with self.subTest(slip), self.assertRaises(SourceError) as raised:
                         check_rig("newt")
