@@ -3,13 +3,12 @@ import figure_files
 import figure_templates
 import figure_wardrobe
 import rig_slips
-from forms import each_of
 from job import Job
 
 
 def jobs():
     names = figure_files.figures()
-    each_of(names, rig_slips.check)
+    rig_slips.check_all()
     return [Job(f"figures/{name}", figure_files.sources(name), figure_templates.bake, (name,)) for name in names] + [
         Job(f"figures/{name}/{piece}", figure_wardrobe.sources(name, piece), figure_wardrobe.bake, (name, piece))
         for name in names for piece in figure_wardrobe.pieces(name)]

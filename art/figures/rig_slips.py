@@ -9,6 +9,8 @@ from rows import place_of
 
 WORDS = ("id base size speed stride body shadow colours clips also only pose limit bones shifts trunk trail sounds components"
          " skeletal gone lurks jumps carries").split()
+BONE_WORDS = ("parent at end shift art under z surface called solid thick o dim add apart inherit follows as pulse drag tip"
+              " reach joint give hold hinge floor").split()
 
 
 @functools.cache
@@ -31,5 +33,10 @@ def check(name):
     clips = {clip for part in rig["clips"] for clip in clips_in(part)}
     materials = {material for part in rig["drawings"] for material in materials_in(part)}
     each_of(own, lambda word: expect(word, WORDS, "a word of a rig"))
+    each_of({word for bone in (own.get("bones") or {}).values() for word in bone or ()}, lambda word: expect(word, BONE_WORDS, "a word of a bone"))
     each_of((own.get("also") or {}).values(), lambda clip: expect(clip, clips, "one of its clips"))
     each_of(own.get("colours") or {}, lambda colour: colour[0] == "#" or expect(colour, materials, "a material of its drawing"))
+
+
+def check_all():
+    each_of([name.removesuffix(".rig.json") for name in figure_files.files() if name.endswith(".rig.json")], check)

@@ -28,6 +28,8 @@ PATTERNS = {"{gear}": {"common": "grey", "uncommon": "white", "magic": "blue", "
             "{rank}": {"damaged": "grey", "common": "white", "magic": "blue", "rare": "purple", "legendary": "orange", "ultimate": "red"},
             "{slot}": {"": "grey", "magic": "blue", "rare": "purple", "legendary": "orange", "ultimate": "red"}}
 RANKS = PATTERNS["{rank}"]
+FRAMES = {"-": [""], "large": [""], "card": [*RANKS, "paper"], "stone": RANKS, "ore": RANKS,     # and their tints
+          **dict.fromkeys(("disc", "face", "tile", "ticket", "tickets", "node"), ELEMENTS)}
 CUTS = {"rising": "M0 512L512 0V512Z", "falling": "M0 0L512 512H0Z", "upright": "M256 0H512V512H256Z"}
 
 
@@ -63,9 +65,11 @@ def rows():
         place = f"{TABLE.relative_to(ROOT)}:{number}"
         if len(words) < 3:
             raise SourceError(f"{place}: an icon needs a name, a glyph and a colour")
-        if words[2] not in COLOURS:
-            raise SourceError(f"{place}: {unknown(words[2], COLOURS, 'the colour of an icon')}")
         name, glyph, colour, frame, cut = words + ["-", "rising"][len(words) - 3:]
+        kind, _, tint = frame.replace(":rank", ":common").partition(":")
+        for word, known, what in (colour, COLOURS, "the colour of an icon"), (kind, FRAMES, "a frame"), (tint, FRAMES.get(kind), f"the tint of a {kind}"), (cut, CUTS, "a cut"):
+            if word not in known:
+                raise SourceError(f"{place}: {unknown(word, known, what)}")
         try:
             check_glyph(glyph)
         except KeyError as error:
@@ -137,8 +141,6 @@ def framed(frame, number):
         body = (path("M14 12L30 3L49 9L61 29L54 52L33 61L12 54L3 33Z", f'fill="url(#{fill})"') + path("M14 12L30 3L49 9L38 16L22 17ZM3 33L14 12L22 17L13 36Z", 'fill="#ffffff" opacity=".2"')
                 + path("M61 29L54 52L33 61L44 46L52 30Z", f'fill="{INK}" opacity=".25"'))
         return upright(fill, mix(colour, "#6a6488", .45), mix(colour, INK, .6), 3, 61), body, .56
-    if kind not in ("-", "large"):
-        raise SourceError(f"{TABLE.relative_to(ROOT)}: there is no frame called {kind}")
     return "", "", .92
 
 

@@ -2,6 +2,7 @@
 import gear
 import runes
 from campaign import NODES, level_at
+from job import SourceError
 from rows import check_lines, read_toml
 from tables import DIFFICULTIES, DIFFICULTY_BLOCK, HERE, MAPS, neat, run_soul
 
@@ -60,6 +61,8 @@ def star_chest_table():
 
 def quest(number, name, day, place, counts, goal, start, rewards, text, **figure):
     metric, *cookies = counts
+    if metric not in METRICS:
+        raise SourceError(f"tools/balance/days.toml: {name} counts {metric}, but there are {', '.join(METRICS)}")
     kinds, values, counts_of = zip(*rewards)
     return {
         "id": number, "day": day, "order": place, "enable": True, "name": name, "icon": f"icon_campaign_{DAYS['metrics'][metric]}",

@@ -9,6 +9,7 @@
 #include "game/doors/feature_unlock.h"
 #include "game/doors/world_map_signals.h"
 #include "game/dungeon/results/road_progress.h"
+#include "game/items/display/item_icons.h"
 #include "game/items/display/place_texts.h"
 #include "game/lobby/world_map/node_rewards.h"
 #include "game/player_data/world_map_utils.h"
@@ -38,6 +39,7 @@ TEST_F(Road, EveryFeatureHasARowWhoseGateCanBePassed) {
     for (auto feature : EnumMembers<FeatureName>()) {
         const auto row = FeatureUtils::GetConfig()->GetFeatureUnlockInfo(feature);
         ASSERT_TRUE(row) << ToText(feature);
+        EXPECT_TRUE(!row->enableNotify || items::Utils::GetAtlas("Atlases/Icons")->Holds(row->icon)) << row->icon;
         if (!row->enable) continue;
         const auto gate = FeatureUtils::GetMapUnlock(feature);
         EXPECT_TRUE(gate.unlocked || dungeons->GetDungeonInfo(gate.dungeonId)) << ToText(feature);
