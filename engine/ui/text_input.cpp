@@ -19,6 +19,7 @@ static bool isCovered = false;       // keys are for what lies over it
 static bool isAllMarked = false;     // what is typed next replaces its text
 static std::size_t behindCaret = 0;  // letters
 static double nextStroke = 0;        // of a key that stays down
+static constexpr double never = std::numeric_limits<double>::infinity();
 static constexpr float blink = 0.5f;
 static constexpr double leastSight = 1;  // seconds
 static constexpr Color markedColor{0.1f, 0.11f, 0.23f, 1};
@@ -46,7 +47,10 @@ void TextInput::OnCreate() {
         textColor = label->color;
     }
     Touches::onClick.Add(this, &TextInput::ClickedSomething);
-    Input::onText.Add(this, &TextInput::Typed);
+    Input::onText.Add({this, [this](const std::string& more) {
+                           nextStroke = never;  // or the caret would run on between the letters
+                           Typed(more);
+                       }});
     TouchArea::Of(gameObject);
     Show();
 }
@@ -76,7 +80,7 @@ static void ShowInputMethodAt(const Ref<GameObject>& object) {
 void TextInput::Select(bool on) {
     if (IsSelected(this) == on) return;
     behindCaret = 0;
-    nextStroke = std::numeric_limits<double>::infinity();
+    nextStroke = never;
     isCovered = false;
     if (on) {
         if (selected) selected->Select(false);

@@ -490,9 +490,13 @@ TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
         Frame();
         EXPECT_EQ(input->label->charactersShown, INT_MAX) << "what stands behind the caret never vanishes";
     }
-    Input::KeyUp("Left");
     type("x");
     EXPECT_EQ(input->text, "xĐạo") << "a key that stays down goes on";
+    for (int i = 0; i < 60; ++i) Frame();
+    type("\b");
+    EXPECT_EQ(input->text, "Đạo") << "until something is typed";
+    type("x");
+    Input::KeyUp("Left");
     Input::KeyDown("End");
     Frame();
     Input::KeyUp("End");
