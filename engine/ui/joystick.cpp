@@ -36,7 +36,7 @@ float Joystick::WayOf(const Touch& touch) const {
 const Touch* Joystick::NextAfter(const Touch& last) const {
     const Touch* next = nullptr;
     for (auto& touch : Touches::All()) {
-        const bool canLead = IsSteering(touch) || (!last.dragged && HasLandedOnRing(touch, *this));
+        const bool canLead = IsSteering(touch) || HasLandedOnRing(touch, *this);
         if (touch.area == last.area && canLead) next = &touch;
     }
     return next;

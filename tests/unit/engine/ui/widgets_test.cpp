@@ -448,6 +448,7 @@ TEST_F(Stage, OfSeveralFingersTheThumbLeadsAJoystick) {
     EXPECT_EQ(stick->Value(), Vector2(0.5f, 0)) << "and so does the next";
     Press({-70, 0}, other);
     EXPECT_EQ(stick->Value(), Vector2(-0.7f, 0)) << "two press its sides like two keys";
+    Drag({-85, 0}, other);
     Release(other);
     EXPECT_EQ(stick->Value(), Vector2(0.5f, 0)) << "and the first goes on";
     Release(thumb);
