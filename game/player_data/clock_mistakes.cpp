@@ -79,6 +79,7 @@ void GoBack(UserData& account, int now) {
     const bool isStillBeingSet = back.Seconds() > 0 && std::int64_t(last) - back.to < hour;
     if (isStillBeingSet) back = {Saturated(last + back.Seconds()), now, last};
     else if (last >= now + hour) back = {last, now};
+    account.lastTimeCheckNewDay = now;  // a start asks twice
 }
 
 // Whether a jump puts a clock right that is behind, if only its date; the hour may follow, and other wrong dates may
@@ -105,12 +106,20 @@ void ComeForward(UserData& account, int now, int from) {
     if (back.Seconds() <= byHand) back = {};
 }
 
-void GoOn(UserData& account, int now) {
+void GoOn(UserData& account, int now, std::int64_t jump) {
     auto& back = account.clockSetBack;
-    // What was bought before the clock was set back can't have begun on a day that comes only now.
-    if (TimeUtils::IsThroughNewDay(account.lastTimeCheckNewDay, now))
+    const int last = account.lastTimeCheckNewDay;
+    // He was away, or has put right a clock that was first ahead and then behind.
+    const bool isDaysLater = jump >= 2 * day && !TimeUtils::IsThroughNewDay(back.to, last);
+    const auto beganYesterday = [&](int bought) {
+        // What he paid for meanwhile would be over before he could use it.
+        if (isDaysLater && back.to <= bought && bought <= last) return true;
+        // What he had paid for before can't have begun on a day that comes only now.
+        return TimeUtils::DayNumber(bought) == TimeUtils::DayNumber(now);
+    };
+    if (TimeUtils::IsThroughNewDay(last, now))
         EachStamp(account, [&](const Stamp& stamp, std::int32_t& moment) {
-            if (stamp.kind == Run && TimeUtils::DayNumber(moment) == TimeUtils::DayNumber(now)) moment = Yesterday(now);
+            if (stamp.kind == Run && beganYesterday(moment)) moment = Yesterday(now);
         });
     if (now >= back.from) back = {};
 }
@@ -129,7 +138,7 @@ void FollowClock(UserData& account, int now, std::optional<int> passed) {
     if (now < last) GoBack(account, now);
     else if (isBackAt(back.from)) ComeForward(account, now, back.from);
     else if (isBackAt(back.lastFrom)) ComeForward(account, now, back.lastFrom);  // the first step had put it right
-    else if (back.Seconds() > 0) GoOn(account, now);
+    else if (back.Seconds() > 0) GoOn(account, now, jump);
 }
 
 void TakeBackFutureStamps(UserData& account, int now) {

@@ -168,6 +168,7 @@ TEST_F(Clocks, WhoWaitsWaitsNoLongerWhenTheClockIsSetBack) {
 
 static bool BeginsDay(UserData& account, int now, std::optional<int> passed = {}) {
     bool begins = false;
+    if (!passed) FollowClock(account, now);  // as each start does before
     SeeClock(account, now, passed, [&] { begins = true; });
     return begins;
 }
@@ -214,6 +215,21 @@ TEST_F(Clocks, PaidDaysRunInFullUnderAWrongClockAndNoDayBeginsTwice) {
             EXPECT_EQ(subscription->DaysSince(nextEvening), 1);
             EXPECT_TRUE(look(nextEvening + 2 * day, 2 * day));
             EXPECT_FALSE(paid.IsRunning(nextEvening + 2 * day));
+        }
+}
+
+TEST_F(Clocks, WhatIsPaidForOutlivesAClockThatWentFromAheadToBehind) {
+    for (int ahead : {1, 6, 30})
+        for (bool isClosed : {false, true}) {
+            SCOPED_TRACE(fmt::format("{} days ahead, the game is {}", ahead, isClosed ? "closed" : "open"));
+            auto account = Account();
+            auto subscription = account->GetCurrentCharacterData()->GetNewSubscriptionPackageBoughtData();
+            for (int deviation : {0, ahead, -30, 0}) {
+                const int now = evening + deviation * day;
+                BeginsDay(*account, now, isClosed ? std::nullopt : std::optional(0));
+                if (deviation < 0) subscription->boughtTime = now;
+            }
+            EXPECT_LE(subscription->DaysSince(evening), 1);
         }
 }
 
