@@ -29,6 +29,7 @@ static bool HasNew(EquipmentCategory category) {
 }
 
 static bool HasLoginGift() {
+    if (!FeatureUtils::IsUnlockFeature(FeatureName::DailyLogin)) return false;
     auto calendar = CurrentHero()->GetDailyLoginData();
     return calendar && live::DailyLoginUtils::TodayCanClaimReward(*calendar);
 }

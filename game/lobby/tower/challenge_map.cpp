@@ -129,7 +129,7 @@ class ChallengeMapButtonDailyChallenge : public ChallengeMapButton {
     }
 };
 
-// ---- The red dots of a mode that has just opened; for another hero it may still be locked
+// ---- The marks of a mode that has just opened; for another hero it may still be locked
 
 static bool HasOpened(FeatureName feature, const char* mark) {
     return FeatureUtils::IsUnlockFeature(feature) && PreferenceStore::GetBool(mark, false);
