@@ -244,7 +244,7 @@ private:
 class TutorialGroup6 : public ModeHints {
 public:
     explicit TutorialGroup6(const Hero& hero) : ModeHints(6, "Bloody Tower", hero, FeatureName::Tower) {
-        AddStage(SHOW_MAIN, Hint(BTN_CHALLENGEMAP, "TAP_HERE_BUTTON_CHALLENGE").SetClone()).Optional();
+        AddStage(SHOW_MAIN, Hint(BTN_CHALLENGEMAP, "TAP_HERE_BUTTON_CHALLENGE").SetClone().SetBeside()).Optional();
         AddStage(SHOW_CHALLENGEMAP, Hint(BTN_BLOODY_TOWER, "TAP_HERE_BUTTON_BLOOD_TOWER")).Optional();
         AddStage(SHOW_BLOODY_TOWER, Hint(BTN_BLOODYTOWER_START, "TAP_HERE_BUTTON_ARENA_FIGHT").SetBeside())
             .OnStart([this] { Finish(); })
@@ -256,7 +256,7 @@ public:
 class TutorialGroup7 : public ModeHints {
 public:
     explicit TutorialGroup7(const Hero& hero) : ModeHints(7, "Raid Boss", hero, FeatureName::Raid) {
-        AddStage(SHOW_MAIN, Hint(BTN_CHALLENGEMAP).SetClone()).Optional();
+        AddStage(SHOW_MAIN, Hint(BTN_CHALLENGEMAP).SetClone().SetBeside()).Optional();
         AddStage(SHOW_CHALLENGEMAP, Hint(BTN_RAID_BOSS)).Then([this] { Finish(); }).Closing();
     }
 };

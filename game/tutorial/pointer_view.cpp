@@ -21,8 +21,9 @@ const Registered<TutorialPointerView> registered;
 constexpr float patience = 1.5f;  // seconds that a pointer waits for its target
 constexpr int unknownTargetSize = 120;
 constexpr float holeMargin = 8;
-constexpr float handRoom = 104;  // between the target's middle and the words
-constexpr float onTarget = 14;   // lies the tip of a hand from beside it
+constexpr float handRoom = 104;     // between the target's middle and the words
+constexpr float handReach = 0.35f;  // from the target's middle to the tip of a hand, in its heights
+constexpr float onTarget = 14;      // lies the tip of a hand from beside it
 constexpr Vector2 halfHand{36, 57};
 constexpr float screenMargin = 34;
 constexpr float halfWordsHeight = 40;
@@ -178,13 +179,13 @@ void TutorialPointerView::PlaceHole(const Rect& area) {
     shade->material->SetFloat("_HoleRound", isRound ? radius : 2 * holeMargin);
 }
 
-// How far words of the target reach that stand above its area, or below it for side -1.
+// How far words of the target reach that stand where the hand would lie: above its middle, or below it for side -1.
 float TutorialPointerView::SignBeyond(const Rect& area, float side) const {
     float reach = 0;
     for (auto& sign : Target()->AllBelow<Label>()) {
         const Rect words = Widget::BoundsOf(sign->gameObject, gameObject);
         const float way = side * (words.Center().y - area.Center().y);
-        if (way > area.height / 2) reach = std::max(reach, way + words.height / 2);
+        if (way > area.height * handReach) reach = std::max(reach, way + words.height / 2);
     }
     return reach;
 }
@@ -204,7 +205,7 @@ void TutorialPointerView::PlaceWords(const Rect& area) {
         return lb_tap->gameObject->SetLocalPosition({edge + side * (handRoom + half), rise, 0});
     }
     const float side = middle.y < screen.Center().y ? 1 : -1;
-    const float edge = std::max(area.height * 0.35f, SignBeyond(area, side));
+    const float edge = std::max(area.height * handReach, SignBeyond(area, side));
     for (auto& hand : {icon_hand, icon_handReverse}) {
         hand->SetLocalPosition({0, side * edge, 0});
         hand->SetLocalEulerAngles({});

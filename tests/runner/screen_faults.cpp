@@ -222,17 +222,20 @@ void TellWhatLiesBelow(const Ref<ui_services::NoticePopup>& notice, std::vector<
 
 // ---- Hands
 
-// What stands on its target is pointed at; a sign that stands out of it is to be read.
+// A sign beside its target is to be read whole; one on a target that is larger than the hand may be touched.
 std::vector<std::string> SignsUnderTheHandOf(const Ref<tutorial::TutorialPointerView>& pointer) {
     std::vector<std::string> faults;
     const auto target = pointer->Target();
     const auto hand = pointer->icon_hand->GetBelow<Sprite>();
     if (!target || !target->Get<Widget>() || !hand || !IsShown(hand)) return faults;
     const Rect area = OnScreen(target->Get<Widget>());
-    for (auto& sign : target->AllBelow<Label>())
-        if (IsShown(sign) && !area.Contains(OnScreen(sign).Center()) &&
-            !IsEmpty(Common(OnScreen(hand), OnScreen(sign))))
-            faults.push_back("a hand covers " + PathOf(sign->gameObject));
+    const Rect cover = OnScreen(hand);
+    for (auto& sign : target->AllBelow<Label>()) {
+        const Rect words = OnScreen(sign);
+        const bool isHidden = area.height > cover.height && cover.Contains(words.Center());
+        const bool isTouched = !area.Contains(words.Center()) && !IsEmpty(Common(cover, words));
+        if (IsShown(sign) && (isHidden || isTouched)) faults.push_back("a hand covers " + PathOf(sign->gameObject));
+    }
     return faults;
 }
 
