@@ -15,6 +15,7 @@ constexpr float highestStack = 70;
 constexpr float rowHeight = 0.82f;   // of the letters
 constexpr float betweenStacks = 28;  // less reads as one number
 constexpr int mostRows = 4;
+constexpr float belowEdge = 30;  // so that a number is whole
 constexpr double newFor = 0.6;
 
 // Scaled time without the pauses, which each emitter follows in every frame.
@@ -257,7 +258,7 @@ Vector3 HUDText::UpperCorner(float side) const {
 
 float HUDText::Highest() const {
     constexpr float objectives = 420;  // the width of their corner
-    constexpr float belowObjectives = 190, belowBossBar = 135, belowEdge = 30;
+    constexpr float belowObjectives = 190, belowBossBar = 135;
     constexpr float halfWidth = 45, halfHeight = 20, seen = 0.5f;
     const Vector3 corner = UpperCorner(0);
     const auto battle = CameraComponent::OfBattle();
@@ -297,6 +298,8 @@ void HUDText::Animate(Entry& entry, float highest) const {
     const float lowered = std::max(place.y - Room(entry, highest), 0.0f);
     const bool isNew = age * duration < lag;
     entry.lowered += (lowered - entry.lowered) * (isNew ? 1 : std::min(Time::Delta() / lag, 1.0f));
+    const float thrownOut = place.y - (UpperCorner(0).y - belowEdge);
+    entry.lowered = std::max(entry.lowered, thrownOut);
     place.y = std::max(place.y - entry.lowered, std::min(entry.lowest, highest));
     entry.label->gameObject->SetLocalPosition(place);
     entry.label->gameObject->SetLocalScale({scale, scale, scale});

@@ -173,6 +173,19 @@ TEST_F(OverHeads, NumbersThatReachTheUpperEdgeStopBelowEachOther) {
     for (int i : {1, 2}) EXPECT_GE(heights[i] - heights[i - 1], 15) << i;
 }
 
+TEST_F(OverHeads, WhoIsThrownUpCarriesNoNumberOutOfThePicture) {
+    auto display = NewDisplay();
+    display->view->Get<UIFollowTarget>()->SetEnabled(false);
+    display->ChangeHp({.healthChangeAmount = 1608, .curHp = 1, .maxHp = 9000});
+    Run(0.1);
+    const auto number = display->view->damageText->gameObject->Child(0);
+    for (float height = 0; height < 300; height += 30) {
+        display->view->gameObject->SetLocalPosition({0, height});
+        Frame();
+        EXPECT_LE(number->Position().y, 360 - 25) << height;
+    }
+}
+
 TEST_F(OverHeads, AFlurryOverOneFoeBeginsASecondStackInsteadOfRisingThroughTheFirst) {
     constexpr float ofOneStack = 40, readsApart = 20;
     auto display = NewDisplay();
