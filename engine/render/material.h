@@ -33,7 +33,7 @@ class Material : public Asset {
     void SetTextureOffset(std::string_view property, Vector2 offset);  // from the bottom
     void SetTextureScale(std::string_view property, Vector2 scale);
     Vector2 GetTextureOffset(std::string_view property) const;
-    // For all materials that have no value of their own.
+    // The value of all materials that have none of their own.
     static void SetGlobalColor(std::string_view property, const Color& value);
 
 private:

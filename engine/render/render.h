@@ -37,7 +37,7 @@ public:
     // Without a texture the material's is drawn, without a material plain pictures.
     void Add(const Ref<Material>& material, const Ref<Texture>& texture, std::span<const Vertex> vertices,
              std::span<const std::uint16_t> triangles);
-    // Left bottom, left top, right top, right bottom.
+    // The corners are left bottom, left top, right top, right bottom.
     void Quad(const Ref<Material>& material, const Ref<Texture>& texture, const Vertex (&corners)[4]);
     void Quads(const Ref<Material>& material, const Ref<Texture>& texture, std::span<const Vertex> corners);
     void PushClip(const Matrix& place, const Rect& area);  // nothing outside it is drawn until PopClip

@@ -20,7 +20,7 @@ public:
     }
     static void Resize(int width, int height);
     static void Draw();  // once a frame, by the loop
-    // In this frame, over what is there.
+    // Draws in this frame alone, over what is there.
     static void DrawOnce(Layer layer, std::function<void(Canvas&)> draw, const Ref<Camera>& onlyFor = {});
     static void Save(const std::string& pngFile);  // the scene as it is now
     static std::vector<std::uint8_t> Pixels();     // red, green, blue and alpha, from the lowest row up

@@ -56,9 +56,9 @@ public:
         Kind(const char* ending, const Type* (*type)(), Reader reader);
     };
 
-    // In place of a file, for tests.
+    // Tests put texts and pictures in place of files. Forget drops all that was loaded, and brings the files back.
     static void Put(std::string_view path, std::string_view ending, std::string bytes);
-    static void Forget();  // drops all that was loaded, for tests
+    static void Forget();
 
 private:
     friend class Loop;

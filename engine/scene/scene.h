@@ -219,7 +219,7 @@ private:
 // A copy of a live object or a stored template, with all that is below it. What points into the tree points into the
 // copy.
 Ref<GameObject> Copy(const Ref<GameObject>& source, const Ref<GameObject>& parent = {});
-// One to be changed before it wakes.
+// A copy that can be changed before it wakes.
 Ref<GameObject> CopyInactive(const Ref<GameObject>& source, const Ref<GameObject>& parent = {});
 
 extern template const Type* TypeOf<GameObject>();

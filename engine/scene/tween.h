@@ -94,7 +94,7 @@ class TweenPosition : public Tweener {
     FIELD(Vector3, from);
     FIELD(Vector3, to);
     FIELD(bool, inWorld) = false;  // else both are local places
-    // From where it is.
+    // Moves an object from where it is.
     static Ref<TweenPosition> Begin(const Ref<GameObject>& object, float duration, const Vector3& to);
 
 protected:
@@ -197,7 +197,7 @@ class Motion : public Object {
 public:
     static Ref<Motion> Start(const Ref<Object>& target, float from, float to, float seconds, Easing easing,
                              Callback<float> set, Callback<> end = {});
-    // In the world.
+    // Moves an object to a place in the world.
     static Ref<Motion> MoveTo(const Ref<GameObject>& object, const Vector3& place, float seconds, Easing easing,
                               Callback<> end = {});
 

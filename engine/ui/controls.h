@@ -195,7 +195,7 @@ protected:
 
 private:
     void Dragged();
-    bool IsLed() const;  // by a finger that has moved
+    bool IsLed() const;  // by a finger that landed on the ring and has moved
     auto Space() const { return (base->Parent() ? base->Parent() : base)->World(); }
     float WayOf(const Touch& touch) const;
     bool IsSteering(const Touch& touch) const { return WayOf(touch) > radius; }
@@ -204,7 +204,8 @@ private:
     void PlaceUnderFinger();
 
     Vector2 value;
-    // In the world. A thumb that goes on beyond the rim takes it along, so that its way back counts at once.
+    // The joystick's middle in the world. A thumb that goes on beyond the rim takes it along, so that its way back
+    // counts at once.
     Vector3 middle;
     bool pressed = false, byKeys = false;
     int finger = 0;

@@ -119,7 +119,7 @@ class ListView : public ScrollView {
     FIELD(int, columns) = 1;                       // the cells of a line; 0: as many as fit
     CallbackList<Ref<GameObject>> onCellMade;      // once for each, before it wakes
 
-    // From its start. A cell is called "Cell" and its index, unless the filling names it.
+    // Shows the list from its start. A cell is called "Cell" and its index, unless the filling names it.
     using Fill = Callback<Ref<GameObject>, int>;
     void Show(int count, Fill fill);
     template <class CellView, class F>

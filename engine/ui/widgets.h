@@ -79,7 +79,7 @@ class Widget : public Component {
     float FinalAlpha() const;  // with all widgets and panels above it
     Ref<Panel> GetPanel() const;
 
-    // All four sides to those of one object, or each side by itself through the fields.
+    // Ties all four sides to those of one object. The fields tie each side by itself.
     void SetAnchor(const Ref<GameObject>& target, int left = 0, int bottom = 0, int right = 0, int top = 0);
     void ClearAnchors() { left = right = bottom = top = {}; }
     void UpdateAnchors();

@@ -9,7 +9,7 @@ using namespace engine;
 // The record of one table. Its fields are the keys of the table's text.
 class IConfig : public Object {
 public:
-    // With the whole text, once the fields are filled: builds what look-ups need.
+    // Is given the whole text once the fields are filled, and builds what look-ups need.
     virtual void OnMapValue(std::string_view) {}
     // What the keys hold that OnMapValue reads by itself. Any other key without a field is logged as an error.
     virtual std::string_view SheetPrefix() const { return {}; }
@@ -61,7 +61,7 @@ public:
 
     // Replaces the table's text. Records already handed out stay as they are.
     void Map(const std::string& name, std::string text);
-    // Map for a text that came from elsewhere. False, and nothing changes, when it can't be read, which is logged.
+    // Maps a text that came from elsewhere. False, and nothing changes, when it can't be read, which is logged.
     bool MapIfReadable(const std::string& name, std::string text);
     template <class T>
     void MapConfig(std::string text) {
