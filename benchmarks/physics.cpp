@@ -32,7 +32,7 @@ struct Ours {
         for (auto& b : blocks) Box(b.layer, b.half)->SetLocalPosition(b.center);
         for (int i = 0; i < fighters; ++i) {
             bodies.push_back(Box(Layer::NormalEntity, {0.4f, 0.9f}));
-            bodies.back()->Get<BoxCollider>()->center = {0, 0.9f, 0};
+            bodies.back()->Get<BoxCollider>()->SetCenter({0, 0.9f, 0});
         }
     }
     ~Ours() {
@@ -42,7 +42,7 @@ struct Ours {
     static Ref<GameObject> Box(Layer layer, Vector2 half) {
         auto object = GameObject::New("");
         object->layer = layer;
-        object->Add<BoxCollider>()->size = {half.x * 2, half.y * 2, 1};
+        object->Add<BoxCollider>()->SetSize({half.x * 2, half.y * 2, 1});
         return object;
     }
     void Move(int i, Vector2 to) { bodies[std::size_t(i)]->SetPosition(to); }

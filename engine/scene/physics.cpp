@@ -77,21 +77,18 @@ static float Distance(const Corners& one, const Corners& other) {
 
 // ---- Colliders
 
-Collider::Outline BoxCollider::Now() const {
-    auto& place = gameObject->World();
+Collider::Outline BoxCollider::At(const Matrix& place) const {
     Vector3 c = place.Point(center);
     float depth =
         (std::abs(place.right.z * size.x) + std::abs(place.up.z * size.y) + std::abs(place.forward.z * size.z)) / 2;
     return {c, Vector2(place.right) * (size.x / 2), Vector2(place.up) * (size.y / 2), 0, c.z - depth, c.z + depth};
 }
-Collider::Outline SphereCollider::Now() const {
-    auto& place = gameObject->World();
+Collider::Outline SphereCollider::At(const Matrix& place) const {
     Vector3 c = place.Point(center);
     float r = radius * std::max({place.right.Length(), place.up.Length(), place.forward.Length()});
     return {c, {}, {}, r, c.z - r, c.z + r};
 }
-Collider::Outline CapsuleCollider::Now() const {
-    auto& place = gameObject->World();
+Collider::Outline CapsuleCollider::At(const Matrix& place) const {
     Vector3 c = place.Point(center), along = lying ? place.right : place.up;
     float r = radius * (lying ? place.up : place.right).Length(), length = along.Length(),
           half = std::max(height / 2 * length - r, 0.0f);
@@ -99,7 +96,7 @@ Collider::Outline CapsuleCollider::Now() const {
 }
 
 Bounds Collider::WorldBounds() const {
-    auto o = Now();
+    auto& o = Now();
     Vector2 half = Size(o.a, o.b) + Vector2{o.radius, o.radius};
     Bounds bounds;
     bounds.Add({o.center.x - half.x, o.center.y - half.y, o.near});
@@ -107,11 +104,11 @@ Bounds Collider::WorldBounds() const {
     return bounds;
 }
 bool Collider::Contains(const Vector3& point) const {
-    auto o = Now();
+    auto& o = Now();
     return point.z >= o.near && point.z <= o.far && Corners(o.center, o.a, o.b).Distance(point) <= o.radius;
 }
 Vector3 Collider::ClosestPoint(const Vector3& to) const {
-    auto o = Now();
+    auto& o = Now();
     Vector2 inner = Corners(o.center, o.a, o.b).Closest(to);
     if (o.radius > 0) {
         Vector2 way = (Vector2(to) - inner).Normalized();
@@ -128,7 +125,7 @@ std::vector<Ref<Collider>> Physics::Overlap(const Collider::Outline& area, Layer
     Corners corners(area.center, area.a, area.b);
     for (auto& [collider, object] : colliders) {
         if (!(layers >> int(object->layer) & 1)) continue;
-        auto o = collider->Now();
+        auto& o = collider->Now();
         Vector2 reach = Size(o.a, o.b) + half, way = o.center - area.center;
         float radii = o.radius + area.radius;
         if (std::abs(way.x) > reach.x + radii || std::abs(way.y) > reach.y + radii || o.near > area.far ||
@@ -161,7 +158,7 @@ RayHit Physics::SphereCast(const Vector3& from, float radius, const Vector3& dir
     if (way == Vector2{}) return hit;
     for (auto& [collider, object] : colliders) {
         if (!(layers >> int(object->layer) & 1)) continue;
-        auto o = collider->Now();
+        auto& o = collider->Now();
         float grown = o.radius + radius;
         Vector2 to = o.center - start, reach = Size(o.a, o.b) + Vector2{grown, grown};
         if (o.near > from.z + radius || o.far < from.z - radius) continue;

@@ -8,51 +8,77 @@ namespace engine {
 // mirrors or scales that. The battle is fought in a plane: shapes are flat, and reach to both sides of it in depth.
 class Collider : public Component {
     RECORD(Collider, Component)
-    FIELD(Vector3, center);
     FIELD(bool, isTrigger) = false;  // felt, but no obstacle
+    const Vector3& Center() const { return center; }
+    void SetCenter(const Vector3& to) {
+        center = to;
+        Reshaped();
+    }
     Bounds WorldBounds() const;
     bool Contains(const Vector3& point) const;
     Vector3 ClosestPoint(const Vector3& to) const;  // on its surface, also from inside
 
 protected:
-    void OnEnable() override;
-    void OnDisable() override;
-
-private:
-    friend class Physics;
-    friend class BoxCollider;
-    friend class SphereCollider;
-    friend class CapsuleCollider;
     // All points that are no farther than `radius` from the parallelogram center ± a ± b.
     struct Outline {
         Vector2 center, a, b;
         float radius, near, far;
     };
-    virtual Outline Now() const = 0;
+    virtual Outline At(const Matrix& place) const = 0;
+    void Reshaped() { outlined = 0; }
+    void OnEnable() override;
+    void OnDisable() override;
+    FIELD(Vector3, center);
+
+private:
+    friend class Physics;
+    // Kept until the object moves or the shape changes.
+    const Outline& Now() const {
+        if (unsigned placing = gameObject->Placing(); outlined != placing) {
+            outline = At(gameObject->World());
+            outlined = placing;
+        }
+        return outline;
+    }
+    mutable Outline outline{};
+    mutable unsigned outlined = 0;  // the object's placing that the outline belongs to
 };
 
 class BoxCollider : public Collider {
     RECORD(BoxCollider, Collider)
-    FIELD(Vector3, size) = {1, 1, 1};
+    const Vector3& Size() const { return size; }
+    void SetSize(const Vector3& to) {
+        size = to;
+        Reshaped();
+    }
 
 private:
-    Outline Now() const override;
+    Outline At(const Matrix& place) const override;
+    FIELD(Vector3, size) = {1, 1, 1};
 };
 class SphereCollider : public Collider {
     RECORD(SphereCollider, Collider)
-    FIELD(float, radius) = 0.5f;
+    void SetRadius(float to) {
+        radius = to;
+        Reshaped();
+    }
 
 private:
-    Outline Now() const override;
+    Outline At(const Matrix& place) const override;
+    FIELD(float, radius) = 0.5f;
 };
 class CapsuleCollider : public Collider {
     RECORD(CapsuleCollider, Collider)
+    void SetShape(float toRadius, float toHeight, bool toLying = false) {
+        radius = toRadius, height = toHeight, lying = toLying;
+        Reshaped();
+    }
+
+private:
+    Outline At(const Matrix& place) const override;
     FIELD(float, radius) = 0.5f;
     FIELD(float, height) = 2;  // with both round ends
     FIELD(bool, lying) = false;
-
-private:
-    Outline Now() const override;
 };
 
 // What a cast met first; false for nothing.

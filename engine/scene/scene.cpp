@@ -298,6 +298,7 @@ const Matrix& GameObject::World() const {
         Matrix local = Matrix::Place(position, flat ? Flat(angles) : rotation, scale);
         world = parent ? parent->World() * local : local;
         placeKnown = true;
+        ++placing;
     }
     return world;
 }

@@ -111,6 +111,11 @@ class GameObject final : public RegionObject {
     Vector3 Forward() const { return World().forward.Normalized(); }
     void SetUp(const Vector3& direction);  // a zero direction changes nothing
     const Matrix& World() const;
+    // Another number whenever the place has changed: for what is worked out from it and kept.
+    unsigned Placing() const {
+        if (!placeKnown) World();
+        return placing;
+    }
     void SetFlat(bool on) {  // a flat model is turned about y by 0 or 180 degrees, never edge-on
         flat = on;
         Moved();
@@ -157,6 +162,7 @@ private:
     mutable Matrix world;
     mutable bool placeKnown = false;
     bool activeSelf = true, active = false, stored = false, flat = false, persistent = false;
+    mutable unsigned placing = 0;
 };
 
 // Something an object is or does. Subclasses override the callbacks they need.

@@ -28,7 +28,7 @@ void HitBoxes::OnFrame() {
 }
 
 void HitBoxes::Outline(const BoxCollider& body) {
-    shapes.push_back(Make<CubeShape>(body.gameObject->World().Point(body.center), body.size));
+    shapes.push_back(Make<CubeShape>(body.gameObject->World().Point(body.Center()), body.Size()));
 }
 
 void HitBoxes::Outline(const battle::Collider& blow) {

@@ -16,8 +16,8 @@ Vector3 MapColliderBoundariesConfig::ClampPositionToGround(const Vector3& positi
     for (const auto& box : GetColliders()) {
         if (!box) continue;
         Vector3 place = box->gameObject->Position();
-        if (std::abs(place.x - position.x) <= box->size.x / 2)
-            return {position.x, place.y + box->center.y + box->size.y / 2, position.z};
+        if (std::abs(place.x - position.x) <= box->Size().x / 2)
+            return {position.x, place.y + box->Center().y + box->Size().y / 2, position.z};
     }
     return position;
 }

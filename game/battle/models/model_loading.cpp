@@ -35,7 +35,7 @@ Routine LoadModel(Ref<GameObject> source, Ref<LoadModelLogic> logic, Callback<Re
     auto model = ui_services::Utils::AddChild(source, root);
     logic->AnchorUIAndModelPosition(model);
     model->Add<ModelPreview>();
-    if (auto box = model->Get<BoxCollider>()) box->size = {1, 2, 1};
+    if (auto box = model->Get<BoxCollider>()) box->SetSize({1, 2, 1});
     logic->ModifyInfoAfterInstantiate(model);
     callBack(model);
 }

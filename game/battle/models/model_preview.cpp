@@ -29,8 +29,8 @@ void ModelPreview::OnStart() {
 
 void ModelPreview::FeelTouches() {
     auto area = TouchArea::Of(boxCollider->gameObject);
-    area->size = {boxCollider->size.x, boxCollider->size.y};
-    area->center = {boxCollider->center.x, boxCollider->center.y};
+    area->size = {boxCollider->Size().x, boxCollider->Size().y};
+    area->center = {boxCollider->Center().x, boxCollider->Center().y};
     area->onDrag.Add(this, &ModelPreview::Drag);
     area->onClick.Add(this, &ModelPreview::Tap);
 }

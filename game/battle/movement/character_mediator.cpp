@@ -26,9 +26,9 @@ void CharacterMediatorComponent::InitValues(const Vector3& position, const Ref<G
 void CharacterMediatorComponent::RememberBox() {
     auto box = model->Get<BoxCollider>();
     if (!box) return;
-    if (box->size.z <= 0) box->size.z = 1;
-    colliderOriginalCenter = box->center;
-    colliderOriginalSize = box->size;
+    if (const Vector3 size = box->Size(); size.z <= 0) box->SetSize({size.x, size.y, 1});
+    colliderOriginalCenter = box->Center();
+    colliderOriginalSize = box->Size();
 }
 
 void CharacterMediatorComponent::SetLayerMask(Layer layer) {

@@ -58,8 +58,8 @@ static void ReadStats(const Ref<Entity>& fighter, const std::string& whose, Read
 static void ReadBody(const Ref<Entity>& fighter, const std::string& whose, Reading& reading) {
     auto& model = ModelOf(fighter);
     auto& box = *model->Get<BoxCollider>();
-    reading[whose + " collider"] =
-        Numbers({float(box.Enabled()), float(model->layer), box.center.x, box.center.y, box.size.x, box.size.y});
+    reading[whose + " collider"] = Numbers(
+        {float(box.Enabled()), float(model->layer), box.Center().x, box.Center().y, box.Size().x, box.Size().y});
     reading[whose + " tilt and size"] = Numbers({model->Up().y, model->LocalScale().y});
     if (auto death = model->Get<CharacterDeathConfigData>())
         reading[whose + " death"] = Numbers({death->deathDuration});

@@ -31,7 +31,7 @@ Ref<GameObject> NewEdge(const char* name, const Ref<GameObject>& map, Vector3 pl
     auto edge = GameObject::New(name, map);
     edge->SetLayer(Layer::HardBlock);
     edge->SetPosition(place);
-    edge->Add<BoxCollider>()->size = size;
+    edge->Add<BoxCollider>()->SetSize(size);
     return edge;
 }
 

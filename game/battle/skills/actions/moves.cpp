@@ -39,7 +39,7 @@ void HeadForward(Character& character) {
 
 static float BodyWidth(const Character& character) {
     auto box = character.SceneObject()->Get<BoxCollider>();
-    return box ? box->size.x : 0;
+    return box ? box->Size().x : 0;
 }
 
 float StepUpToFoe(Environment& environment, const Ref<Character>& caster, float distance) {
@@ -92,8 +92,8 @@ void Dash::Interrupt() {
 }
 
 void Dash::ShapeBox(Vector2 center, Vector2 size) {
-    casterBoxCollider->center = {center.x, center.y, originalCenter.z};
-    casterBoxCollider->size = {size.x, size.y, originalSize.z};
+    casterBoxCollider->SetCenter({center.x, center.y, originalCenter.z});
+    casterBoxCollider->SetSize({size.x, size.y, originalSize.z});
 }
 
 void Dash::RestoreBox() {

@@ -211,7 +211,7 @@ TEST_F(Minds, WhoSeesNobodyTurnsBackAtAClosedGate) {
     auto gate = GameObject::New("Gate");
     gate->SetLayer(Layer::Gate);
     gate->SetPosition({5, 2});
-    gate->Add<BoxCollider>()->size = {1, 4, 1};
+    gate->Add<BoxCollider>()->SetSize({1, 4, 1});
     Give({Eager(SEEK, 1)});
     float farthest = 0;
     for (int step = 0; step < 150; ++step) {

@@ -35,7 +35,7 @@ struct Yard : Stage {
         auto block = GameObject::New("Block");
         block->layer = layer;
         block->SetPosition(center);
-        block->Add<BoxCollider>()->size = {size.x, size.y, 4};
+        block->Add<BoxCollider>()->SetSize({size.x, size.y, 4});
         return block;
     }
 

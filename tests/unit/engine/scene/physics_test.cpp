@@ -12,7 +12,7 @@ struct PhysicsTest : Stage {
         object->layer = layer;
         object->SetLocalPosition(place);
         auto box = object->Add<BoxCollider>();
-        box->size = size;
+        box->SetSize(size);
         return box;
     }
     static std::string Names(const std::vector<Ref<Collider>>& found) {
@@ -51,7 +51,7 @@ TEST_F(PhysicsTest, QueriesSeeEveryChangeAtOnce) {
     auto object = box->gameObject;
     auto at = [](float x, float y) { return !Physics::OverlapSphere({x, y, 0}, 0.1f, Mask(Layer::HardBlock)).empty(); };
     EXPECT_TRUE(at(0.9f, 0));
-    box->center = {3, 0, 0};
+    box->SetCenter({3, 0, 0});
     EXPECT_TRUE(at(3, 0) && !at(0, 0));
     object->SetLocalEulerAngles({0, 180, 0});
     EXPECT_TRUE(at(-3, 0) && !at(3, 0));
@@ -64,19 +64,26 @@ TEST_F(PhysicsTest, QueriesSeeEveryChangeAtOnce) {
     root->SetLocalPosition({10, 0, 0});
     EXPECT_TRUE(at(10, 3));
     EXPECT_FLOAT_EQ(box->WorldBounds().most.y, 4);
+    box->SetSize({6, 2, 2});
+    EXPECT_TRUE(at(10, 5.9f));
+    object->SetParent(GameObject::New("elsewhere"), false);
+    EXPECT_TRUE(at(0, 3) && !at(10, 3));
+    object->SetParent(root, false);
 
     object->layer = Layer::TempCast;
     EXPECT_FALSE(at(10, 3));
     object->layer = Layer::HardBlock;
     box->SetEnabled(false);
     EXPECT_FALSE(at(10, 3));
+    root->SetLocalPosition({20, 0, 0});
     box->SetEnabled(true);
+    EXPECT_TRUE(at(20, 3) && !at(10, 3));
     root->SetActive(false);
-    EXPECT_FALSE(at(10, 3));
+    EXPECT_FALSE(at(20, 3));
     root->SetActive(true);
-    EXPECT_TRUE(at(10, 3));
+    EXPECT_TRUE(at(20, 3));
     object->Destroy();
-    EXPECT_FALSE(at(10, 3));
+    EXPECT_FALSE(at(20, 3));
 }
 
 TEST_F(PhysicsTest, OverlapsReachIntoTheDepthAndKeepTheirOrder) {
@@ -101,9 +108,9 @@ TEST_F(PhysicsTest, ASphereStopsWhereItTouches) {
         auto object = GameObject::New("shape", root);
         object->SetLocalEulerAngles({0, round % 4 == 0 ? 180.0f : 0.0f, draw(0, 360)});
         object->SetLocalScale({draw(0.5f, 2), draw(0.5f, 2), 1});
-        if (round % 3 == 0) object->Add<BoxCollider>()->size = {draw(0.2f, 4), draw(0.2f, 4), 1};
-        else if (round % 3 == 1) object->Add<SphereCollider>()->radius = draw(0.2f, 2);
-        else object->Add<CapsuleCollider>()->height = draw(0.5f, 5), object->Get<CapsuleCollider>()->lying = round % 2;
+        if (round % 3 == 0) object->Add<BoxCollider>()->SetSize({draw(0.2f, 4), draw(0.2f, 4), 1});
+        else if (round % 3 == 1) object->Add<SphereCollider>()->SetRadius(draw(0.2f, 2));
+        else object->Add<CapsuleCollider>()->SetShape(0.5f, draw(0.5f, 5), round % 2);
         auto shape = object->Get<Collider>();
         Vector3 from{draw(-8, 8), draw(-8, 8), 0}, way = (Vector3{draw(-3, 3), draw(-3, 3), 0} - from).Normalized();
         float radius = round % 5 ? draw(0.05f, 1) : 0;

@@ -22,7 +22,7 @@ namespace {
 struct Actions : PuppetStage {
     // Puppets must get their entities in the order of their ids.
     Ref<MovementComponent> Embody(const Ref<Puppet>& puppet) {
-        puppet->object->Add<BoxCollider>()->size = {1, 2, 3};
+        puppet->object->Add<BoxCollider>()->SetSize({1, 2, 3});
         auto entity = world->CreateEntity();
         entity->MakeComponent<CharacterMediatorComponent>(puppet->position, puppet->object, Layer::NormalEntity);
         auto config = puppet->object->Add<SimpleMovementConfigData>();
@@ -47,18 +47,18 @@ TEST_F(Actions, ADashReshapesTheBodyUntilItEndsOrIsCut) {
     Play({InWorld(EventFrame::OfMove(0.21f, slide))});
     Step(11);
     EXPECT_EQ(Written(), Diary{"dash 3 in 0.29 backward"});
-    EXPECT_EQ(box->size, Vector3(2, 0.5f, 3));
+    EXPECT_EQ(box->Size(), Vector3(2, 0.5f, 3));
     Step(14);
-    EXPECT_EQ(box->size, Vector3(1, 2, 3));
+    EXPECT_EQ(box->Size(), Vector3(1, 2, 3));
 
     Play({InWorld(EventFrame::OfMove(0, slide))});
     Step();
     auto form = GameObject::New("form");
-    form->Add<BoxCollider>()->size = {4, 5, 6};
+    form->Add<BoxCollider>()->SetSize({4, 5, 6});
     world->GetEntity(hero->Id())->GetComponent<CharacterMediatorComponent>()->SwitchToGameObject(form, {});
     hero->InterruptChannelingSkill();
     EXPECT_EQ(Written().back(), "stop dash");
-    EXPECT_EQ(box->size, Vector3(1, 2, 3)) << "the body that he has left";
+    EXPECT_EQ(box->Size(), Vector3(1, 2, 3)) << "the body that he has left";
 }
 
 TEST_F(Actions, ABlowStepsUpToAFoeAndOutOfOne) {

@@ -87,7 +87,7 @@ struct ModifierStage : PuppetStage {
         auto ground = GameObject::New("Ground");
         ground->layer = Layer::HardBlock;
         ground->SetPosition({0, -1});
-        ground->Add<BoxCollider>()->size = {99, 2, 9};
+        ground->Add<BoxCollider>()->SetSize({99, 2, 9});
         caster = Join(-2);
         victim = Join(0);
     }
