@@ -79,7 +79,7 @@ void GoBack(UserData& account, int now) {
     const bool isStillBeingSet = back.Seconds() > 0 && std::int64_t(last) - back.to < hour;
     if (isStillBeingSet) back = {Saturated(last + back.Seconds()), now, last};
     else if (last >= now + hour) back = {last, now};
-    account.lastTimeCheckNewDay = now;  // a start asks twice
+    account.lastTimeCheckNewDay = now;  // a start asks twice, and this step is to be noted once
 }
 
 // Whether a jump puts a clock right that is behind, if only its date; the hour may follow, and other wrong dates may
@@ -137,7 +137,8 @@ void FollowClock(UserData& account, int now, std::optional<int> passed) {
     };
     if (now < last) GoBack(account, now);
     else if (isBackAt(back.from)) ComeForward(account, now, back.from);
-    else if (isBackAt(back.lastFrom)) ComeForward(account, now, back.lastFrom);  // the first step had put it right
+    else if (isBackAt(back.lastFrom) && jump <= std::int64_t(back.lastFrom) - back.to + day)
+        ComeForward(account, now, back.lastFrom);  // the first step had put it right
     else if (back.Seconds() > 0) GoOn(account, now, jump);
 }
 

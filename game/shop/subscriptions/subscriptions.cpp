@@ -120,7 +120,7 @@ Ref<ISubscribePackageLogic> GetSubscribePackageLogic(MainCharacterData& hero) {
 // ---- Video tickets
 
 // Under a clock that stood ahead as the day began, the run seemed to be over, and brought none.
-static bool IsOwedTodaysTickets(MainCharacterData& hero) {
+static bool TakeOwedTicketDay(MainCharacterData& hero) {
     const int now = TimeUtils::CurrentTimeInSecond();
     bool isOwed = false;
     for (auto& run : hero.newSubscribePackageBoughtDatas) {
@@ -131,9 +131,8 @@ static bool IsOwedTodaysTickets(MainCharacterData& hero) {
     return isOwed;
 }
 
-void ValidateVideoTicket(MainCharacterData& hero) {
+static void CountDailyTickets(MainCharacterData& hero) {
     const int now = TimeUtils::CurrentTimeInSecond();
-    const bool seemedOver = hero.videoTicket.maxKey == 0;
     int daily = 0;
     for (auto& run : hero.newSubscribePackageBoughtDatas) {
         const auto product = NewSubscribePackageLogic::ProductOf(*run);
@@ -144,13 +143,19 @@ void ValidateVideoTicket(MainCharacterData& hero) {
     hero.videoTicket.SetupConfig(daily, daily > 0 ? std::numeric_limits<int>::max() : 0);
     if (daily == 0) return hero.videoTicket.SetCurrentKey(0);
     Log("Video Ticket Daily: {}", daily);
-    if (seemedOver && IsOwedTodaysTickets(hero)) player_data::UserResourcesUtils::ResetVideoTicket(hero);
+}
+
+void ValidateVideoTicket(MainCharacterData& hero) {
+    const bool seemedOver = hero.videoTicket.maxKey == 0;
+    CountDailyTickets(hero);
+    const bool isBack = seemedOver && hero.videoTicket.maxKey > 0;
+    if (isBack && TakeOwedTicketDay(hero)) player_data::UserResourcesUtils::ResetVideoTicket(hero);
 }
 
 void BringVideoTickets(MainCharacterData& hero) {
     for (auto& run : hero.newSubscribePackageBoughtDatas)
         if (run->IsRunning(TimeUtils::CurrentTimeInSecond())) ++run->ticketDays;
-    ValidateVideoTicket(hero);
+    CountDailyTickets(hero);
     player_data::UserResourcesUtils::ResetVideoTicket(hero);
 }
 

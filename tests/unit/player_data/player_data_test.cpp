@@ -224,8 +224,8 @@ TEST_F(Clocks, WhatIsPaidForOutlivesAClockThatWentFromAheadToBehind) {
             SCOPED_TRACE(fmt::format("{} days ahead, the game is {}", ahead, isClosed ? "closed" : "open"));
             auto account = Account();
             auto subscription = account->GetCurrentCharacterData()->GetNewSubscriptionPackageBoughtData();
-            for (int deviation : {0, ahead, -30, 0}) {
-                const int now = evening + deviation * day;
+            for (int deviation : {0, ahead * day, -30 * day, -30 * day - 3600, 0}) {  // the date, then the hour
+                const int now = evening + deviation;
                 BeginsDay(*account, now, isClosed ? std::nullopt : std::optional(0));
                 if (deviation < 0) subscription->boughtTime = now;
             }
