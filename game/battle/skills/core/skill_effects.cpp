@@ -13,6 +13,7 @@ namespace battle {
 LentEffect::LentEffect(Ref<GameObject> lent) : object(std::move(lent)), child(object->Child(0)) {
     ownAngles = object->LocalEulerAngles();
     ownScale = object->LocalScale();
+    hasOwnMotion = bool(object->Get<SmoothMotion>());
     if (child) {
         childPosition = child->LocalPosition();
         childAngles = child->LocalEulerAngles();
@@ -65,7 +66,7 @@ void LentEffect::Undo() {
     isReturned = true;
     if (std::exchange(isFlipped, false)) object->Get<ParticleRotation>()->ResetFlip();
     Detach();
-    if (auto motion = object->Get<SmoothMotion>()) motion->Remove();
+    if (auto motion = object->Get<SmoothMotion>(); motion && !hasOwnMotion) motion->Remove();
     object->SetLocalEulerAngles(ownAngles);
     object->SetLocalScale(ownScale);
     if (Ref<GameObject> changed = std::exchange(child, nullptr)) {

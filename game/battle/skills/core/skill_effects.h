@@ -32,6 +32,7 @@ private:
 
     Ref<GameObject> home;  // its parent in the pool
     Vector3 ownAngles, ownScale;
+    bool hasOwnMotion = false;
     bool isAttached = false;
     Ref<GameObject> child;
     Vector3 childPosition, childAngles, childScale;
