@@ -42,7 +42,7 @@ void CheckWaysBack(const Ref<GameObject>& object, const std::string& place, std:
 void CheckPopup(const Ref<GameObject>& object, const std::string& place, std::vector<std::string>& faults) {
     const auto popup = object->Get<ui_services::BasePopup>();
     if (!popup) return;
-    if (object->ActiveSelf()) faults.push_back(place + ": a popup is stored with \"active\": false");
+    if (object->ActiveSelf()) faults.push_back(place + ": a popup must be stored with \"active\": false");
     const Type* type = Type::Of(*popup);
     EachPart(type, type->fromObject(popup.Raw()), [&](const Type* slot, void* part, std::string_view name) {
         if (slot == TypeOf<Ref<GameObject>>() && name.starts_with("btn") && !*static_cast<Ref<GameObject>*>(part))

@@ -2,8 +2,9 @@
 import gear
 import runes
 from campaign import NODES, level_at
+from forms import unknown
 from job import SourceError
-from rows import check_lines, read_toml
+from rows import check_lines, place_of, read_toml
 from tables import DIFFICULTIES, DIFFICULTY_BLOCK, HERE, MAPS, neat, run_soul
 
 FILE = HERE / "days.toml"
@@ -62,7 +63,7 @@ def star_chest_table():
 def quest(number, name, day, place, counts, goal, start, rewards, text, **figure):
     metric, *cookies = counts
     if metric not in METRICS:
-        raise SourceError(f"tools/balance/days.toml: {name} counts {metric}, but there are {', '.join(METRICS)}")
+        raise SourceError(f"{place_of(FILE, f'{name} =')}: {unknown(metric, METRICS, f'what {name} counts')}")
     kinds, values, counts_of = zip(*rewards)
     return {
         "id": number, "day": day, "order": place, "enable": True, "name": name, "icon": f"icon_campaign_{DAYS['metrics'][metric]}",

@@ -140,8 +140,8 @@ void DailyLoginPopup::UpdateData() {
     auto& gifts = Calendar()->rewards;
     for (std::size_t i = 0; i < all.size(); ++i) i < gifts.size() ? all[i]->Show(gifts[i]) : all[i]->Hide();
     btn_claim->SetActive(std::ranges::any_of(all, [](auto& day) { return IsWaiting(*day); }));
-    lb_about->text = LocalizationText::Format("DAILYLOGIN_ABOUT", gifts.size(), DailyLoginUtils::mostDays,
-                                              std::max(DailyLoginUtils::DaysLeft(*Calendar()), 0));
+    lb_about->text =
+        LocalizationText::Format("DAILYLOGIN_ABOUT", gifts.size(), std::max(DailyLoginUtils::DaysLeft(*Calendar()), 0));
 }
 
 void DailyLoginPopup::Claim() {

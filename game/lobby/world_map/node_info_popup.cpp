@@ -176,7 +176,7 @@ void NodeBoostItemContainer::UpdateText() {
             lines.push_back(LocalizationText::Format("HP_POTION_LIMIT_IN_NODE_INFO", mostPotions));
     }
     std::erase(lines, "");
-    if (!lines.empty()) lines = {"[63893BFF]" + Join(lines, "\n") + "[-]"};
+    if (!lines.empty()) lines = {fmt::format("[{}]{}[-]", app::BBcodeColor::STAT_STRONGER, Join(lines, "\n"))};
     if (const auto advice = AdviceOnSkills(); !advice.empty()) lines.push_back(advice);
     lb_text->text = Join(lines, "\n");
 }

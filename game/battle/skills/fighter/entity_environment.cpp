@@ -152,7 +152,7 @@ void EntityEnvironment::Play(const std::string& path, ui_services::SfxManner man
         const auto& sounds = app::Service::Get<ui_services::SoundManager>();
         const auto sound = begun.find(path);
         if (sound == begun.end()) return sounds->StopSfx(number);  // it had ended before it was fetched
-        if (loops) sounds->StopSfx(sound->second);                 // so had that one, and then this was begun
+        if (loops) sounds->StopSfx(sound->second);  // or an earlier one that was fetched late would never end
         sound->second = number;
     };
     sounds->PlayGameSfx(soundGroup, path, manner, {this, note});
