@@ -24,7 +24,7 @@ void Lane::Add(const std::string& name, const std::string& memberName, Job job) 
         if (!asker.IsWaiting()) asker.turn = std::max(asker.turn, Clock::now());
         const std::size_t member = std::hash<std::string>()(memberName);
         const auto last = std::ranges::find(asker.jobs.rbegin(), asker.jobs.rend(), member, &Waiting::member);
-        const std::int64_t round = last == asker.jobs.rend() ? asker.round : last->round + 1;
+        const std::int64_t round = (last == asker.jobs.rend() ? asker.round : last->round) + 1;
         const auto place = std::ranges::upper_bound(asker.jobs, round, {}, &Waiting::round);
         asker.jobs.insert(place, {member, round, std::move(job)});
     }

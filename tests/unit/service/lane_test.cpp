@@ -30,4 +30,20 @@ TEST(LaneTest, AGreedyNeighbourOfOneNetworkWaitsForTheOthers) {
     EXPECT_EQ(order, "abcabaa");
 }
 
+TEST(LaneTest, ANeighbourWhoAsksAgainAfterEachAnswerHoldsNobodyUp) {
+    int answers = 0;
+    std::promise<int> answersBefore;
+    std::function<void()> again;
+    service::Lane lane;
+    again = [&] {
+        if (++answers < 100) lane.Add("network", "greedy", again);
+    };
+    lane.Add("network", "greedy", [&] {
+        lane.Add("network", "modest", [] {});
+        lane.Add("network", "modest", [&] { answersBefore.set_value(answers); });
+        again();
+    });
+    EXPECT_LT(answersBefore.get_future().get(), 5);
+}
+
 }
