@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "game/analytics/raid_events.h"
 #include "game/app/feature.h"
+#include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
@@ -32,6 +33,14 @@ Ref<RaidCurrentSeasonDataManager> Season() { return Service::Get<RaidCurrentSeas
 void Fail(StatusCode status) {
     EndWaitForServer();
     ShowRequestError(status, [] { SignalManager::Get<CheckShowRaidPopupSignal>()->Dispatch(); });
+}
+
+// The raid's screen is open already, and of use without them.
+void TellOfMissingRanks(StatusCode status) {
+    if (Service::Get<app::GameStaticData>()->GetCurrentScene() != "Main") return Fail(status);
+    EndWaitForServer();
+    SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
+        {GetArenaErrorMessage(status), LocalizationText::BTN_OK});
 }
 
 void TellOfBrokenRaid() {
@@ -180,7 +189,7 @@ class LoadRaidRankDataCmd : public Command {
     void Ask(raid::Season season, void (LoadRaidRankDataCmd::*keep)(const raid::GetRankingResponse&)) {
         auto onAnswer = [=, this](bool success, StatusCode status, const std::string&,
                                   const Ref<raid::GetRankingResponse>& ranking) {
-            if (!success) return Fail(status);
+            if (!success) return TellOfMissingRanks(status);
             (this->*keep)(*ranking);
         };
         Make<raid::GetRanking>(RaidUtils::GetHttpEndPoints(), season, RaidUtils::GetDefaultUserId())
