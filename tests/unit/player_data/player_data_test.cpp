@@ -219,12 +219,14 @@ TEST_F(Clocks, PaidDaysRunInFullUnderAWrongClockAndNoDayBeginsTwice) {
 }
 
 TEST_F(Clocks, WhatIsPaidForOutlivesAClockThatWentFromAheadToBehind) {
+    constexpr int date = -30 * day;
     for (int ahead : {1, 6, 30})
-        for (bool isClosed : {false, true}) {
-            SCOPED_TRACE(fmt::format("{} days ahead, the game is {}", ahead, isClosed ? "closed" : "open"));
+        for (auto [isClosed, hour] : {std::pair(false, 0), {false, 3600}, {true, 0}, {true, 3600}}) {
+            SCOPED_TRACE(fmt::format("{} days ahead, then 30 behind and {} s more, the game is {}", ahead, hour,
+                                     isClosed ? "closed" : "open"));
             auto account = Account();
             auto subscription = account->GetCurrentCharacterData()->GetNewSubscriptionPackageBoughtData();
-            for (int deviation : {0, ahead * day, -30 * day, -30 * day - 3600, 0}) {  // the date, then the hour
+            for (int deviation : {0, ahead * day, date, date - hour, 0}) {
                 const int now = evening + deviation;
                 BeginsDay(*account, now, isClosed ? std::nullopt : std::optional(0));
                 if (deviation < 0) subscription->boughtTime = now;
