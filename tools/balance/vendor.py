@@ -8,22 +8,26 @@ PRICES, BANDS = RULES["prices"], RULES["band"]
 RARITY_NUMBERS = {rarity: number for number, rarity in enumerate(RARITIES)}
 
 
-def gear_price(rarity):
-    return neat(main_stat("WEAPON", rarity, 2) * GEAR["price"]["soul_per_attack"] * PRICES["gear_worths"])
+def by_band(band, price):
+    first, last = PRICES[price]
+    return first + (last - first) * band["level"] / BANDS[-1]["level"]
+
+
+def gear_price(band):
+    return neat(main_stat("WEAPON", band["rarity"], 2) * GEAR["price"]["soul_per_attack"] * by_band(band, "gear_worths"))
 
 
 def soul_goods(band, run):
     """(kind, amount, weight, price, currency), as all that follows"""
-    first, last = PRICES["soul_crystals"]
     yield "Soul", neat(1.5 * run), 60, 1, "VideoPoint"
-    yield "Soul", neat(8 * run), 40, round(first + (last - first) * band["level"] / BANDS[-1]["level"]), "Crystal"
+    yield "Soul", neat(8 * run), 40, round(by_band(band, "soul_crystals")), "Crystal"
 
 
 def gear_goods(band):
     number = RARITY_NUMBERS[band["rarity"]]
     plain = (10000 + 100 * TYPE_NUMBERS["WEAPON"], 110, 120)
     for kind, (first, grand_weight) in enumerate(zip(plain, PRICES["grand_weights"]), 1):
-        yield "Equipment", first + number, 50, gear_price(band["rarity"]), "Soul"
+        yield "Equipment", first + number, 50, gear_price(band), "Soul"
         yield "Equipment", one_make(kind, band["grand"], band["grand_tier"]), grand_weight, band["grand_crystal"], "Crystal"
     yield "Rune", band["rune"], 40, band["rune_runs"], "Runs"
 

@@ -1,4 +1,5 @@
 #include "game/config/items/drop_tables.h"
+#include "game/config/items/equipment_formulas.h"
 #include "game/config/shop/flash_sale_config.h"
 #include "game/config/shop/shop_config.h"
 #include "game/config/shop/vendor_config.h"
@@ -37,6 +38,13 @@ struct TreasureCards : Smithy {
             texts.push_back(json::From(*item));
         }
         return texts;
+    }
+    double WorthOf(int row) const {
+        const int rolls = 200;
+        double sum = 0;
+        for (int roll = 0; roll < rolls; ++roll)
+            sum += items::EquipmentTools::GetEquipmentSellPriceBeforeDivide(*generator->Generate(row), 0, 0);
+        return sum / rolls;
     }
     player_data::ItemList shown;
 };
@@ -96,6 +104,27 @@ TEST_F(TreasureCards, CrystalsBuyOneMakeOfGearAndNoLuckyThrow) {
             ASSERT_TRUE(row) << product->value;
             EXPECT_EQ(row->grades.size() * row->rarities.size(), 1u) << product->value;
         }
+}
+
+TEST_F(TreasureCards, TheVendorHasNoGearTwiceAsGoodForTheirPrice) {
+    using config::ShopTreastureType, player_data::ItemType;
+    const std::set gear{ShopTreastureType::WEAPON, ShopTreastureType::ARMOR, ShopTreastureType::ACCESSORY};
+    double least = 1e9;  // for a crystal
+    for (auto& card : Products())
+        if (gear.contains(card->GetCategory()))
+            least = std::min(least, WorthOf(card->baseEquipmentId) * card->quantity / card->price);
+    for (int level : {1, 20, 28, 44, 48, 58, 67, 75}) {
+        double soulForACrystal = 0, bestForASoul = 0;
+        for (auto& good : config::GetConfig<config::ShopVendorConfig>()->GetListShopVendorProductInfos(level)) {
+            const auto currency = ShopUtils::GetCurrency(good->currency);
+            if (good->GetItemType() == ItemType::Soul && currency == Currency::Crystal)
+                soulForACrystal = good->value / good->price;
+            if (good->GetItemType() == ItemType::Equipment && currency == Currency::Soul)
+                bestForASoul = std::max(bestForASoul, WorthOf(good->value) / good->price);
+        }
+        EXPECT_GT(soulForACrystal * bestForASoul, 0) << level;
+        EXPECT_LT(soulForACrystal * bestForASoul, 2 * least) << level;
+    }
 }
 
 TEST_F(TreasureCards, ACardTellsWhatKindItHides) {
