@@ -52,6 +52,9 @@ static Rect ScreenArea() {
     const Vector2 size = Vector2{float(Screen::Width()), float(Screen::Height())} / Screen::InterfaceUnit();
     return {size.x / -2, size.y / -2, size.x, size.y};
 }
+Vector2 InUnits(const Vector2& pixel) {
+    return (pixel - Vector2{float(Screen::Width()), float(Screen::Height())} / 2) / Screen::InterfaceUnit();
+}
 static float ScreenSize() { return ScreenArea().width * ScreenArea().height; }
 
 namespace {
@@ -59,11 +62,6 @@ namespace {
 Rect Between(Vector2 a, Vector2 b) {
     return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
 }
-Vector2 InUnits(const Vector3& pixel) {
-    return {(pixel.x - float(Screen::Width()) / 2) / Screen::InterfaceUnit(),
-            (pixel.y - float(Screen::Height()) / 2) / Screen::InterfaceUnit()};
-}
-
 Rect OnScreen(const Ref<Camera>& camera, const Ref<GameObject>& object, const Rect& area) {
     const auto& place = object->World();
     return Between(InUnits(camera->WorldToScreen(place.Point({area.x, area.y, 0}))),
@@ -289,26 +287,29 @@ static std::vector<float> Ways(float usual, float length, float half) {
     return ways;
 }
 
-FreePlaces::Place FreePlaces::Best(const std::vector<Vector2>& sizes, const std::vector<float>& heights) const {
-    constexpr float worseSize = 60, worseHeight = 40, aside = 2, covered = 20;  // as much as a way of so many units
-    const float usual = heights.front();
-    const auto wayTo = [&](float height) {
+FreePlaces::Place FreePlaces::Best(const std::vector<Vector2>& sizes, const std::vector<Vector2>& spots) const {
+    constexpr float worseSize = 60, worseSpot = 40, aside = 2, covered = 20;  // as much as a way of so many units
+    const Vector2 usual = spots.front();
+    const auto wayTo = [&](Vector2 middle) {
         float way = FLT_MAX;
-        for (std::size_t i = 0; i < heights.size(); ++i)
-            way = std::min(way, std::abs(height - heights[i]) + float(i) * worseHeight);
+        for (std::size_t i = 0; i < spots.size(); ++i) {
+            const Vector2 off = middle - spots[i];
+            way = std::min(way, std::abs(off.x) * aside + std::abs(off.y) + float(i) * worseSpot);
+        }
         return way;
     };
     const Vector2 first = sizes.front();
-    Place best{{-first.x / 2, usual - first.y / 2, first.x, first.y}};  // if none fits the screen
+    Place best{{usual.x - first.x / 2, usual.y - first.y / 2, first.x, first.y}};  // if none fits the screen
     float least = FLT_MAX;
     for (std::size_t size = 0; size < sizes.size(); ++size) {
         const auto [width, height] = sizes[size];
-        const auto toTheSides = Ways(0, width, -corner.x);
-        for (float up : Ways(usual, height, -corner.y))
+        const auto toTheSides = Ways(usual.x, width, -corner.x);
+        for (float up : Ways(usual.y, height, -corner.y))
             for (float right : toTheSides) {
-                const float cost = float(size) * worseSize + std::abs(right) * aside + wayTo(usual + up);
+                const Vector2 middle = usual + Vector2{right, up};
+                const float cost = float(size) * worseSize + wayTo(middle);
                 if (cost >= least) continue;
-                const Rect area{right - width / 2, usual + up - height / 2, width, height};
+                const Rect area{middle.x - width / 2, middle.y - height / 2, width, height};
                 const float withCovered = cost + covered * CoveredBy(area);
                 if (withCovered >= least) continue;
                 least = withCovered;

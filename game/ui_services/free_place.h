@@ -15,6 +15,7 @@ struct Sight {
 };
 std::vector<Sight> SightsBelow(const Ref<GameObject>& notice);
 Rect Common(const Rect& a, const Rect& b);  // without a size if there is nothing
+Vector2 InUnits(const Vector2& pixel);      // from the screen's middle
 // How much of it is covered, in square units by weight; what may move doesn't count.
 float CoveredBy(const Rect& area, const std::vector<Sight>& sights);
 
@@ -27,8 +28,8 @@ public:
         Rect area;
         std::size_t size = 0;  // which of them
     };
-    // For one of the sizes, in the middle and at one of the heights, or as near as can be; the earlier the better.
-    Place Best(const std::vector<Vector2>& sizes, const std::vector<float>& heights) const;
+    // For one of the sizes, with its middle on one of the spots or as near as can be; the earlier the better.
+    Place Best(const std::vector<Vector2>& sizes, const std::vector<Vector2>& spots) const;
 
 private:
     void Add(const Sight& sight);

@@ -10,6 +10,10 @@ void NoticePopup::SetText(const std::string& text) {
     lb_text->text = text;
     aspect = Utils::GetAspect();
     area = {};
+    constexpr Vector2 belowCounters{0, 258}, foot{0, -330};
+    spots = {belowCounters};
+    if (const auto* touch = Touches::Current()) spots.push_back(InUnits(touch->position));
+    spots.push_back(foot);
     NoticePopup::OnFrame();
 }
 
@@ -105,7 +109,6 @@ void NoticePopup::OnFrame() {
 }
 
 void NoticePopup::FindPlace() {
-    constexpr float belowCounters = 258, foot = -330;
     constexpr float little = 40;  // square units that aren’t worth a move
     lastLook = Time::Real();
     const auto sights = SightsBelow(gameObject);
@@ -115,7 +118,7 @@ void NoticePopup::FindPlace() {
     for (auto& wording : wordings) boxes.push_back(wording.box);
     static FreePlaces places;
     places.Look(sights);
-    const auto best = places.Best(boxes, {belowCounters, foot});
+    const auto best = places.Best(boxes, spots);
     const float least = CoveredBy(best.area, sights);
     const bool isWorthIt = area.width <= 0 || covered >= 2 * least + little;
     tolerated = isWorthIt ? least : covered;

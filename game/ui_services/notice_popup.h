@@ -6,8 +6,9 @@ namespace ui_services {
 
 bool IsScreenChanging();  // something opens or comes in
 
-// Words that leave by themselves. They lie where they cover nothing that is read or tapped, and no other notice; where
-// there is little room they are set smaller, or on more lines.
+// Words that leave by themselves. They lie where they cover nothing that is read or tapped, and no other notice: below
+// the counters, near what was tapped, or at the foot. Where there is little room they are set smaller, or on more
+// lines.
 class NoticePopup : public BasePopup {
     RECORD(NoticePopup, BasePopup)
     FIELD(Ref<Label>, lb_text);
@@ -42,6 +43,7 @@ private:
     void Set(const Wording& wording);
     void FindPlace();
     std::vector<Wording> wordings;  // the best one first
+    std::vector<Vector2> spots;     // where it is looked for, the best first
     Rect area;
     float aspect = 0;
     float tolerated = 0;  // so much is covered, as there was no better place

@@ -6,10 +6,10 @@ using namespace ui_services;
 
 struct Notices : Stage {
     Ref<GameObject> notice = GameObject::New("Notice", root);
-    FreePlaces::Place Best(const std::vector<Vector2>& sizes) {
+    FreePlaces::Place Best(const std::vector<Vector2>& sizes, const std::vector<Vector2>& spots = {{}}) {
         FreePlaces places;
         places.Look(SightsBelow(notice));
-        return places.Best(sizes, {0});
+        return places.Best(sizes, spots);
     }
 };
 
@@ -54,4 +54,12 @@ TEST_F(Notices, AreWrappedWhereOnlyANarrowPlaceIsFree) {
     const auto place = Best({{600, 40}, {300, 70}});
     EXPECT_EQ(place.size, 1);
     EXPECT_EQ(place.area.Center(), Vector2());
+}
+
+TEST_F(Notices, LieBesideTheirButtonWhereTheMiddleIsTaken) {
+    const Vector2 middle{0, 258}, button{400, -300};
+    const auto place = [&] { return Best({{200, 40}}, {middle, button}).area.Center(); };
+    EXPECT_EQ(place(), middle);
+    Box(panel, {}, 700, 720)->gameObject->Add<ProgressBar>();
+    EXPECT_LE((place() - button).Length(), 90);
 }
