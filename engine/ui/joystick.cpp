@@ -7,8 +7,11 @@ namespace engine {
 static Registered<Joystick> registered;
 
 // ---- Of the fingers that landed on the ring the first that has moved leads it, and until then the last: two can press
-// its sides like two keys. The hand that lies beside the ring leads only where nobody else does, and doesn't take over
-// when the thumb leaves. But any finger that goes farther than the knob can, and than the one that leads, takes it.
+// its sides like two keys. The hand that lies beside the ring leads only where nobody else does, and wherever it came
+// to rest, it doesn't take over when the thumb leaves. But any finger that goes farther than the knob can, and than the
+// one that leads, takes it.
+
+static std::set<int> hasLed;  // which fingers, since they landed
 
 static const Touch* Find(int finger) {
     const auto found = std::ranges::find(Touches::All(), finger, &Touch::finger);
@@ -20,10 +23,19 @@ static Touch AsLanded(Touch touch) {
     return touch;
 }
 
-static bool HasLandedOnRing(const Touch& touch, const Joystick& stick) {
-    constexpr float ring = 1.5f;  // of the knob's reach
+static float FromBase(const Touch& landed, const Joystick& stick) {
     const auto& base = stick.base;
-    return base && base->World().Inverse().Point(AsLanded(touch).On(base)).Length() <= ring * stick.radius;
+    return base ? base->World().Inverse().Point(landed.On(base)).Length() : std::numeric_limits<float>::infinity();
+}
+
+static bool HasLandedOnRing(const Touch& touch, const Joystick& stick) {
+    return FromBase(AsLanded(touch), stick) <= 1.5f * stick.radius;
+}
+
+// Like a key, which goes on when another is let go.
+static bool HoldsSide(const Touch& touch, const Joystick& stick) {
+    const bool isInMiddle = FromBase(AsLanded(touch), stick) < 0.2f * stick.radius;
+    return hasLed.contains(touch.finger) && HasLandedOnRing(touch, stick) && !isInMiddle;
 }
 
 // From where it landed, as the knob counts.
@@ -36,7 +48,7 @@ float Joystick::WayOf(const Touch& touch) const {
 const Touch* Joystick::NextAfter(const Touch& last) const {
     const Touch* next = nullptr;
     for (auto& touch : Touches::All()) {
-        const bool canLead = IsSteering(touch) || HasLandedOnRing(touch, *this);
+        const bool canLead = IsSteering(touch) || HoldsSide(touch, *this);
         if (touch.area == last.area && canLead) next = &touch;
     }
     return next;
@@ -64,6 +76,7 @@ void Joystick::Touched(Ref<GameObject>, bool down) {
     const auto* touch = Touches::Current();
     const bool isTaken = pressed && !byKeys;
     if (down) {
+        if (touch) hasLed.erase(touch->finger);
         const bool takesIt = !isTaken || !touch || (!IsLed() && HasLandedOnRing(*touch, *this));
         if (takesIt) FollowFinger(touch ? touch->finger : 0);
     } else if (isTaken && touch->finger == finger) {
@@ -90,6 +103,7 @@ bool Joystick::IsLed() const {
 
 void Joystick::FollowFinger(int number) {
     finger = number;
+    hasLed.insert(number);
     const auto* touch = Find(number);
     farthest = touch ? WayOf(*touch) : 0;
     byKeys = false;

@@ -453,6 +453,15 @@ TEST_F(Stage, OfSeveralFingersTheThumbLeadsAJoystick) {
     EXPECT_EQ(stick->Value(), Vector2(0.5f, 0)) << "and the first goes on";
     Release(thumb);
     EXPECT_FALSE(stick->Pressed()) << "the palm doesn't take over from a tap";
+    Release(palm);
+
+    Press({10, 0}, palm);
+    Press({0, 0}, thumb);
+    Drag({90, 0}, thumb);
+    Press({-30, 0}, other);
+    Drag({-60, 0}, other);
+    Release(thumb);
+    EXPECT_FALSE(stick->Pressed()) << "nor do those that rest on the ring";
 }
 
 TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
