@@ -91,6 +91,7 @@ void Joystick::Dragged() {
     if (pressed && touch.finger == finger) {
         farthest = std::max(farthest, WayOf(touch));
         PlaceUnderFinger();
+        onMove(value);  // the finger may be gone within this picture
     } else if (IsSteering(touch) && WayOf(touch) > farthest) {
         FollowFinger(touch.finger);
     }
@@ -110,7 +111,7 @@ void Joystick::FollowFinger(int number) {
     middle = base ? base->Position() : Vector3();
     if (!std::exchange(pressed, true)) onStart();
     PlaceUnderFinger();
-    onMove(value);  // the finger may be gone within this picture
+    onMove(value);
 }
 
 void Joystick::PlaceUnderFinger() {

@@ -411,6 +411,10 @@ TEST_F(Stage, AJoystickKeepsItsKnobWithinTheRim) {
     Input::Press(1, Pixel({-50, 0}));
     Release();
     EXPECT_EQ(last, Vector2(-0.5f, 0)) << "within one picture";
+    Input::Press(1, Pixel({0, 0}));
+    Input::Move(1, Pixel({50, 0}));
+    Release();
+    EXPECT_EQ(last, Vector2(0.5f, 0)) << "and so is a flick";
 }
 
 TEST_F(Stage, OfSeveralFingersTheThumbLeadsAJoystick) {
