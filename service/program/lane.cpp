@@ -5,6 +5,7 @@
 namespace service {
 
 constexpr int patience = 10;
+constexpr std::chrono::seconds mostPatience{10};
 
 Lane::Lane() : thread([this] { Work(); }) {}
 
@@ -45,8 +46,9 @@ void Lane::Work() {
         std::exchange(job, {})();
         const Clock::duration taken = Clock::now() - start;
         lock.lock();
-        const auto others = std::ranges::count_if(askers, [](const auto& entry) { return entry.second.IsWaiting(); });
-        next->turn = std::max(next->turn, start) + patience * others * taken;
+        const auto others = std::ranges::count_if(
+            askers, [&](const auto& entry) { return entry.second.IsWaiting() && &entry.second != next; });
+        next->turn = std::min(std::max(next->turn, start) + patience * others * taken, start + mostPatience);
     }
 }
 

@@ -11,8 +11,8 @@
 namespace service {
 
 // One thread and its work. Whoever has had a turn lets the others go first, the longer the more time it took and the
-// more of them wait. So those who ask for much keep only themselves waiting, be there ever so many of them. The members
-// of one asker, such as a network's players, take turns within his.
+// more of them wait, but for some seconds at most. So those who ask for much keep hardly anybody but themselves
+// waiting. The members of one asker, such as a network's players, take turns within his.
 class Lane {
 public:
     using Job = std::function<void()>;

@@ -47,7 +47,7 @@ static Answer Refuse(const beast::error_code& error) {
 
 // ---- Who asks
 
-static std::string HouseholdOf(const net::ip::address& address) {
+static std::string NetworkOf(const net::ip::address& address) {
     if (address.is_v4() || address.to_v6().is_v4_mapped()) return address.to_string();
     net::ip::address_v6::bytes_type bytes = address.to_v6().to_bytes();
     std::fill(bytes.begin() + 6, bytes.end(), 0);  // anybody can have all of these for himself
@@ -57,7 +57,7 @@ static std::string HouseholdOf(const net::ip::address& address) {
 // None for this machine's own, where a proxy may stand for all players.
 static std::string AddressOf(const tcp::socket& socket) {
     const net::ip::address theirs = socket.remote_endpoint().address();
-    return theirs == socket.local_endpoint().address() ? "" : HouseholdOf(theirs);
+    return theirs == socket.local_endpoint().address() ? "" : NetworkOf(theirs);
 }
 
 // The proxy adds what it knows at the end; what stands before that the caller may have written.
@@ -69,7 +69,7 @@ static std::string ToldByProxy(const HttpRequest& request) {
     told.remove_prefix(std::min(told.find_first_not_of(' '), told.size()));
     beast::error_code error;
     const net::ip::address address = net::ip::make_address(told, error);
-    return error ? "" : HouseholdOf(address);
+    return error ? "" : NetworkOf(address);
 }
 
 // The token, or that by which one is asked for.

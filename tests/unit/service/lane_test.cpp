@@ -46,4 +46,44 @@ TEST(LaneTest, ANeighbourWhoAsksAgainAfterEachAnswerHoldsNobodyUp) {
     EXPECT_LT(answersBefore.get_future().get(), 5);
 }
 
+struct GreedyNetwork : testing::Test {
+    static constexpr int mostTurns = 600;
+    static void Work(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
+
+    // How many turns somebody gets who only now begins to ask without end, before one modest request of the network.
+    int TurnsOfANewcomer() {
+        again = [this] {
+            if (++turns == 1) lane.Add("network", "modest", [this] { result.set_value(turns); });
+            Work(2);
+            if (turns < mostTurns) lane.Add("newcomer", "", again);
+        };
+        lane.Add("newcomer", "", again);
+        return result.get_future().get();
+    }
+
+    int turns = 0;
+    std::promise<int> result;
+    std::function<void()> again;
+    service::Lane lane;  // ends first
+};
+
+TEST_F(GreedyNetwork, OwesNothingForWhatItGotWhileNobodyElseWaited) {
+    std::promise<void> end;
+    for (int i = 0; i < 100; ++i) lane.Add("network", "greedy", [] { Work(2); });
+    lane.Add("network", "greedy", [&] { end.set_value(); });
+    end.get_future().wait();
+    EXPECT_LT(TurnsOfANewcomer(), 10);
+}
+
+TEST_F(GreedyNetwork, DoesntOweForeverWhatItGotBesideACrowd) {
+    std::promise<void> end;
+    lane.Add("network", "greedy", [&] {
+        for (int i = 0; i < 1000; ++i) lane.Add("crowd " + std::to_string(i), "", [] {});
+        Work(20);
+        lane.Add("last", "", [&] { end.set_value(); });
+    });
+    end.get_future().wait();
+    EXPECT_LT(TurnsOfANewcomer(), mostTurns);
+}
+
 }

@@ -104,7 +104,7 @@ TEST_F(LanternServerTest, NobodyFillsItsRoomInADay) {
     EXPECT_EQ(statusFor("10.0.0.2"), 401);
     EXPECT_EQ(statusFor("10.0.0.2\r\nX-Forwarded-For: 10.0.0.3, 10.0.0.1"), 429) << "only the last is the proxy's";
     for (int i = 0; i < 12; ++i) EXPECT_EQ(statusFor("2001:db8::1"), 401);
-    EXPECT_EQ(statusFor("2001:db8:0:ffff::2"), 429) << "of the same household";
+    EXPECT_EQ(statusFor("2001:db8:0:ffff::2"), 429) << "of the same network";
 }
 
 TEST_F(LanternServerTest, ABackupOfARunningServerHasAllThatWasAnswered) {
