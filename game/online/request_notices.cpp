@@ -19,7 +19,7 @@ using app::SignalManager;
 void WaitForServer() { Service::Get<WaitResponseManager>()->OnSendRequest(WaitResponseManager::ARENA_API); }
 void EndWaitForServer() { Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::ARENA_API); }
 
-static void ReturnToMap() {
+void ReturnToMap() {
     if (!lobby::isChallengeMapShown) SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch();
 }
 
@@ -41,10 +41,10 @@ bool AskWhetherServerMoved(Callback<> ifSo, Callback<> ifNot) {
     return true;
 }
 
-void ShowRequestError(StatusCode status, Callback<> askAgain) {
-    if (status == StatusCode::ERROR && AskWhetherServerMoved(askAgain, ReturnToMap)) return;
+void ShowRequestError(StatusCode status, Callback<> askAgain, Callback<> afterwards) {
+    if (status == StatusCode::ERROR && AskWhetherServerMoved(askAgain, afterwards)) return;
     SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
-        {GetArenaErrorMessage(status), LocalizationText::BTN_OK, ReturnToMap});
+        {GetArenaErrorMessage(status), LocalizationText::BTN_OK, afterwards});
 }
 void ShowRequestTooltip(StatusCode status) { ShowTooltip(GetArenaErrorMessage(status)); }
 

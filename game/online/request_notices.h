@@ -10,9 +10,11 @@ void EndWaitForServer();
 // For whom a search brings may be unreadable: of a newer version, or damaged.
 inline constexpr int mostSearches = 5;
 
+void ReturnToMap();
+
 // Why arena or raid can't open: in a popup, after which the player is on the challenge map, also from a field whose
-// battle is over. If the server has only moved, it is asked again.
-void ShowRequestError(StatusCode status, Callback<> askAgain);
+// battle is over. A screen that is open already stays so by `{}`. If the server has only moved, it is asked again.
+void ShowRequestError(StatusCode status, Callback<> askAgain, Callback<> afterwards = ReturnToMap);
 void ShowRequestTooltip(StatusCode status);
 
 // Whether the server that refuses this device may be one that he has met elsewhere; then he is asked if it has moved.

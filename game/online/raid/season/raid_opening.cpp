@@ -2,7 +2,6 @@
 #include "engine/core/log.h"
 #include "game/analytics/raid_events.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
@@ -33,14 +32,6 @@ Ref<RaidCurrentSeasonDataManager> Season() { return Service::Get<RaidCurrentSeas
 void Fail(StatusCode status) {
     EndWaitForServer();
     ShowRequestError(status, [] { SignalManager::Get<CheckShowRaidPopupSignal>()->Dispatch(); });
-}
-
-// The raid's screen is open already, and of use without them.
-void TellOfMissingRanks(StatusCode status) {
-    if (Service::Get<app::GameStaticData>()->GetCurrentScene() != "Main") return Fail(status);
-    EndWaitForServer();
-    SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
-        {GetArenaErrorMessage(status), LocalizationText::BTN_OK});
 }
 
 void TellOfBrokenRaid() {
@@ -196,6 +187,13 @@ class LoadRaidRankDataCmd : public Command {
             ->Get({this, onAnswer});
     }
 
+    // Without a callback the raid's screen is open already, and of use without them.
+    void TellOfMissingRanks(StatusCode status) {
+        if (std::exchange(hasFailed, true)) return;
+        if (parameter->callback) return Fail(status);
+        ShowRequestError(status, [] { SignalManager::Get<LoadRaidRankDataSignal>()->Dispatch({}); }, {});
+    }
+
     void KeepCurrent(const raid::GetRankingResponse& ranking) {
         for (auto& [difficulty, rank] : ranking.rankByDifficulty)
             data->LoadCurrentRankData(difficulty, rank.isAvailable ? rank.rank : -1);
@@ -223,6 +221,7 @@ class LoadRaidRankDataCmd : public Command {
     }
 
     const Ref<RaidData> data = CurrentHero()->raidData;
+    bool hasFailed = false;
 };
 
 // ---- Whether the last season's rewards are claimed

@@ -1,8 +1,14 @@
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/doors/tower_signals.h"
 #include "game/online/backend/character_id.h"
 #include "game/online/raid/raid_functions.h"
+#include "game/online/raid/raid_signals.h"
 #include "game/online/raid/screens/raid_views.h"
 #include "game/online/raid/season/raid_leaderboards.h"
 #include "game/online/raid/season/raid_records.h"
+#include "game/ui_services/common_popups.h"
+#include "game/ui_services/waiting_response.h"
 #include "tests/unit/online/own_service.h"
 
 namespace online {
@@ -46,6 +52,31 @@ TEST_F(RaidSeason, TheFirstSeasonHasNoneBeforeIt) {
         [&](auto done) { RecordOf<EndSeasonReward>()->Claim(RaidDifficulty::Normal, id, done); });
     EXPECT_FALSE(claimed);
     EXPECT_EQ(message, "Previous season not exist");
+}
+
+TEST_F(RaidSeason, RanksThatCantBeReadAreToldOnceAndCloseNoOpenScreen) {
+    using app::SignalManager;
+    app::Service::Set<ui_services::WaitResponseManager>(Make<ui_services::WaitResponseManager>());
+    app::Feature::Bind("raid season", *Context::Root());
+    int told = 0, returns = 0;
+    SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Add([&] { ++returns; });
+    SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Add(
+        [&](const ui_services::ShowErrorPopupParameter& popup) {
+            ++told;
+            popup.onClick();
+        });
+    backend::Interpose([](const std::string&, float, const backend::Answered& answered, const backend::Ask&) {
+        Post([=] { answered(500, "", ""); });
+    });
+    auto ask = [&](const Callback<>& whoWaits) {
+        SignalManager::Get<LoadRaidRankDataSignal>()->Dispatch({whoWaits});
+        Run(1);
+    };
+    ask({});
+    EXPECT_EQ(std::pair(told, returns), std::pair(1, 0));
+    ask([] {});
+    EXPECT_EQ(std::pair(told, returns), std::pair(2, 1));
+    backend::Interpose({});
 }
 
 TEST(RaidRecords, ClaimedMilestonesAreReadFromWhateverIsStored) {
