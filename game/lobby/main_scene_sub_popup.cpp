@@ -28,7 +28,7 @@ using ShowMainSceneSubPopupCmd =
 
 class MainSceneSubPopupMediator : public MediatorOf<MainSceneSubPopup> {
     RECORD(MainSceneSubPopupMediator, Mediator)
-    void OnRegister() override { Listen<player_data::OnNewDayBegunSignal>(&MainSceneSubPopup::BeginDay); }
+    void OnRegister() override { Listen<player_data::OnDateChangedSignal>(&MainSceneSubPopup::BeginDay); }
 };
 
 Registered<MainSceneSubPopup> registered;

@@ -15,7 +15,9 @@ void CheckNewDayManager::Check() {
     const int now = app::TimeUtils::CurrentTimeInSecond();
     const auto before = std::exchange(lookedAt, Time::Real());
     const auto passed = before ? std::optional(int(*lookedAt - *before)) : std::nullopt;
+    const int last = record->lastTimeCheckNewDay;
     SeeClock(*record, now, passed, [&] { onThroughNewDay->Dispatch(record); });
+    if (app::TimeUtils::DayNumber(now) != app::TimeUtils::DayNumber(last)) onDateChanged->CallEach();
 }
 
 }

@@ -8,8 +8,9 @@ namespace player_data {
 
 // A new day has begun for the account.
 class OnThroughNewDaySignal : public Signal<Ref<UserData>> {};
-// All that the day renews has been renewed: open screens show it.
-class OnNewDayBegunSignal : public Signal<> {};
+// The game's clock shows another date, forward or back, and all that a new day renews has been renewed: open screens
+// show it.
+class OnDateChangedSignal : public Signal<> {};
 
 // Looks about once a second whether the game's clock has entered a later day than the account has seen.
 class CheckNewDayManager : public Object, public app::SimTimeObserver {
@@ -25,6 +26,7 @@ private:
     static constexpr float interval = 1;  // seconds
     void Check();
     Inject<OnThroughNewDaySignal> onThroughNewDay;
+    Inject<OnDateChangedSignal> onDateChanged;
     Ref<UserData> userData;
     float t = 0;
     std::optional<double> lookedAt;  // on the real-time counter, which nobody sets

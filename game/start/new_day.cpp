@@ -71,7 +71,6 @@ constexpr struct {
 
 class OnThroughNewDayCmd : public Command {
     Inject<UserData> account;
-    Inject<OnNewDayBegunSignal> onBegun;
 
     void Execute() override {
         // A duel that lasts over midnight must repeat in its replay.
@@ -81,7 +80,6 @@ class OnThroughNewDayCmd : public Command {
                 Guard(LogLevel::Exception, std::string("new day, ") + reset.what, [&] { reset.run(*hero); });
         SaveSoon();
         Log("New day !!!!!!!!!!! ({})", TimeUtils::CurrentTime().Text());
-        onBegun->CallEach();
     }
 };
 

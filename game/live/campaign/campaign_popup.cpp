@@ -32,7 +32,7 @@ class CampaignPopupMediator : public MediatorOf<CampaignPopup> {
     RECORD(CampaignPopupMediator, Mediator)
     void OnRegister() override {
         Listen<UpdateCampaignPopupSignal>(&CampaignPopup::Refresh);
-        Listen<player_data::OnNewDayBegunSignal>(&CampaignPopup::BeginDay);
+        Listen<player_data::OnDateChangedSignal>(&CampaignPopup::BeginDay);
     }
 };
 

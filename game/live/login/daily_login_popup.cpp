@@ -38,7 +38,7 @@ class DailyLoginPopupMediator : public MediatorOf<DailyLoginPopup> {
     void OnRegister() override {
         Listen<OnClaimDailyLoginRewardSuccessSignal>(&DailyLoginPopup::UpdateData);
         Listen<OnClaimDailyLoginBonusRewardSuccessSignal>(&DailyLoginPopup::UpdateButtonBonus);
-        Listen<player_data::OnNewDayBegunSignal>(&DailyLoginPopup::BeginDay);
+        Listen<player_data::OnDateChangedSignal>(&DailyLoginPopup::BeginDay);
     }
 };
 
@@ -167,8 +167,6 @@ void DailyLoginPopup::OnFrame() {
     time -= Time::Delta();
     if (time > 0) return;
     time = DELAY;
-    const bool isWaiting = std::ranges::any_of(all, [](auto& day) { return IsWaiting(*day); });
-    if (isWaiting != btn_claim->ActiveSelf()) BeginDay();  // the clock was set to another date
     lb_reset->text = LocalizationText::GetString("TIME_NEXT_DAY") + ": " + TimeUtils::WaitForNextDay();
 }
 

@@ -251,7 +251,7 @@ class ClaimMasterQuestCmd : public Command {
 class DailyQuestPopupMediator : public MediatorOf<DailyQuestPopup> {
     RECORD(DailyQuestPopupMediator, Mediator)
     void OnRegister() override {
-        Listen<UpdateDailyQuestUISignal, player_data::OnNewDayBegunSignal>(&DailyQuestPopup::Update);
+        Listen<UpdateDailyQuestUISignal, player_data::OnDateChangedSignal>(&DailyQuestPopup::Update);
     }
 };
 

@@ -41,7 +41,7 @@ protected:
 class EventLoginPopupMediator : public MediatorOf<EventLoginPopup> {
     RECORD(EventLoginPopupMediator, Mediator)
     void OnRegister() override {
-        Listen<OnClaimEventLoginRewardSuccessSignal, player_data::OnNewDayBegunSignal>(&EventLoginPopup::UpdateData);
+        Listen<OnClaimEventLoginRewardSuccessSignal, player_data::OnDateChangedSignal>(&EventLoginPopup::UpdateData);
     }
 };
 

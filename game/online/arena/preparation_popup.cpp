@@ -138,7 +138,7 @@ class ArenaSeasonTimeLeftViewMediator : public MediatorOf<ArenaSeasonTimeLeftVie
 class ArenaTodayParticipationMediator : public MediatorOf<ArenaTodayParticipationView> {
     RECORD(ArenaTodayParticipationMediator, Mediator)
     void OnRegister() override {
-        Listen<OnClaimDuelArenaParticipateRewardSignal, player_data::OnNewDayBegunSignal>(
+        Listen<OnClaimDuelArenaParticipateRewardSignal, player_data::OnDateChangedSignal>(
             &ArenaTodayParticipationView::UpdateData);
     }
 };

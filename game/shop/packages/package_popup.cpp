@@ -125,7 +125,7 @@ namespace {
 class BundlePackageOneProductPopupMediator : public MediatorOf<BundlePackageOneProductPopup> {
     RECORD(BundlePackageOneProductPopupMediator, Mediator)
     void OnRegister() override {
-        Listen<OnBuyBundlePackageSuccessSignal, player_data::OnNewDayBegunSignal>(
+        Listen<OnBuyBundlePackageSuccessSignal, player_data::OnDateChangedSignal>(
             &BundlePackageOneProductPopup::UpdateTexts);
         Listen<OnBuyFirstTopUpPackageSuccessSignal>(&BundlePackageOneProductPopup::Hide);
     }
@@ -135,7 +135,7 @@ class AncientEquipmentPackagePopupMediator : public MediatorOf<AncientEquipmentP
     RECORD(AncientEquipmentPackagePopupMediator, Mediator)
     void OnRegister() override {
         Listen<OnBuyBundlePackageSuccessSignal>(&AncientEquipmentPackagePopup::OnBuyBundle);
-        Listen<player_data::OnNewDayBegunSignal>(&AncientEquipmentPackagePopup::UpdateTexts);
+        Listen<player_data::OnDateChangedSignal>(&AncientEquipmentPackagePopup::UpdateTexts);
     }
 };
 

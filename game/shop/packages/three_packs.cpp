@@ -84,7 +84,7 @@ private:
 class BundlePackagePopupMediator : public MediatorOf<BundlePackagePopup> {
     RECORD(BundlePackagePopupMediator, Mediator)
     void OnRegister() override {
-        Listen<OnBuyBundlePackageSuccessSignal, player_data::OnNewDayBegunSignal>(&BundlePackagePopup::UpdateBundles);
+        Listen<OnBuyBundlePackageSuccessSignal, player_data::OnDateChangedSignal>(&BundlePackagePopup::UpdateBundles);
     }
 };
 

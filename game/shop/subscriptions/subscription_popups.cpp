@@ -85,7 +85,7 @@ class SubscribePackagePopupMediator : public MediatorOf<SubscribePackagePopup> {
     RECORD(SubscribePackagePopupMediator, Mediator)
     void OnRegister() override {
         Listen<OnBuySubscriptionPackageSuccessSignal, OnClaimSubscriptionPackageRewardSuccessSignal,
-               player_data::OnNewDayBegunSignal>(&SubscribePackagePopup::UpdateData);
+               player_data::OnDateChangedSignal>(&SubscribePackagePopup::UpdateData);
     }
 };
 

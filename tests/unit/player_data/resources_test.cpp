@@ -225,10 +225,11 @@ TEST_F(NewPlayer, ALessonIsRewardedOnce) {
     EXPECT_EQ(hero->tutorialData->listIdsComplete, (std::vector{4, 5}));
 }
 
-TEST_F(NewPlayer, ANewDayIsAnnouncedOnce) {
+TEST_F(NewPlayer, ANewDayIsAnnouncedOnceAndAnotherDateAlways) {
     constexpr int midnight = 20000 * 86400;
-    int days = 0;
+    int days = 0, dates = 0;
     context->Get<OnThroughNewDaySignal>()->Add([&](const Ref<UserData>&) { ++days; });
+    context->Get<OnDateChangedSignal>()->Add([&] { ++dates; });
     context->Open();
     auto manager = Make<CheckNewDayManager>();
     auto account = Service::Get<UserData>();
@@ -237,12 +238,18 @@ TEST_F(NewPlayer, ANewDayIsAnnouncedOnce) {
     manager->UpdateUserData(account);
     manager->OnSimTime(20);
     EXPECT_EQ(days, 0);
+    dates = 0;  // the game may have been closed for long
     SetClock(midnight);
     manager->OnSimTime(999);
     EXPECT_EQ(days, 0);
     manager->OnSimTime(1);
     manager->OnSimTime(1000);
     EXPECT_EQ(days, 1);
+    EXPECT_EQ(dates, 1);
+    SetClock(midnight - 86400);  // he has set it back
+    manager->OnSimTime(1000);
+    EXPECT_EQ(days, 1);
+    EXPECT_EQ(dates, 2);
 }
 
 // ---- The account as a whole
