@@ -75,8 +75,7 @@ class SubscribePackageBoughtData : public Object {
     std::int64_t DayRemaining(int now) const { return dayCount - DaysSince(now) - 1; }
     bool IsExpired(int now) const { return DayRemaining(now) < 0; }
     bool IsRunning(int now) const { return HasBought() && !IsExpired(now); }
-    virtual bool IsOver(int now) const { return HasBought() && IsExpired(now); }  // and another can take its place
-    std::int64_t Today(int now) const { return dayCount - DayRemaining(now); }    // from 1 on
+    std::int64_t Today(int now) const { return dayCount - DayRemaining(now); }  // from 1 on
 
     // Day 0 stands for what came with the purchase.
     bool HasClaimed(int day) const {
@@ -87,15 +86,13 @@ class SubscribePackageBoughtData : public Object {
         else if (!HasClaimed(day)) dayReceived.push_back(day);
     }
 };
-// Its days are those of the calendar, the day of purchase among them.
+// Its days are those of the calendar, the day of purchase among them. What they brought waits also when they are over:
+// whether he was away or his clock was wrong, a save can't tell.
 class NewSubscribePackageBoughtData : public SubscribePackageBoughtData {
     RECORD(NewSubscribePackageBoughtData, SubscribePackageBoughtData)
     FIELD(int, productId) = 0;
-    FIELD(int, ticketDays) = 0;  // how many have brought its video tickets, whatever the clock showed
+    FIELD(int, ticketDays) = 0;  // of how many the hero has the video tickets, or has them coming
     std::int64_t DaysSince(int now) const override { return app::TimeUtils::DaysSince(boughtTime, now); }
-    bool IsOver(int now) const override {  // what came with the purchase can be claimed on any date
-        return SubscribePackageBoughtData::IsOver(now) && hasClaimRewardInstant;
-    }
 };
 
 class FirstTopUpBoughtData : public Object {

@@ -111,7 +111,7 @@ static Ref<T> Current(std::vector<Ref<T>>& subscriptions) {
     // Not always the last one: it seemed to be over while the clock stood ahead.
     auto running = std::find_if(subscriptions.rbegin(), subscriptions.rend(), isRunning);
     if (running != subscriptions.rend()) return *running;
-    if (subscriptions.empty() || subscriptions.back()->IsOver(now)) subscriptions.push_back(Make<T>());
+    if (subscriptions.empty() || subscriptions.back()->HasBought()) subscriptions.push_back(Make<T>());
     return subscriptions.back();
 }
 Ref<shop::SubscribePackageBoughtData> MainCharacterData::GetOldSubscriptionPackageBoughtData() {

@@ -194,6 +194,7 @@ class MainCharacterData : public Object {
     FIELD(Ref<items::SkillAndEquipmentPresetData>, pvpPresetData);
     FIELD(Ref<live::CampaignData>, sevenDayCampaignData);
     FIELD(BaseKeyData, videoTicket);
+    FIELD(int, videoTicketsToCome) = 0;  // paid for: each new day fills up to the day's number of them
     FIELD(Ref<CharacterCompressedData>, compressedData);
     FIELD(Ref<live::EventWarData>, eventWarData);
     FIELD(Ref<live::EventLoginData>, eventLoginData);

@@ -74,6 +74,12 @@ void UserResourcesUtils::ConsumeVideoPoint(MainCharacterData& hero, int value) {
     hero.videoPoint.ConsumeKey(value - tickets);
 }
 void UserResourcesUtils::ResetVideoPoint(MainCharacterData& hero) { hero.videoPoint.SetKeyToMax(); }
-void UserResourcesUtils::ResetVideoTicket(MainCharacterData& hero) { hero.videoTicket.SetKeyToMax(); }
+void UserResourcesUtils::ResetVideoTicket(MainCharacterData& hero) {
+    const int left = GetCurrentVideoTicket(hero);
+    const int brought = std::clamp(hero.videoTicket.maxKey - left, 0, hero.videoTicketsToCome);
+    if (brought == 0) return;
+    hero.videoTicketsToCome -= brought;
+    hero.videoTicket.SetCurrentKey(left + brought);
+}
 
 }

@@ -40,7 +40,7 @@ struct UserResourcesUtils {
     static bool IsVideoTicketAvailable(MainCharacterData& hero);
     static void ConsumeVideoPoint(MainCharacterData& hero, int value);
     static void ResetVideoPoint(MainCharacterData& hero);
-    static void ResetVideoTicket(MainCharacterData& hero);
+    static void ResetVideoTicket(MainCharacterData& hero);  // from those to come, which no clock can take
 };
 
 }

@@ -19,7 +19,6 @@
 #include "game/records/event_data.h"
 #include "game/records/progress_data.h"
 #include "game/shop/packages/bundles.h"
-#include "game/shop/subscriptions/subscriptions.h"
 
 namespace start {
 namespace {
@@ -53,7 +52,7 @@ constexpr struct {
      [](MainCharacterData& hero) {
          if (config::GetConfig<config::KeyConfig>()->GetVideoPointConfig().enableDailyMode)
              UserResourcesUtils::ResetVideoPoint(hero);
-         shop::BringVideoTickets(hero);
+         UserResourcesUtils::ResetVideoTicket(hero);
      }},
     {"campaign", [](MainCharacterData&) { live::CheckInListener().OnUpdateCheckIn(); }},  // of the selected hero
     {"daily quests",

@@ -33,21 +33,22 @@ using player_data::SoulChangeSources;
 
 ISubscribePackageLogic::ISubscribePackageLogic(Ref<SubscribePackageBoughtData> run) : run(std::move(run)) {}
 
-bool ISubscribePackageLogic::IsBought() { return run->HasBought() && !run->IsOver(TimeUtils::CurrentTimeInSecond()); }
+bool ISubscribePackageLogic::IsBought() {
+    return run->IsRunning(TimeUtils::CurrentTimeInSecond()) || IsRewardWaiting();
+}
 std::int64_t ISubscribePackageLogic::DayRemaining() { return run->DayRemaining(TimeUtils::CurrentTimeInSecond()); }
 int ISubscribePackageLogic::Today() { return int(run->Today(TimeUtils::CurrentTimeInSecond())); }
 
 bool ISubscribePackageLogic::CanClaimRewardSubscriptionPackage(int day) {
-    if (!IsBought() || run->HasClaimed(day)) return false;
-    return day == 0 || (DayRemaining() >= 0 && Today() >= day);
+    return run->HasBought() && !run->HasClaimed(day) && Today() >= day;
 }
 bool ISubscribePackageLogic::IsRewardWaiting() {
-    if (!IsBought()) return false;
+    if (!ProductInfo()) return false;
     for (int day = 0; day <= DayCount(); ++day)
         if (CanClaimRewardSubscriptionPackage(day)) return true;
     return false;
 }
-bool ISubscribePackageLogic::HasClaimRewardSubscriptionPackage(int day) { return IsBought() && run->HasClaimed(day); }
+bool ISubscribePackageLogic::HasClaimRewardSubscriptionPackage(int day) { return run->HasClaimed(day); }
 void ISubscribePackageLogic::Claim(int day) { run->Claim(day); }
 
 std::string ISubscribePackageLogic::Title() {
@@ -62,7 +63,7 @@ public:
     explicit NewSubscribePackageLogic(const Ref<NewSubscribePackageBoughtData>& run)
         : ISubscribePackageLogic(run), product(ProductOf(*run)) {}
     static Ref<NewSubscribePackageProductInfo> ProductOf(const NewSubscribePackageBoughtData& run) {
-        if (!run.HasBought() || run.IsOver(TimeUtils::CurrentTimeInSecond())) return nullptr;
+        if (!run.HasBought()) return nullptr;
         return config::GetConfig<ShopNewSubscribePackageConfig>()->GetProductInfoWithProductId(run.productId);
     }
 
@@ -119,44 +120,23 @@ Ref<ISubscribePackageLogic> GetSubscribePackageLogic(MainCharacterData& hero) {
 
 // ---- Video tickets
 
-// Under a clock that stood ahead as the day began, the run seemed to be over, and brought none.
-static bool TakeOwedTicketDay(MainCharacterData& hero) {
-    const int now = TimeUtils::CurrentTimeInSecond();
-    bool isOwed = false;
-    for (auto& run : hero.newSubscribePackageBoughtDatas) {
-        if (!run->IsRunning(now) || run->ticketDays >= run->Today(now)) continue;
-        ++run->ticketDays;
-        isOwed = true;
-    }
-    return isOwed;
-}
-
-static void CountDailyTickets(MainCharacterData& hero) {
-    const int now = TimeUtils::CurrentTimeInSecond();
-    int daily = 0;
-    for (auto& run : hero.newSubscribePackageBoughtDatas) {
-        const auto product = NewSubscribePackageLogic::ProductOf(*run);
-        if (product && run->IsRunning(now) && run->ticketDays <= run->dayCount) daily += product->dailyVideoTicket;
-        // It has left the table: what still waits can't be shown.
-        if (!product && run->HasBought() && run->IsExpired(now)) run->Claim(0);
-    }
-    hero.videoTicket.SetupConfig(daily, daily > 0 ? std::numeric_limits<int>::max() : 0);
-    if (daily == 0) return hero.videoTicket.SetCurrentKey(0);
+static void PayForTickets(MainCharacterData& hero, int daily, int days) {
+    auto& tickets = hero.videoTicket;
+    tickets.SetupConfig(hero.videoTicketsToCome > 0 ? std::max(tickets.maxKey, daily) : daily,
+                        std::numeric_limits<int>::max());
+    hero.videoTicketsToCome += daily * days;
     Log("Video Ticket Daily: {}", daily);
 }
 
 void ValidateVideoTicket(MainCharacterData& hero) {
-    const bool seemedOver = hero.videoTicket.maxKey == 0;
-    CountDailyTickets(hero);
-    const bool isBack = seemedOver && hero.videoTicket.maxKey > 0;
-    if (isBack && TakeOwedTicketDay(hero)) player_data::UserResourcesUtils::ResetVideoTicket(hero);
-}
-
-void BringVideoTickets(MainCharacterData& hero) {
-    for (auto& run : hero.newSubscribePackageBoughtDatas)
-        if (run->IsRunning(TimeUtils::CurrentTimeInSecond())) ++run->ticketDays;
-    CountDailyTickets(hero);
-    player_data::UserResourcesUtils::ResetVideoTicket(hero);
+    const int now = TimeUtils::CurrentTimeInSecond();
+    for (auto& run : hero.newSubscribePackageBoughtDatas) {
+        const auto product = NewSubscribePackageLogic::ProductOf(*run);
+        if (!product || !run->IsRunning(now) || run->ticketDays >= run->dayCount) continue;
+        const int brought = run->ticketDays > 0 ? run->ticketDays : int(run->Today(now));
+        PayForTickets(hero, product->dailyVideoTicket, run->dayCount - brought);
+        run->ticketDays = run->dayCount;
+    }
 }
 
 // ---- The card, and the daily reminder
@@ -184,11 +164,11 @@ private:
 };
 
 class SubscribePackageAutoNotify : public items::AbsPopupNotify {
-    static bool IsRunning() { return CurrentHero()->GetNewSubscriptionPackageBoughtData()->HasBought(); }
+    static Ref<ISubscribePackageLogic> Run() { return NewSubscription(*CurrentHero()); }
     std::vector<std::string> SceneActive() override { return {"Main"}; }
-    bool IsNotify(const std::string&) override { return !TodayHasShowSubcribePackagePopup() && IsRunning(); }
+    bool IsNotify(const std::string&) override { return !TodayHasShowSubcribePackagePopup() && Run()->IsBought(); }
     void Process(Callback<> onContinue, Callback<>) override {
-        if (IsRunning()) ShowRun(NewSubscription(*CurrentHero()), onContinue);
+        if (const auto run = Run(); run->IsBought()) ShowRun(run, onContinue);
         else onContinue();
     }
     void OnShow() override { SaveCurrentTimeShowSubcribePackagePopup(); }
@@ -227,8 +207,8 @@ class BuySubscriptionPackageSuccessCmd : public Command {
         run->boughtTime = TimeUtils::CurrentTimeInSecond();
         run->dayCount = product->day;
         run->productId = product->productId;
-        run->ticketDays = 1;
-        ValidateVideoTicket(*hero);
+        run->ticketDays = run->dayCount;
+        PayForTickets(*hero, product->dailyVideoTicket, product->day);
         player_data::UserResourcesUtils::ResetVideoTicket(*hero);
         onBought->Dispatch();
         hideOffers->Dispatch();

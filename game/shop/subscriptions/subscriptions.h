@@ -6,9 +6,10 @@ namespace player_data {
 class MainCharacterData;
 }
 
-// A subscription runs for some days. It pays once at its start, which can be claimed on any date, and then for each
-// day, which can be claimed until the run ends; and it brings video tickets every morning. Each purchase is a run of
-// its own: who subscribes again, because a wrong clock makes the first run seem over, has both side by side.
+// A subscription runs for some days. It pays once at its start and then for each day, and brings video tickets every
+// morning. What he has paid for waits until he takes it, also when the run is over, so no wrong clock can cost him any
+// of it. Each purchase is a run of its own: who subscribes again, because a wrong clock makes the first run seem over,
+// has both.
 namespace shop {
 
 class SubscribePackageBoughtData;
@@ -63,7 +64,7 @@ class OnBuySubscriptionPackageSuccessSignal : public Signal<> {};
 class ClaimSubscriptionPackageRewardSignal : public Signal<int, Ref<ISubscribePackageLogic>> {};
 class OnClaimSubscriptionPackageRewardSuccessSignal : public Signal<> {};
 
-void ValidateVideoTicket(player_data::MainCharacterData& hero);  // as many a day as all runs bring
-void BringVideoTickets(player_data::MainCharacterData& hero);    // the new day's
+// Of a run of an older save, which brought them as the days came: the rest are his to come.
+void ValidateVideoTicket(player_data::MainCharacterData& hero);
 
 }

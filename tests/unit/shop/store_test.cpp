@@ -1,6 +1,7 @@
 #include "game/doors/hero_commands.h"
 #include "game/doors/shop_signals.h"
 #include "game/live/quests/quest_notices.h"
+#include "game/player_data/clock_mistakes.h"
 #include "game/player_data/level_up_news.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/bought_data.h"
@@ -16,6 +17,7 @@ using app::Service;
 using player_data::ItemInfo;
 using player_data::ItemList;
 using player_data::ItemType;
+using player_data::UserResourcesUtils;
 using Saves = player_data::SaveAndLoadDataController;
 
 namespace {
@@ -167,12 +169,29 @@ TEST_F(Counter, ABoughtHeroIsNamedAndBeginsWithMoreThanAFreeOne) {
 
 // ---- Subscriptions
 
-TEST_F(Counter, ASubscriptionPaysForEachDayUntilItEnds) {
+struct Subscriber : Counter {
+    int ClaimAll() {
+        int count = 0;
+        for (auto run = GetSubscribePackageLogic(*hero); run->IsRewardWaiting(); run = GetSubscribePackageLogic(*hero))
+            for (int reward = 0; reward <= run->DayCount(); ++reward)
+                if (run->CanClaimRewardSubscriptionPackage(reward)) {
+                    Dispatch<ClaimSubscriptionPackageRewardSignal>(reward, run);
+                    ++count;
+                }
+        return count;
+    }
+    int UseTickets() {
+        const int count = UserResourcesUtils::GetCurrentVideoTicket(*hero);
+        UserResourcesUtils::ConsumeVideoPoint(*hero, count);
+        return count;
+    }
+};
+
+TEST_F(Subscriber, ASubscriptionPaysForEachDayAndWhatIsNotClaimedWaits) {
     constexpr std::int64_t midnight = 20'000 * 86400;
     SetClock(midnight - 60);
     Sell("subscription.month", "t1");
     auto run = GetSubscribePackageLogic(*hero);
-    EXPECT_EQ(hero->videoTicket.maxKey, 2);
     EXPECT_EQ(run->DayRemaining(), 29);
     EXPECT_TRUE(run->CanClaimRewardSubscriptionPackage(0) && run->CanClaimRewardSubscriptionPackage(1));
     EXPECT_FALSE(run->CanClaimRewardSubscriptionPackage(2));
@@ -186,90 +205,68 @@ TEST_F(Counter, ASubscriptionPaysForEachDayUntilItEnds) {
 
     SetClock(midnight + 29 * 86400 - 1);
     EXPECT_EQ(run->DayRemaining(), 0);
-    SetClock(midnight + 29 * 86400);
-    EXPECT_FALSE(run->IsBought());
-    ValidateVideoTicket(*hero);
-    EXPECT_EQ(hero->videoTicket.maxKey, 0);
+    SetClock(midnight + 100 * 86400);
+    EXPECT_EQ(ClaimAll(), 29);
+    EXPECT_FALSE(GetSubscribePackageLogic(*hero)->IsBought());
 }
 
-TEST_F(Counter, ASubscriptionUnderAWrongClockIsntLost) {
+TEST_F(Subscriber, WhoSubscribesAgainWhileHisClockIsAheadHasBoth) {
     constexpr std::int64_t now = 20'000 * 86400, day = 86400;
-    SetClock(now - 40 * day);
-    Sell("subscription.month", "t1");
-    SetClock(now);
-    auto run = GetSubscribePackageLogic(*hero);
-    EXPECT_TRUE(run->CanClaimRewardSubscriptionPackage(0)) << "what was due at once, on any date";
-    EXPECT_FALSE(run->CanClaimRewardSubscriptionPackage(1));
-    ValidateVideoTicket(*hero);
-    EXPECT_EQ(hero->videoTicket.maxKey, 0);
-
-    Dispatch<ClaimSubscriptionPackageRewardSignal>(0, run);
-    EXPECT_FALSE(run->IsBought());
-
-    Sell("subscription.month", "t2");
-    run = GetSubscribePackageLogic(*hero);
-    SetClock(now - 40 * day);
-    EXPECT_EQ(run->Today(), 1);
-    EXPECT_TRUE(run->CanClaimRewardSubscriptionPackage(0) && run->CanClaimRewardSubscriptionPackage(1));
-    Dispatch<ClaimSubscriptionPackageRewardSignal>(0, run);
-    SetClock(now + 40 * day);
-    EXPECT_FALSE(run->IsBought());
-    SetClock(now + day);  // right again: the run goes on
-    EXPECT_EQ(run->Today(), 2);
-}
-
-TEST_F(Counter, WhoSubscribesAgainWhileHisClockIsAheadHasBoth) {
-    constexpr std::int64_t now = 20'000 * 86400, day = 86400;
-    const auto claimAll = [&] {
-        int count = 0;
-        for (auto run = GetSubscribePackageLogic(*hero); run->IsRewardWaiting(); run = GetSubscribePackageLogic(*hero))
-            for (int reward = 0; reward <= 30; ++reward)
-                if (run->CanClaimRewardSubscriptionPackage(reward)) {
-                    Dispatch<ClaimSubscriptionPackageRewardSignal>(reward, run);
-                    ++count;
-                }
-        return count;
-    };
     SetClock(now);
     Sell("subscription.month", "t1");
-    EXPECT_EQ(claimAll(), 2);
+    EXPECT_EQ(ClaimAll(), 2);
     SetClock(now + 40 * day);
+    EXPECT_EQ(ClaimAll(), 29);
     Sell("subscription.week", "t2");
-    EXPECT_EQ(claimAll(), 2);
+    EXPECT_EQ(ClaimAll(), 2);
     hero->newSubscribePackageBoughtDatas.back()->boughtTime = int(now);  // as the next day mends it
-
     SetClock(now + 4 * day);
-    BringVideoTickets(*hero);
-    EXPECT_EQ(hero->videoTicket.maxKey, 3);
-    EXPECT_EQ(GetSubscribePackageLogic(*hero)->DayCount(), 7) << "the one that ends first is shown first";
-    EXPECT_EQ(claimAll(), 4 + 4);
-    SetClock(now + 29 * day);
-    BringVideoTickets(*hero);
-    EXPECT_EQ(hero->videoTicket.maxKey, 2);
-    EXPECT_EQ(claimAll(), 25);
+    EXPECT_EQ(GetSubscribePackageLogic(*hero)->DayCount(), 7);
+    EXPECT_EQ(ClaimAll(), 4);
+    EXPECT_EQ(UseTickets() + hero->videoTicketsToCome, 30 * 2 + 7);
 }
 
-TEST_F(Counter, ASubscriptionBringsNoMoreVideoTicketsForAClockThatIsSetBack) {
-    SetClock(20'000 * 86400);
-    Sell("subscription.week", "t1");
-    for (int morning = 0; morning < 6; ++morning) BringVideoTickets(*hero);
-    EXPECT_EQ(hero->videoTicket.curKey, 1);
-    BringVideoTickets(*hero);
-    EXPECT_EQ(hero->videoTicket.curKey, 0);
+// He plays and pays while his clock shows any date, sets it in the open game or between two starts, and takes what
+// comes or leaves it.
+TEST_F(Subscriber, NoHistoryOfClocksTakesOrDoublesWhatWasPaidFor) {
+    constexpr int day = 86400, noon = 20'500 * day + day / 2;
+    auto& account = *Service::Get<player_data::UserData>();
+    for (int seed = 0; seed < 100; ++seed) {
+        SCOPED_TRACE(seed);
+        Random chance(seed);
+        hero->newSubscribePackageBoughtDatas.clear();
+        int rewards = 0, tickets = 0;
+        const auto play = [&](int now, bool isOpen) {
+            SetClock(now);
+            if (!isOpen) player_data::FollowClock(account, now);
+            player_data::SeeClock(account, now, isOpen ? std::optional(0) : std::nullopt,
+                                  [&] { UserResourcesUtils::ResetVideoTicket(*hero); });
+            ValidateVideoTicket(*hero);
+            if (chance.Hit(0.5f)) rewards += ClaimAll();
+            if (chance.Hit(0.5f)) tickets += UseTickets();
+        };
+        const int paysAt = chance.Range(0, 6);
+        for (int step = 0; step < 12; ++step) {
+            play(noon + chance.Range(-40, 40) * day, chance.Hit(0.5f));
+            if (step == paysAt) Sell("subscription.week", fmt::format("history {}", seed));
+        }
+        for (int date = 0; date < 60; ++date) play(noon + date * day, false);
+        EXPECT_EQ(rewards, 1 + 7);
+        EXPECT_EQ(tickets, 7);
+    }
 }
 
-TEST_F(Counter, TodaysVideoTicketsComeOnceTheClockThatStoodAheadIsRight) {
+// Its tickets came with the days, which it may have counted.
+TEST_F(Subscriber, ARunOfAnOlderSaveBringsTheRestOfItsTickets) {
     constexpr std::int64_t now = 20'000 * 86400, day = 86400;
-    SetClock(now);
-    Sell("subscription.week", "t1");
-    SetClock(now + 31 * day);
-    BringVideoTickets(*hero);
-    EXPECT_EQ(hero->videoTicket.curKey, 0);
-    SetClock(now + day);
-    for (int start = 0; start < 2; ++start) {
-        ValidateVideoTicket(*hero);
-        EXPECT_EQ(hero->videoTicket.curKey, 1 - start) << "and only once";
-        hero->videoTicket.SetCurrentKey(0);
+    for (auto [counted, left] : {std::pair(0, 4), {2, 5}, {7, 0}}) {
+        SetClock(now);
+        Sell("subscription.week", fmt::format("t{}", counted));
+        hero->newSubscribePackageBoughtDatas.back()->ticketDays = counted;
+        hero->videoTicketsToCome = 0;
+        SetClock(now + 2 * day);
+        for (int start = 0; start < 2; ++start) ValidateVideoTicket(*hero);
+        EXPECT_EQ(hero->videoTicketsToCome, left);
     }
 }
 
@@ -283,6 +280,5 @@ TEST_F(Counter, AnOldSubscriptionIsServedUntilItsLastHourIsOver) {
     EXPECT_EQ(run->Today(), 2);
     EXPECT_EQ(run->DayRemaining(), 1);
     old->boughtTime = now - 3 * 86400;
-    EXPECT_FALSE(run->IsBought());
     EXPECT_FALSE(GetSubscribePackageLogic(*hero)->IsBought());
 }
