@@ -10,8 +10,8 @@ class ExactText : public Component {
 };
 
 // Likewise, and each letter is shown as a dot.
-class SecretText : public Component {
-    RECORD(SecretText, Component)
+class SecretText : public ExactText {
+    RECORD(SecretText, ExactText)
 };
 
 }

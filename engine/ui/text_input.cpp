@@ -146,8 +146,7 @@ void TextInput::Typed(std::string more) {
         if (!letters.empty()) letters.pop_back();
         SetText(FromLetters(letters) + behind);
     } else {
-        const bool isExact = Get<ExactText>() || Get<SecretText>();
-        before = isExact ? before + more : Composed(before + Visible(more));
+        before = Get<ExactText>() ? before + more : Composed(before + Visible(more));
         SetText((limit > 0 ? Substring(before, 0, limit - Length(behind)) : before) + behind);
     }
 }
