@@ -20,7 +20,7 @@ void VideoPanel::OnCreate() {
 void VideoPanel::OnLateFrame() {
     const float secondsLeft = timer->duration * (1 - timer->Factor());
     countdown->text = ToText(std::max(1, int(std::ceil(secondsLeft))));
-    if (Input::Pressed(backKey)) End(false);
+    if (Input::Pressed(backKey)) Touches::Click(close);
 }
 
 void VideoPanel::End(bool isComplete) {
