@@ -18,6 +18,8 @@ class Sheet : public Asset {
     FIELD(std::vector<Rect>, solid);
     FIELD(std::vector<Rect>, soft);
     Ref<Texture> texture;
+    float solidRows = 0;  // from the lower edge up, as far as solid pieces lie side by side without a gap
+    void FindSolidRows();
 };
 
 // A sheet of a place. It repeats without end and passes at its own speed behind the fighters, whom the camera follows.
@@ -43,11 +45,11 @@ private:
         float from, to;  // heights in the world
     };
     Vector2 CornerSeenFrom(Vector2 center) const;
-    Rows SolidRows(const Bounds& view) const;
+    Rows HiddenRows(Vector2 seenFrom) const;
     std::vector<Rows> RowsSeen(const Bounds& view, float pixel) const;
-    void DrawSky(Canvas& canvas, const Bounds& view) const;
-    void DrawSheet(Canvas& canvas, Vector2 corner, float pixel) const;
-    void DrawBeyond(Canvas& canvas, Vector2 corner, Vector2 size, float least, float most) const;
+    void DrawSky(Canvas& canvas, const Bounds& view, const Rect& seen) const;
+    void DrawSheet(Canvas& canvas, Vector2 corner, float pixel, const Rect& seen) const;
+    void DrawBeyond(Canvas& canvas, const Rect& place, const Rect& seen) const;
     void DrawHangings(Canvas& canvas, Vector2 corner, int copy) const;
     double drawnAt = 0;
     float swayed = 0;  // seconds

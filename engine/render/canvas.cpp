@@ -30,8 +30,9 @@ void Prepare() {
     glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), reinterpret_cast<void*>(offsetof(Vertex, uv)));
     glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex),
                           reinterpret_cast<void*>(offsetof(Vertex, color)));
-    for (int parts : {0, int(Plain), int(Grey), int(Flash), int(Rim), int(Glow), int(Hole), int(RingOnly),
-                      OfModel | Plain, int(OfModel), OfModel | Flash, OfModel | Rim, OfModel | Flash | Rim})
+    for (int parts :
+         {0, int(Plain), Plain | Whole, int(Grey), int(Flash), int(Rim), int(Glow), int(Hole), int(RingOnly),
+          OfModel | Plain, int(OfModel), OfModel | Flash, OfModel | Rim, OfModel | Flash | Rim})
         ProgramFor(parts);  // no pause at the first hit
 }
 
@@ -397,6 +398,14 @@ static void InEachArea(const PixelArea& clip, auto&& draw) {
     }
 }
 
+// Whether they begin with an upright rectangle, as those of sheets and widgets do.
+static bool AreUpright(std::span<const std::uint32_t> triangles, const std::vector<Vertex>& vertices) {
+    if (triangles.empty()) return false;
+    const Vector3 &low = vertices[triangles[0]].position, &high = vertices[triangles[1]].position,
+                  &beside = vertices[triangles[2]].position;
+    return low.x == high.x && high.y == beside.y;
+}
+
 void Canvas::End() {
     if (!used || !Screen::IsOpen()) return;
     Prepare();
@@ -411,7 +420,13 @@ void Canvas::End() {
     std::size_t first = 0;
     GLint screen = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &screen);
+    // A software rasteriser fills upright rectangles with whole pictures at a third of the cost, but only where nothing
+    // else comes between two flushes.
+    glFlush();
+    const auto* others =
+        std::to_address(std::ranges::find_if_not(filled, [&](auto& b) { return AreUpright(b.triangles, vertices); }));
     for (auto& b : filled) {
+        if (&b == others) glFlush();
         if (b.step == OpenFade) {
             fading = true;
             PrepareFade();
@@ -473,20 +488,23 @@ void Canvas::Use(const Batch& b) {
     auto& m = *b.material;
     const Paint paint = PaintOf(m, fading);
     const bool plain = !paint.parts && b.cover.colors == 0xffffffff && paint.color == Color{};
-    const int parts = (plain ? int(Plain) : paint.parts) | (m.shader == "Model" ? OfModel : 0);
-    auto& p = ProgramFor(parts);
-    glUseProgram(p.id);
     auto* main = m.Find("_MainTex");
     Texture* texture = b.texture ? b.texture : main && main->texture ? main->texture.Raw() : white.Raw();
     if (main && !(main->offset == Vector2{} && main->scale == Vector2{1, 1})) texture->SetRepeat(true, true);
+    int parts = (plain ? int(Plain) : paint.parts) | (m.shader == "Model" ? OfModel : 0);
     glBindTexture(GL_TEXTURE_2D, parts & RingOnly ? fadeTexture : texture->Id());
+    int copy = 0;
     if (HasCopies(*texture)) {
         const Vector2 scale = main ? main->scale : Vector2{1, 1};
         const Vector2 size{float(texture->width) * scale.x, float(texture->height) * scale.y};
         const float crisp = m.shader == "Model" ? crispModel : crispPicture;
         const bool isInWorld = m.shader != "Screen";
-        UseCopy(isInWorld ? CopyShownBy(b.triangles, vertices, size, crisp, camera->viewport) : eachPixelsOwn);
+        copy = isInWorld ? CopyShownBy(b.triangles, vertices, size, crisp, camera->viewport) : eachPixelsOwn;
+        UseCopy(copy);
     }
+    if (parts == Plain && copy == 0) parts |= Whole;
+    auto& p = ProgramFor(parts);
+    glUseProgram(p.id);
     Switch(GL_BLEND, !(plain && (texture->Opaque() || m.shader == "Solid")));
     Switch(GL_CULL_FACE, m.cullBack);
 

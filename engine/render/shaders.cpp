@@ -71,7 +71,11 @@ float shapeAround(float distance, int places) {
 }
 #endif
 void main() {
+#ifdef WHOLE
+    vec4 c = texture(picture, at);
+#else
     vec4 c = texture(picture, at, -CRISP);
+#endif
 #ifdef RING
     float shape = c.a, inner = max(shape, shapeAround(0.4, 8));
     int places = 8 + int(texel.x * float(textureSize(picture, 0).x));     // a thin ring needs few
@@ -142,7 +146,8 @@ const ShaderProgram& ProgramFor(int parts) {
                               {Plain, "PLAIN"},
                               {OnScreen, "SCREEN"},
                               {OfModel, "MODEL"},
-                              {RingOnly, "RING"}})
+                              {RingOnly, "RING"},
+                              {Whole, "WHOLE"}})
         if (parts & part) head += std::string("#define ") + name + "\n";
     if (parts & OfModel && !(parts & Plain)) head += "#define HAZE\n";
     head += parts & OfModel ? "#define EVEN flat\n" : "#define EVEN\n";  // a part of a model has one colour

@@ -14,7 +14,8 @@ enum ShaderPart {
     OnScreen = 64,
     OfModel = 128,
     RingOnly = 256,
-    allShaderParts = 512
+    Whole = 512,  // never a smaller copy of the picture
+    allShaderParts = 1024
 };
 
 // A picture is rather crisp than calm: its smaller copies come later, by so many steps of half the size. What is drawn

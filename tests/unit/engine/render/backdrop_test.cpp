@@ -22,9 +22,27 @@ protected:
         Screen::Resize(1280, 720);
     }
 
+    // Of one colour, four units wide and high, below the middle of the picture.
+    Ref<Backdrop> Add(const char* colour, float speed, int order, std::vector<Rect> solid) {
+        auto backdrop = GameObject::New("Sheet", place)->Add<Backdrop>();
+        backdrop->sheet = Make<Sheet>();
+        std::string pixels;
+        for (int i = 0; i < 16; ++i) pixels.append(colour, 4);
+        backdrop->sheet->texture = Texture::FromPixels(4, 4, pixels.data());
+        backdrop->sheet->solid = std::move(solid);
+        backdrop->sheet->FindSolidRows();
+        backdrop->speed = speed;
+        backdrop->drawOrder = order;
+        backdrop->pixelsPerUnit = 1;
+        backdrop->bottom = -4;
+        backdrop->eye = {0, 0};
+        return backdrop;
+    }
+
     Region scene;
     Region* before = std::exchange(Region::Current(), &scene);
     Ref<Camera> camera;
+    Ref<GameObject> place = GameObject::New("Place");
 };
 
 }
@@ -62,23 +80,8 @@ TEST_F(BackdropTest, RepeatsWithoutGapsAndPassesAtItsOwnSpeed) {
 }
 
 TEST_F(BackdropTest, IsSeenWhereverNearerSheetsLeaveAGap) {
-    const auto place = GameObject::New("Place");
-    const auto add = [&](const char* colour, float speed, int order, std::vector<Rect> solid) {
-        auto backdrop = GameObject::New("Sheet", place)->Add<Backdrop>();
-        backdrop->sheet = Make<Sheet>();
-        std::string pixels;
-        for (int i = 0; i < 16; ++i) pixels.append(colour, 4);
-        backdrop->sheet->texture = Texture::FromPixels(4, 4, pixels.data());
-        backdrop->sheet->solid = std::move(solid);
-        backdrop->speed = speed;
-        backdrop->drawOrder = order;
-        backdrop->pixelsPerUnit = 1;
-        backdrop->bottom = -4;
-        backdrop->eye = {0, 0};
-        return backdrop;
-    };
-    const auto sky = add("\0\xff\0\xff", 0, 0, {{0, 0, 4, 4}}),
-               ground = add("\xff\0\0\xff", 0.5f, 1, {{0, 2, 2, 1}, {0, 3, 4, 1}});
+    const auto sky = Add("\0\xff\0\xff", 0, 0, {{0, 0, 4, 4}}),
+               ground = Add("\xff\0\0\xff", 0.5f, 1, {{0, 2, 2, 1}, {0, 3, 4, 1}});
     camera->gameObject->SetPosition({0, 0, -10});
     Canvas canvas;
     canvas.Begin(*camera);
@@ -97,4 +100,15 @@ TEST_F(BackdropTest, IsSeenWhereverNearerSheetsLeaveAGap) {
         EXPECT_STREQ(seen(x, 20), "sky") << x;
         EXPECT_STREQ(seen(x, 79), "sky") << x;
     }
+}
+
+TEST_F(BackdropTest, CostsNothingBehindTheGroundHoweverDeepAWindowSees) {
+    const auto sky = Add("\0\xff\0\xff", 0, 0, {{0, 0, 4, 4}});
+    Add("\xff\0\0\xff", 1, 1, {{0, 0, 4, 4}});
+    camera->gameObject->SetPosition({0, -5, -10});
+    Canvas canvas;
+    canvas.Begin(*camera);
+    sky->Draw(canvas);
+    canvas.End();
+    EXPECT_EQ(canvas.drawCalls, 0);
 }
