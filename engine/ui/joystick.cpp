@@ -6,10 +6,10 @@ namespace engine {
 
 static Registered<Joystick> registered;
 
-// ---- Of the fingers that landed on the ring the first that has moved leads it, and until then the last: two can press
-// its sides like two keys. The hand that lies beside the ring leads only where nobody else does, and wherever it came
-// to rest, it doesn't take over when the thumb leaves. But any finger that goes farther than the knob can, and than the
-// one that leads, takes it.
+// ---- Of the fingers that landed on the ring the first that has steered leads it, and until then the last: two can
+// press its sides like two keys, and may slip. The hand that lies beside the ring leads only where nobody else does,
+// and wherever it came to rest, it doesn't take over when the thumb leaves. But any finger that goes farther than the
+// knob can, and than the one that leads, takes it.
 
 static std::set<int> hasLed;  // which fingers, since they landed
 
@@ -98,8 +98,9 @@ void Joystick::Dragged() {
 }
 
 bool Joystick::IsLed() const {
+    const float slip = radius / 2;  // of a finger that holds one side
     const auto* touch = Find(finger);
-    return touch && touch->dragged && HasLandedOnRing(*touch, *this);
+    return touch && farthest > slip && HasLandedOnRing(*touch, *this);
 }
 
 void Joystick::FollowFinger(int number) {

@@ -450,11 +450,12 @@ TEST_F(Stage, OfSeveralFingersTheThumbLeadsAJoystick) {
     Press({50, 0}, thumb);
     Drag({-92, -130}, palm);
     EXPECT_EQ(stick->Value(), Vector2(0.5f, 0)) << "and so does the next";
+    Drag({70, 0}, thumb);
     Press({-70, 0}, other);
-    EXPECT_EQ(stick->Value(), Vector2(-0.7f, 0)) << "two press its sides like two keys";
+    EXPECT_EQ(stick->Value(), Vector2(-0.7f, 0)) << "two press its sides like two keys, though they slip";
     Drag({-85, 0}, other);
     Release(other);
-    EXPECT_EQ(stick->Value(), Vector2(0.5f, 0)) << "and the first goes on";
+    EXPECT_EQ(stick->Value(), Vector2(0.7f, 0)) << "and the first goes on";
     Release(thumb);
     EXPECT_FALSE(stick->Pressed()) << "the palm doesn't take over from a tap";
     Release(palm);
