@@ -5,9 +5,8 @@
 
 namespace battle {
 
-// Sends out texts that rise and fade, one in a frame. Those that follow closely are stacked, also over those of
-// fighters who stand together. They keep off fighters' names where there is room; else the name gives way. Of two that
-// meet the newer is read. What stands along the screen's upper edge stops them, each below the one before it.
+// Sends out texts that rise and fade, one in a frame. Those that follow closely are stacked. HUDContainerView keeps all
+// emitters' texts apart.
 class HUDText : public Component {
     RECORD(HUDText, Component)
     FIELD(int, depth) = 10;
@@ -26,14 +25,27 @@ class HUDText : public Component {
     FIELD(Curve, scaleCurve) = Curve{{{0, 0}, {0.25f, 1}}};
     FIELD(float, maxScaleValue) = 1;
 
-    void Add(std::string text, const HUDTextInfo& style);
-    void Add(float number, const HUDTextInfo& style);  // a gain with "+", a loss without a sign
+    int Add(std::string text, const HUDTextInfo& style);  // returns its id, which is never 0
+    int Add(float number, const HUDTextInfo& style);      // a gain with "+", a loss without a sign
+    // What has been added or changed a moment ago can say something else. It then jumps.
+    bool IsFresh(int id) const;
+    void Change(int id, std::string text, const HUDTextInfo& style);
     bool isVisible() const { return !mList.empty(); }
     void Clear();  // also those that wait
 
-    static void KeepOff(const Ref<Label>& name);     // for as long as it is shown
-    static void KeepBelow(const Ref<Widget>& part);  // of the upper edge, likewise
-    static bool IsCrossed(Label& name);              // by one that had no other way
+    struct Entry {
+        int id = 0;
+        Ref<Label> label;
+        Vector3 startOffset;
+        float restsAt = 0;  // its height in the end
+        float age = 0;
+        float sinceChange = 0;
+        float opacity = 1;
+        float visibility = 1;  // less where there is no room for it
+        Vector3 place;         // where it would stand alone
+        float raised = 0;      // above that, for the sake of others
+    };
+    std::deque<Entry> mList;  // the oldest first
 
 protected:
     void OnFrame() override;
@@ -41,39 +53,23 @@ protected:
     void OnDisable() override;
 
 private:
-    struct Entry {
-        Ref<Label> label;
-        float time = 0;
-        Vector3 startOffset;
-        float opacity = 1;
-        float aside = 0;    // where a second stack begins; 0 in the first
-        Vector3 start;      // in the world
-        float lowered = 0;  // below where it would have risen to
-        float lowest = -INFINITY;
-    };
     struct EntryParameters {
+        int id = 0;
         std::string text;
         HUDTextInfo hudInfo;
     };
+    std::string InFormat(std::string text) const;
     void Start(const EntryParameters& wanted);
+    void Write(Entry& entry, const EntryParameters& wanted) const;
+    void Animate(Entry& entry) const;
     Ref<Label> TakeLabel();
-    bool HasNeighbours() const;
-    std::pair<Vector3, float> NextStart(Label& label) const;  // and its stack's `aside`
-    float BesideFirstStack() const;
+    Vector3 NextStart(float fontSize) const;
     bool HasJustSaid(const std::string& text) const;
-    void RiseOverNames(Entry& entry) const;
-    void StepAside(Entry& entry);
-    void Animate(Entry& entry, float highest) const;
-    float Room(const Entry& entry, float highest) const;
-    void FadeCovered();
-    Vector3 UpperCorner(float side) const;
-    float Highest() const;
     void Retire(const Entry& entry);
 
     std::deque<EntryParameters> queuedEntry;
-    std::deque<Entry> mList;  // the oldest first
     std::vector<Ref<Label>> mUnused;
-    int counter = 0;
+    int counter = 0, lastId = 0;
 };
 
 }

@@ -1,6 +1,7 @@
 #include "game/battle/hud/hud_view.h"
 #include "game/app/localization.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/hud/hud_container.h"
 #include "game/battle/hud/hud_pool.h"
 #include "game/battle/hud/hud_text.h"
 #include "game/ui_services/utils.h"
@@ -14,17 +15,6 @@ static Registered<UIFollowTarget> uiFollowTarget;
 static Registered<SubHpBarView> subHpBarView;
 
 static const HUDTextInfo* StyleOf(HUDTextType type) { return Assets::Settings<HUDConfig>()->GetHUDTextInfo(type); }
-
-static void Emit(HUDText& emitter, const std::string& text, HUDTextType type, bool isFaint = false) {
-    auto* style = StyleOf(type);
-    if (!style) return;
-    HUDTextInfo own = *style;
-    if (isFaint) {
-        own.size = std::min(own.size, 22);
-        own.opacity = 0.55f;
-    }
-    emitter.Add(text, own);
-}
 
 DamageText ComposeDamageText(const ChangeHpParameter& change, bool isAlly) {
     using enum HUDTextType;
@@ -52,8 +42,8 @@ constexpr float arrival = 0.45f;  // a fighter fades in, and his bar at the end 
 void HUDView::Initialization(float maxHp, float curHp, HpBarType hpBarType, bool ally, bool hidesItself) {
     auto config = HUDConfigInScene::OfBattle();
     isUpdateVisible = hidesItself;
-    visibleTime = gatherTime = 0;
-    gathered = {};
+    visibleTime = 0;
+    healing = byHelpers = byOthers = {};
     damageText = HUDUtils::Spawn(config->SpawnDamagePrefab, gameObject)->Get<HUDText>();
     effectText = HUDUtils::Spawn(config->SpawnEffectPrefab, gameObject)->Get<HUDText>();
     head = GameObject::New("Head");
@@ -85,39 +75,42 @@ void HUDView::DisplayName(const std::string& text) {
     }
     lb_character->text = text;
     lb_character->alpha = 1;
-    HUDText::KeepOff(lb_character);
+    HUDContainerView::KeepOff(lb_character);
 }
 
 void HUDView::ChangeHp(const ChangeHpParameter& change) {
     Appear();
     untilSeen = std::min(untilSeen, Time::step);
-    if (change.displayText && change.isHealer) Gather(change);
-    else if (change.displayText) Tell(change);
+    if (change.displayText) Tell(change);
     SetDisplayHp(true);
     UpdateHpBar(change.curHp, change.maxHp);
 }
 
+void HUDView::Told::Count(const ChangeHpParameter& change) {
+    const float amount = std::abs(change.healthChangeAmount), total = std::abs(sum.healthChangeAmount) + amount;
+    if (amount >= greatest) sum = change;
+    greatest = std::max(greatest, amount);
+    sum.healthChangeAmount = total;
+}
+
+// Healing that is too little to be told waits for more.
 void HUDView::Tell(const ChangeHpParameter& change) {
-    auto [text, style] = ComposeDamageText(change, isAlly);
-    Emit(*damageText, text, style, change.isByHelper);
-}
+    constexpr float leastHealing = 0.005f;
+    Told& told = change.isHealer ? healing : change.isByHelper ? byHelpers : byOthers;
+    if (told.id && !damageText->IsFresh(told.id)) told = {};
+    told.Count(change);
+    if (change.isHealer && std::abs(told.sum.healthChangeAmount) < change.maxHp * leastHealing) return;
 
-// A blow may bring something back for each whom it strikes. What is too little to be told waits for more.
-void HUDView::Gather(const ChangeHpParameter& healing) {
-    constexpr float atOnce = 0.1f;
-    if (gatherTime <= 0) gatherTime = atOnce;
-    const float before = gathered.healthChangeAmount;
-    gathered = healing;
-    gathered.healthChangeAmount += before;
-}
-
-void HUDView::TellGathered() {
-    constexpr float leastShare = 0.005f;
-    if (gatherTime <= 0) return;
-    gatherTime -= Time::Delta();
-    if (gatherTime > 0 || std::abs(gathered.healthChangeAmount) < gathered.maxHp * leastShare) return;
-    Tell(gathered);
-    gathered = {};
+    const auto [text, type] = ComposeDamageText(told.sum, isAlly);
+    auto* known = StyleOf(type);
+    if (!known) return;
+    HUDTextInfo style = *known;
+    if (change.isByHelper) {
+        style.size = std::min(style.size, 22);
+        style.opacity = 0.55f;
+    }
+    if (told.id) damageText->Change(told.id, text, style);
+    else told.id = damageText->Add(text, style);
 }
 
 void HUDView::UpdateHpBar(float curHp, float maxHp) {
@@ -132,9 +125,9 @@ void HUDView::SetDisplayHp(bool on) {
     if (healthBarSlider) healthBarSlider->gameObject->SetActive(on);
 }
 
-void HUDView::NotifyEffect(const std::string& text, HUDTextType style) {
+void HUDView::NotifyEffect(const std::string& text, HUDTextType type) {
     Appear();
-    Emit(*effectText, text, style);
+    if (auto* style = StyleOf(type)) effectText->Add(text, *style);
 }
 
 void HUDView::AddObjectOnHead(const std::vector<Ref<GameObject>>& objects, const std::string& text) {
@@ -200,22 +193,13 @@ void HUDView::KeepBarFree() {
     if (lb_character) lb_character->gameObject->SetLocalPosition({0, up + nameAbove, 0});
 }
 
-void HUDView::GiveWayToNumbers() {
-    if (!lb_character) return;
-    constexpr float out = 0.1f, in = 0.5f;
-    const bool isCrossed = HUDText::IsCrossed(*lb_character);
-    lb_character->alpha = std::clamp(lb_character->alpha + Time::Delta() / (isCrossed ? -out : in), 0.0f, 1.0f);
-}
-
 void HUDView::OnFrame() {
     if (BattleUtils::IsPaused()) return;
     KeepBarFree();
-    GiveWayToNumbers();
     if (untilSeen > 0) {
         untilSeen -= Time::Delta();
         ComeWithFighter();
     }
-    TellGathered();
     if (!isUpdateVisible || visibleTime <= 0) return;
     visibleTime -= Time::Delta();
     if (visibleTime <= 0) SetVisible(false);

@@ -63,15 +63,12 @@ protected:
 
 private:
     void Tell(const ChangeHpParameter& change);
-    void Gather(const ChangeHpParameter& healing);
-    void TellGathered();
     void Appear();
     void ComeWithFighter();
     bool ShowsBar() const;
     float NameRoom() const;  // over the bar
     float FreeBarHeight() const;
     void KeepBarFree();
-    void GiveWayToNumbers();  // his name does
 
     float barHeight = 0;  // over the others who stand there
     Ref<Label> lb_character;
@@ -79,8 +76,14 @@ private:
     Ref<SpeechBubble> bubblePopup;
     bool isAlly = false, isVisible = false, isUpdateVisible = false;
     float visibleTime = 0, untilSeen = 0;
-    ChangeHpParameter gathered;
-    float gatherTime = 0;
+    // What falls together is told as one number, in the style of the greatest.
+    struct Told {
+        int id = 0;
+        ChangeHpParameter sum;
+        float greatest = 0;
+        void Count(const ChangeHpParameter& change);
+    };
+    Told healing, byHelpers, byOthers;
 };
 
 // Keeps a display over a point of the world, and shows its children while that is on the screen.

@@ -9,7 +9,7 @@
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/effects/effect_table.h"
-#include "game/battle/hud/hud_text.h"
+#include "game/battle/hud/hud_container.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/dungeon/controls/input_layout.h"
 #include "game/dungeon/corpses/corpses.h"
@@ -70,7 +70,7 @@ void BattleInterfaceView::OnCreate() {
     app::ApplicationHandler::onPause.Add(this, &BattleInterfaceView::ListenPause);
     app::ApplicationHandler::onBack.Add(this, &BattleInterfaceView::ListenBack);
     buttonAutoPlayView->gameObject->SetActive(false);
-    for (const Ref<Widget>& part : {btn_pause->Get<Widget>(), Ref<Widget>(lb_time)}) HUDText::KeepBelow(part);
+    for (const Ref<Widget>& part : {btn_pause->Get<Widget>(), Ref<Widget>(lb_time)}) HUDContainerView::KeepBelow(part);
 }
 
 Ref<GameObject> BattleInterfaceView::AddControls(const char* path, const Ref<GameObject>& container) {
@@ -124,7 +124,7 @@ void BattleInterfaceView::ListenBack() {
 void DungeonInterfaceView::OnCreate() {
     BattleInterfaceView::OnCreate();
     buttonAutoSkillView->gameObject->SetActive(false);
-    for (const auto& line : {lb_node, lb_stage}) HUDText::KeepBelow(line);
+    for (const auto& line : {lb_node, lb_stage}) HUDContainerView::KeepBelow(line);
 }
 
 void DungeonInterfaceView::Init(const Ref<IDungeonInterfaceLogic>& interfaceLogic) {

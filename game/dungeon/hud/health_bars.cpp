@@ -7,6 +7,7 @@
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/damage/health_component.h"
+#include "game/battle/hud/hud_container.h"
 #include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/skills/modifiers/status_icons.h"
 #include "game/battle/status/pet_list.h"
@@ -122,10 +123,12 @@ void MainCharacterAvatarView::OnCreate() { Utils::GetCharacterAvatar(BattleHero(
 int HealthBarView::Percent(float fraction) { return fraction > 0 && fraction < 0.011f ? 1 : int(fraction * 100); }
 
 void HealthBarView::OnCreate() {
+    HUDContainerView::KeepBelow(slider->Get<Widget>());
     for (int i = 0; i < statusIcons; ++i) {
         modifierStatusViews.push_back(Utils::InstantiatePrefab<ModifierStatusView>(
             "GUIPrefabs/Dungeon/ModifierStatusView", table_modifier->gameObject));
         modifierStatusViews.back()->Hide();
+        HUDContainerView::KeepBelow(modifierStatusViews.back()->sp_icon);
     }
 }
 
@@ -173,6 +176,7 @@ void HealthBarView::UpdateStatusIcons() {
 
 void HeroHealthBarView::OnCreate() {
     HealthBarView::OnCreate();
+    HUDContainerView::KeepBelow(lb_lv);
     battlePetView = BattleUtils::InstantiateBattlePetView(wg_pet)->Get<BattlePetView>();
     battlePetView->Hide();
 }

@@ -7,7 +7,7 @@
 #include "game/battle/board/dungeon_config_cache.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
-#include "game/battle/hud/hud_text.h"
+#include "game/battle/hud/hud_container.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/monster_config.h"
 #include "game/dungeon/dungeon_data_manager.h"
@@ -107,6 +107,7 @@ const Bindings bindings("objective views", BindObjectiveViews);
 // ---- A goal
 
 void DungeonObjectiveItemView::OnCreate() {
+    HUDContainerView::KeepBelow(lb_content);
     tweenAlpha->onFinished.Add(this, [this] { tweenAlpha->gameObject->SetActive(false); });
 }
 
@@ -176,7 +177,7 @@ void DungeonObjectiveView::EnterStage(std::vector<Ref<StageGoal>> goals) {
 // ---- The countdown
 
 void DungeonStageLosingConditionView::OnCreate() {
-    for (const Ref<Widget>& part : {plate, Ref<Widget>(lb_timeInTween)}) HUDText::KeepBelow(part);
+    for (const Ref<Widget>& part : {plate, Ref<Widget>(lb_timeInTween)}) HUDContainerView::KeepBelow(part);
     lb_time->text.clear();
     container->SetActive(false);
     RunData()->ListenOnUpdate({this, &DungeonStageLosingConditionView::OnDungeonUpdate});

@@ -4,6 +4,7 @@
 #include "game/app/service.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/camera/camera_component.h"
+#include "game/battle/hud/hud_container.h"
 #include "game/battle/hud/hud_pool.h"
 #include "game/battle/hud/hud_text.h"
 #include "tests/unit/battle/arena.h"
@@ -91,27 +92,27 @@ TEST_F(OverHeads, NumbersOfFightersWhoStandTogetherDontCoverEachOther) {
     }
     Run(0.2);
     auto heightOf = [](const Ref<HUDText>& emitter) { return emitter->gameObject->Child(0)->LocalPosition().y; };
-    EXPECT_NEAR(std::abs(heightOf(second) - heightOf(first)), 30, 4);
+    EXPECT_NEAR(std::abs(heightOf(second) - heightOf(first)), 35, 4);
 }
 
-TEST_F(OverHeads, WhereOneFighterCarriesHisNumbersThroughAnothersOrBesideThemTheNewerIsRead) {
+TEST_F(OverHeads, NumbersThatOneFighterCarriesThroughAnothersOrBesideThemStayApart) {
+    constexpr float row = 20;
     for (const float beside : {0.0f, 1.05f}) {
         auto first = NewDisplay(), second = NewDisplay();
         std::vector<Ref<Label>> numbers;
         for (auto& display : {first, second})
             display->ChangeHp({.healthChangeAmount = 1608, .curHp = 1, .maxHp = 9000});
         Run(0.1);
-        for (auto& display : {first, second}) {
+        for (auto& display : {first, second})
             numbers.push_back(display->view->damageText->gameObject->Child(0)->Get<Label>());
-            EXPECT_EQ(numbers.back()->alpha, 1);
+        auto apart = [&] { return numbers[0]->gameObject->Position() - numbers[1]->gameObject->Position(); };
+        second->view->Get<UIFollowTarget>()->offset.x += apart().x + beside * float(numbers[0]->Width());
+        for (float height : {-60, 0, 60}) {
+            second->view->Get<UIFollowTarget>()->offset.y = height;
+            Run(0.1);
+            EXPECT_GT(std::abs(apart().y), row) << beside << " " << height;
         }
-        for (int picture = 0; picture < 8; ++picture) {
-            const Vector3 apart = numbers[0]->gameObject->Position() - numbers[1]->gameObject->Position();
-            second->view->Get<UIFollowTarget>()->offset += apart + Vector3(beside * float(numbers[0]->Width()), 0);
-            Frame();
-        }
-        EXPECT_LT(numbers[0]->alpha, 0.1f) << beside;
-        EXPECT_EQ(numbers[1]->alpha, 1);
+        EXPECT_LT(apart().y, 0);
         Run(1);
     }
 }
@@ -129,32 +130,27 @@ TEST_F(OverHeads, BarsAndNamesOfFightersWhoStandTogetherDontTouch) {
     for (int i : {1, 2, 3}) EXPECT_GE(heights[i] - heights[i - 1], 16) << i;
 }
 
-TEST_F(OverHeads, NumbersStopBelowTheBarsAndThoseOfHelpersAreFaint) {
-    auto view = world->CreateEntity();
-    auto camera = view->MakeComponent<CameraComponent>();
-    DungeonService::SetEntry(DungeonBlackBoardName::ENTITY_CAMERA, view);
-    auto clock = GameObject::New("Clock")->Add<Widget>();
-    clock->gameObject->SetPosition({500, 300});
-    HUDText::KeepBelow(clock);
+TEST_F(OverHeads, NumbersStopBelowWhatIsSeenAlongTheUpperEdgeAndThoseOfHelpersAreFaint) {
+    auto bar = GameObject::New("Bar")->Add<Widget>();
+    bar->gameObject->SetPosition({500, 300});
+    bar->height = 40;
+    HUDContainerView::KeepBelow(bar);
     struct Case {
-        int x, free;
-        bool withBoss, withClock;
+        int x;
+        float alpha;
+        int highest;
     };
-    for (auto [x, free, withBoss, withClock] : {Case{0, 135, true, true},
-                                                {0, 30, false, true},
-                                                {-500, 190, false, true},
-                                                {500, 130, false, true},
-                                                {500, 30, false, false}}) {
-        camera->foe = withBoss ? root : nullptr;
-        clock->alpha = withClock ? 1 : 0;
+    for (auto [x, alpha, highest] : {Case{0, 1, 330}, {500, 1, 268}, {500, 0.2f, 330}}) {
+        bar->alpha = alpha;
         auto display = NewDisplay();
         display->view->gameObject->SetLocalPosition({float(x), 300});
         display->view->Get<UIFollowTarget>()->SetEnabled(false);
         display->ChangeHp({.healthChangeAmount = 9, .curHp = 1, .maxHp = 100, .isByHelper = true});
-        Run(0.2);
+        Run(0.3);
         auto label = display->view->damageText->gameObject->Child(0)->Get<Label>();
-        EXPECT_NEAR(label->gameObject->Position().y, 360 - free, 4) << x;
+        EXPECT_NEAR(label->gameObject->Position().y, highest, 6) << x;
         EXPECT_LT(label->alpha, 0.7f);
+        Run(1);
     }
 }
 
@@ -186,27 +182,28 @@ TEST_F(OverHeads, WhoIsThrownUpCarriesNoNumberOutOfThePicture) {
     }
 }
 
-TEST_F(OverHeads, AFlurryOverOneFoeBeginsASecondStackInsteadOfRisingThroughTheFirst) {
-    constexpr float ofOneStack = 40, readsApart = 20;
+TEST_F(OverHeads, BlowsThatFallTogetherAreOneNumberInTheStyleOfTheGreatest) {
     auto display = NewDisplay();
-    display->view->damageText->shiftOffset.x = 20;
-    display->ChangeHp({.healthChangeAmount = 1550, .curHp = 1, .maxHp = 9000});
-    Run(0.2);
-    for (float amount : {2158, 212, 21, 2, 3, 215800})
-        display->ChangeHp({.healthChangeAmount = amount, .curHp = 1, .maxHp = 9000});
-    Run(0.2);
-    std::vector<Ref<Label>> seen;
-    for (auto& label : display->view->damageText->gameObject->AllBelow<Label>())
-        if (label->alpha > 0.5f) seen.push_back(label);
-    EXPECT_GE(seen.size(), 4u);
-    for (auto& one : seen)
-        for (auto& other : seen) {
-            const Vector3 apart = one->gameObject->Position() - other->gameObject->Position();
-            const float widths = float(one->Width() + other->Width()) / 2;
-            EXPECT_TRUE(one == other || std::abs(apart.x) > widths + readsApart ||
-                        (std::abs(apart.x) < ofOneStack && std::abs(apart.y) > 20))
-                << one->text << " and " << other->text;
-        }
+    const auto strike = [&](float amount, bool isCritical, bool isByHelper = false) {
+        display->ChangeHp({.healthChangeAmount = amount,
+                           .curHp = 1,
+                           .maxHp = 9000,
+                           .isCritical = isCritical,
+                           .isByHelper = isByHelper});
+    };
+    const auto told = [&] { return Texts(display->view->damageText); };
+    strike(100, false);
+    strike(300, true);
+    Run(0.1);
+    EXPECT_EQ(told(), std::vector<std::string>{"400!"});
+    strike(50, false);
+    strike(7, false, true);
+    Run(0.1);
+    EXPECT_EQ(told(), (std::vector<std::string>{"450!", "7"}));
+    Run(0.3);
+    strike(20, false);
+    Run(0.1);
+    EXPECT_EQ(told(), (std::vector<std::string>{"450!", "7", "20"}));
 }
 
 TEST_F(OverHeads, WhatOneBlowBringsBackIsOneNumberAndHardlyAnythingWaitsForMore) {
@@ -215,15 +212,17 @@ TEST_F(OverHeads, WhatOneBlowBringsBackIsOneNumberAndHardlyAnythingWaitsForMore)
         display->ChangeHp({.healthChangeAmount = amount, .maxHp = 9000, .isHealer = true});
     Run(0.2);
     EXPECT_EQ(Texts(display->view->damageText), std::vector<std::string>{"+90"});
+    Run(1);
     const auto bringBack20 = [&] {
         display->ChangeHp({.healthChangeAmount = 20, .maxHp = 9000, .isHealer = true});
-        Run(0.2);
-        return Texts(display->view->damageText).back();
+        Run(0.3);
+        return Texts(display->view->damageText);
     };
-    for (const char* last : {"+90", "+90", "+60"}) EXPECT_EQ(bringBack20(), last);
+    for (int tooLittle = 0; tooLittle < 2; ++tooLittle) EXPECT_TRUE(bringBack20().empty());
+    EXPECT_EQ(bringBack20(), std::vector<std::string>{"+60"});
 }
 
-TEST_F(OverHeads, NumbersRiseOverTheNameOfWhoStandsThereAndItFadesWhereHeLeapsIntoThem) {
+TEST_F(OverHeads, NumbersStandAboveTheNameOfWhoStandsThereAlsoWhereHeLeapsIntoThem) {
     auto companion = NewDisplay(), boss = NewDisplay(HpBarType::NONE);
     companion->view->DisplayName("Wrenna");
     Frame();
@@ -236,15 +235,10 @@ TEST_F(OverHeads, NumbersRiseOverTheNameOfWhoStandsThereAndItFadesWhereHeLeapsIn
     auto number = boss->view->damageText->gameObject->Child(0);
     auto apart = [&] { return number->Position().y - name->gameObject->Position().y; };
     EXPECT_GT(apart(), 20);
-    EXPECT_EQ(name->alpha, 1);
 
-    for (int picture = 0; picture < 8; ++picture) {
-        companion->view->Get<UIFollowTarget>()->offset.y += apart();
-        Frame();
-    }
-    EXPECT_LT(name->alpha, 0.1f);
-    Run(2);
-    EXPECT_EQ(name->alpha, 1);
+    companion->view->Get<UIFollowTarget>()->offset.y += apart();
+    Run(0.2);
+    EXPECT_GT(apart(), 20);
 }
 
 TEST_F(OverHeads, ASpeechBubbleStaysBelowTheRoadWhereverHeIs) {

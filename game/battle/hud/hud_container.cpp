@@ -1,0 +1,146 @@
+#include "game/battle/hud/hud_container.h"
+#include "engine/render/camera.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/hud/hud_text.h"
+
+namespace battle {
+
+static Registered<HUDContainerView> hudContainerView;
+
+static std::vector<Ref<Label>> names;
+static std::vector<Ref<Widget>> upperEdge;
+
+template <class T>
+static void Register(std::vector<Ref<T>>& all, const Ref<T>& one) {
+    std::erase_if(all, [&](const Ref<T>& other) { return !other || other == one; });
+    all.push_back(one);
+}
+
+void HUDContainerView::KeepOff(const Ref<Label>& name) { Register(names, name); }
+void HUDContainerView::KeepBelow(const Ref<Widget>& part) { Register(upperEdge, part); }
+
+namespace {
+
+// Where a text stands in the interface.
+struct Place {
+    Place(HUDText::Entry& entry, const Vector3& emitter)
+        : text(&entry),
+          alone(emitter.y + entry.place.y),
+          rest(emitter.y + entry.restsAt),
+          x(emitter.x + entry.place.x),
+          y(alone),
+          width(float(entry.label->Width())),
+          letters(entry.label->fontSize) {}
+
+    HUDText::Entry* text;
+    float alone;  // its height without the others
+    float rest;   // and at the end of its way
+    float x, y, width, letters;
+    float floor = -INFINITY;  // over a name
+};
+
+// Two side by side read as one, unless there is a gap.
+bool Meets(const Place& place, float x, float width) {
+    const float gap = place.letters * 0.35f;
+    return std::abs(place.x - x) < (place.width + width) / 2 + gap;
+}
+
+// Whoever stands above another stays there, until his own way leads him a row below.
+float Order(const Place& place) { return place.alone + place.text->raised / 2; }
+
+std::vector<Place> PlacesFromBelow() {
+    std::vector<Place> places;
+    for (HUDText* emitter : HUDContainerView::emitters)
+        for (HUDText::Entry& entry : emitter->mList)
+            if (entry.visibility > 0) places.emplace_back(entry, emitter->gameObject->Position());
+    std::ranges::stable_sort(places, {}, Order);
+    return places;
+}
+
+void StandAbove(Place& place, const Place& below) {
+    const float row = HUDContainerView::RowHeight(place.letters, below.letters);
+    if (Meets(place, below.x, below.width)) place.y = std::max(place.y, below.y + row);
+}
+
+void StandAboveNames(Place& place) {
+    constexpr float apart = 1.15f;  // of the letters, for numbers jump
+    for (const auto& name : names) {
+        if (!name || !name->ActiveAndEnabled()) continue;
+        const Vector3 there = name->gameObject->Position();
+        const float row = (place.letters + name->fontSize) / 2 * apart;
+        const bool isOnWay = place.y < there.y + row && place.rest > there.y - row;
+        if (isOnWay && Meets(place, there.x, float(name->Width()))) place.y = place.floor = there.y + row;
+    }
+}
+
+// A label may keep room for longer words than it has.
+Rect SeenPartOf(const Widget& part) {
+    Rect area = Widget::BoundsOf(part.gameObject, nullptr, false);
+    if (auto label = part.Get<Label>()) {
+        const float share = label->Layout().size.x / std::max(area.width, 1.0f);
+        const float pivot = part.gameObject->Position().x;
+        area.x = pivot + (area.x - pivot) * share;
+        area.width *= share;
+    }
+    return area;
+}
+
+std::vector<Rect> UpperEdge() {
+    constexpr float seen = 0.4f;
+    std::vector<Rect> parts;
+    for (const auto& part : upperEdge)
+        if (part && part->ActiveAndEnabled() && part->FinalAlpha() > seen) parts.push_back(SeenPartOf(*part));
+    return parts;
+}
+
+void StayBelow(Place& place, const Rect& part) {
+    constexpr float apart = 0.7f;  // of the letters
+    if (Meets(place, part.x + part.width / 2, part.width)) place.y = std::min(place.y, part.y - place.letters * apart);
+}
+
+// What a helper has done gives way to the hero's deeds, else the older to the newer.
+void FadeOneOf(const Place& place, const Place& other) {
+    constexpr float seconds = 0.15f;
+    const auto weight = [](const Place& each) { return std::pair(each.text->opacity, -each.text->age); };
+    (weight(place) < weight(other) ? place : other).text->visibility -= Time::RealDelta() / seconds;
+}
+
+void StayBelow(Place& place, const Place& above) {
+    const float room = above.y - HUDContainerView::RowHeight(place.letters, above.letters);
+    if (place.y <= room || !Meets(place, above.x, above.width)) return;
+    if (room < place.floor) FadeOneOf(place, above);
+    place.y = std::max(room, place.floor);
+}
+
+void MoveThere(const Place& place, float highest) {
+    constexpr float lag = 0.05f;  // also while a blow holds the picture
+    HUDText::Entry& text = *place.text;
+    const float step = text.age > 0 ? std::min(Time::RealDelta() / lag, 1.0f) : 1;
+    text.raised = std::lerp(text.raised, place.y - place.alone, step);
+    text.raised = std::min(text.raised, highest - place.alone);
+    text.label->gameObject->SetLocalPosition(text.place + Vector3(0, text.raised, 0));
+}
+
+}
+
+void HUDContainerView::OnLateFrame() {
+    constexpr float belowEdge = 30;
+    std::vector<Place> places = PlacesFromBelow();
+    if (places.empty() || BattleUtils::IsPaused()) return;
+    for (auto place = places.begin(); place != places.end(); ++place) {
+        for (auto below = places.begin(); below != place; ++below) StandAbove(*place, *below);
+        StandAboveNames(*place);
+    }
+
+    const auto camera = Camera::For(gameObject->layer);
+    const float highest = camera ? camera->ViewportToWorld({0, 1, 0}).y - belowEdge : INFINITY;
+    const std::vector<Rect> edge = UpperEdge();
+    for (auto place = places.rbegin(); place != places.rend(); ++place) {
+        place->y = std::min(place->y, highest);
+        for (const Rect& part : edge) StayBelow(*place, part);
+        for (auto above = places.rbegin(); above != place; ++above) StayBelow(*place, *above);
+    }
+    for (const Place& place : places) MoveThere(place, highest);
+}
+
+}
