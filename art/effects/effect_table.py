@@ -131,7 +131,11 @@ def taken(words, word, count=0):
 def emitters(words, order, unit, facing):
     """The objects of one line."""
     words, made, parts = list(words), {"name": f"{order + 1} {words[0]}"}, {}
-    draw_order = order + (unit == UNIT) if taken(words, "back") is None else min(order - 9, -1)
+    draw_order = order + (unit == UNIT)
+    if taken(words, "back") is not None:
+        draw_order = min(order - 9, -5)
+    if taken(words, "warns") is not None:
+        draw_order = min(order - 4, -1)
     if taken(words, "upright") is not None:
         parts["KeepUpright"] = {}
     if place := taken(words, "place", 1):

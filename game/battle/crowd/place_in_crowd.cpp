@@ -19,6 +19,7 @@ static std::vector<PlaceInCrowd*> crowd;
 
 static const Vector3 rows[] = {{0, 0.02f, 0.01f}, {0, 0.25f, 0.02f}, {0, 0.48f, 0.03f}},
                      strikers[] = {{0, 0, 0.004f}, {0, 0.08f, 0.005f}, {0, 0.16f, 0.006f}};
+static constexpr float behindAll = 0.04f;
 
 void PlaceInCrowd::OnEnable() {
     const auto body = Get<engine::Collider>();
@@ -27,6 +28,7 @@ void PlaceInCrowd::OnEnable() {
     row = FreestRow(size.y);
     aside = rows[row];
     side = 0;
+    isNew = true;
     depth = float(row);
     motion = Get<SmoothMotion>();
     reference = Get<EntityReference>();
@@ -79,7 +81,7 @@ float PlaceInCrowd::Crush() const {
 float PlaceInCrowd::DepthIn(const std::string& state, bool windsUp) const {
     if (windsUp) return -2;
     if (state == StateName::SKILL) return float(row) / 2 - 1.5f;
-    return state == StateName::DIE ? float(std::size(rows)) : float(row);
+    return state == StateName::SPAWN ? float(std::size(rows)) : float(row);
 }
 
 // Whoever stands behind another is seen through haze, and all the more behind one who strikes.
@@ -110,14 +112,14 @@ static bool IsPassingBy(const std::string& state) {
     return state == StateName::RUN || state == StateName::DASH || state == StateName::JUMP_FALL;
 }
 
-// Nobody makes way for a hero who only passes by. One changes sides only when he has clearly passed the hero, or who
-// stands right on his spot would dance.
+// Nobody but a newcomer makes way for a hero who only passes by. One changes sides only when he has clearly passed the
+// hero, or who stands right on his spot would dance.
 float PlaceInCrowd::OutFromBehindHero(float x) {
     constexpr float inSight = 0.8f, passed = 0.15f;
     const auto hero = Hero();
     if (!hero || place.y - ModelOf(hero)->Position().y > 1) return x;
     const float apart = place.x - ModelOf(hero)->Position().x;
-    if (IsPassingBy(StateOf(hero))) return std::abs(apart + x) < inSight ? aside.x : x;
+    if (!isNew && IsPassingBy(StateOf(hero))) return std::abs(apart + x) < inSight ? aside.x : x;
     if (side == 0 || apart * side < -passed) side = apart < 0 ? -1.0f : 1.0f;
     const float nearest = side * inSight - apart;
     return side > 0 ? std::max(x, nearest) : std::min(x, nearest);
@@ -137,27 +139,35 @@ static float ToFrontOfStrikers(const GameObject& fighter, float sinceWindUp) {
     return ToFront(fighter) + 0.001f * std::min(sinceWindUp, longestWindUp);
 }
 
+void PlaceInCrowd::StepBehindAll() {
+    depth = float(std::size(rows));
+    aside.z = behindAll + ToFront(*gameObject);
+    motion->aside = aside;
+}
+
 void PlaceInCrowd::OnFrame() {
     constexpr float lag = 0.25f;
     if (crowd.front() == this)
         for (auto* member : crowd) member->place = member->gameObject->Position();
     if (!motion || BattleUtils::IsPaused()) return;
+    if (HasFallen(gameObject)) return StepBehindAll();
     const auto& state = StateOf(reference ? reference->entity : nullptr);
     const bool strikes = state == StateName::SKILL;
     const auto sinceWindUp = outline ? outline->SinceWindUp() : std::nullopt;
     depth = DepthIn(state, bool(sinceWindUp));
-    const float late = std::min(Time::Delta() / lag, 1.0f);
+    const float late = isNew ? 1 : std::min(Time::Delta() / lag, 1.0f);
     haze += (Haze() - haze) * late;
     ShowHaze();
-    const bool isHelpless = state == StateName::DIE || state == StateName::MODIFIER;
-    if (isHelpless) return;
+    if (state == StateName::MODIFIER) return;
     const float farthest = strikes ? 0.25f : 0.9f;  // a blow must still seem to hit
     Vector3 wanted = (strikes ? strikers : rows)[row];
     wanted.x = OutFromBehindHero(std::clamp(aside.x + Crush(), -farthest, farthest) * 0.9f);
+    if (state == StateName::SPAWN) wanted.z = behindAll;
     wanted.z += ToFront(*gameObject);
     aside += (wanted - aside) * late;
     if (sinceWindUp) aside.z = ToFrontOfStrikers(*gameObject, *sinceWindUp);
     motion->aside = aside;
+    isNew = false;
 }
 
 void MasterInCrowd::OnDisable() {

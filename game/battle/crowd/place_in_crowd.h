@@ -14,7 +14,7 @@ class WindUpOutline;
 
 // A crowd is no heap: its members stand behind the hero in three rows, the small ones in front, and beside one another.
 // Nobody stays hidden behind the hero, and who strikes steps forward to where he really stands. Haze lies over those
-// behind another. Who winds up is drawn before all others.
+// behind another. Who winds up is drawn before all others; who has fallen, or only arrives, behind them.
 // Only the picture shows it; the battle has them where they were.
 class PlaceInCrowd : public Component {
     RECORD(PlaceInCrowd, Component)
@@ -29,6 +29,7 @@ private:
     float Seen() const { return place.x + aside.x; }
     float Crush() const;
     float OutFromBehindHero(float x);
+    void StepBehindAll();
     float DepthIn(const std::string& state, bool windsUp) const;
     float Haze() const;
     void ShowHaze();
@@ -43,6 +44,7 @@ private:
     float haze = 0, shownHaze = 0;
     Vector3 aside;
     float side = 0;  // of the hero, on which he is seen
+    bool isNew = false;
 };
 
 // A master stays where he is, behind his men, but from his wind-up to the end of his blow he too is drawn before them.

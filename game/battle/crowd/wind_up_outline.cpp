@@ -15,16 +15,11 @@
 namespace battle {
 
 static Registered<WindUpOutline> registered;
-static std::vector<WindUpOutline*> all;
 
-void WindUpOutline::OnEnable() {
-    reference = Get<EntityReference>();
-    all.push_back(this);
-}
+void WindUpOutline::OnEnable() { reference = Get<EntityReference>(); }
 
 // The model may serve another monster next.
 void WindUpOutline::OnDisable() {
-    std::erase(all, this);
     sinceWindUp = {};
     Show(0);
 }
@@ -47,24 +42,9 @@ static std::optional<float> SinceWindUpOf(const Ref<Entity>& fighter) {
     return {};
 }
 
-bool WindUpOutline::StandsAmongOthers() const {
-    constexpr float sight = 5;
-    return std::ranges::any_of(all, [&](auto* other) {
-        const float apart = other->gameObject->Position().x - gameObject->Position().x;
-        return other != this && std::abs(apart) < sight && IsAlive(other->gameObject);
-    });
-}
-
-// Whoever comes or falls meanwhile changes nothing.
-void WindUpOutline::Follow(std::optional<float> since) {
-    const bool begins = since && (!sinceWindUp || *since < *sinceWindUp);
-    if (begins) isNeeded = StandsAmongOthers();
-    sinceWindUp = since;
-}
-
 float WindUpOutline::WantedBreadth() const {
     constexpr float thick = 0.09f, thin = 0.045f, glint = 0.25f, fade = 0.15f;
-    if (!sinceWindUp || !isNeeded) return 0;
+    if (!sinceWindUp) return 0;
     return std::lerp(thick, thin, std::clamp((*sinceWindUp - glint) / fade, 0.0f, 1.0f));
 }
 
@@ -84,7 +64,8 @@ void WindUpOutline::Show(float newBreadth) {
 void WindUpOutline::OnFrame() {
     constexpr float growth = 1.5f, loss = 1;  // a second
     if (BattleUtils::IsPaused()) return;
-    Follow(SinceWindUpOf(reference ? reference->entity : nullptr));
+    sinceWindUp = SinceWindUpOf(reference ? reference->entity : nullptr);
+    if (HasFallen(gameObject)) return Show(0);
     const float wanted = WantedBreadth();
     Show(std::clamp(wanted, breadth - loss * Time::Delta(), breadth + growth * Time::Delta()));
 }

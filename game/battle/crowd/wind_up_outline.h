@@ -6,8 +6,7 @@ using namespace engine;
 
 class EntityReference;
 
-// Who begins a blow among others has an outline until he strikes or is stopped: thick at first, then thin. Alone he
-// needs none.
+// Who begins a blow has an outline until he strikes or is stopped: thick at first, then thin.
 class WindUpOutline : public Component {
     RECORD(WindUpOutline, Component)
 
@@ -20,14 +19,11 @@ protected:
     void OnFrame() override;
 
 private:
-    void Follow(std::optional<float> since);
-    bool StandsAmongOthers() const;
     float WantedBreadth() const;
     void Show(float newBreadth);
     Ref<EntityReference> reference;
     std::optional<float> sinceWindUp;
-    bool isNeeded = false;  // in this wind-up
-    float breadth = 0;      // as it is shown
+    float breadth = 0;  // as it is shown
     Ref<Material> ring;
 };
 

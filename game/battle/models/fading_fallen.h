@@ -6,7 +6,8 @@ using namespace engine;
 
 class EntityReference;
 
-// On a monster's model: once he has fallen, he fades away in the smoke of his end.
+// On a monster's model: from his last blow on he is a pale shape without a shadow, so that nobody takes him for one who
+// fights. In the smoke of his end he fades away.
 class FadingFallen : public Component {
     RECORD(FadingFallen, Component)
 protected:
@@ -15,8 +16,10 @@ protected:
     void OnDisable() override;
 
 private:
+    void ShowFallen(bool fallen);
     void Show(float alpha);
     Ref<EntityReference> reference;
+    bool hasFallen = false;  // as it is shown
     float shown = 1;
 };
 

@@ -15,10 +15,19 @@ const Ref<GameObject>& ModelOf(const Ref<Entity>& entity) {
     return entity->GetComponent<CharacterMediatorComponent>()->GetGameObject();
 }
 
-bool IsAlive(const Ref<GameObject>& model) {
+static Ref<HealthComponent> HealthOf(const Ref<GameObject>& model) {
     const auto reference = model ? model->Get<EntityReference>() : nullptr;
-    const auto health = reference && reference->entity ? reference->entity->GetComponent<HealthComponent>() : nullptr;
+    return reference && reference->entity ? reference->entity->GetComponent<HealthComponent>() : nullptr;
+}
+
+bool IsAlive(const Ref<GameObject>& model) {
+    const auto health = HealthOf(model);
     return health && health->IsAlive();
+}
+
+bool HasFallen(const Ref<GameObject>& model) {
+    const auto health = HealthOf(model);
+    return health && !health->IsAlive();
 }
 
 bool IsBoss(const Ref<GameObject>& model) {

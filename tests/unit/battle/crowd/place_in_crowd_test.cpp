@@ -1,4 +1,5 @@
 #include "game/battle/crowd/place_in_crowd.h"
+#include "engine/render/ground_shadow.h"
 #include "engine/render/model.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/models/fighter_model.h"
@@ -107,19 +108,26 @@ TEST_F(WindUps, WhoWindsUpHasAnOutlineUntilHeStrikesAndStandsBeforeTheOthers) {
     }
 }
 
-TEST_F(WindUps, WhoeverComesOrFallsDuringAWindUpDoesntChangeIt) {
-    const auto leave = [&](bool active) {
-        for (int other : {0, 1, 2}) members[std::size_t(other)].SetActive(active);
-        Tick(5);
-    };
+TEST_F(WindUps, WhoStandsAloneHasAnOutlineToo) {
+    for (int other : {0, 1, 2}) members[std::size_t(other)].SetActive(false);
     WindUp(members[3]);
-    leave(false);
-    EXPECT_GT(members[3].Outline(), 0) << "the last other has fallen";
-    Tick(90);
-    WindUp(members[3]);
-    EXPECT_EQ(members[3].Outline(), 0) << "alone he needs none";
-    leave(true);
-    EXPECT_EQ(members[3].Outline(), 0) << "others have come";
+    EXPECT_GT(members[3].Outline(), 0);
+}
+
+TEST_F(WindUps, WhoFallsIsAPaleShapeBehindTheOthersFromThatPictureOn) {
+    const auto& fallen = members[0];
+    const auto shadow = GameObject::New("shadow", ModelOf(fallen.entity))->Add<GroundShadow>();
+    WindUp(fallen);
+    fallen.entity->GetComponent<HealthComponent>()->SetCurHealth(0);
+    Frame();
+    EXPECT_GT(fallen.surface->haze, 0.7);
+    EXPECT_EQ(fallen.Outline(), 0);
+    EXPECT_FALSE(shadow->ActiveAndEnabled());
+    EXPECT_GT(fallen.Depth(), std::max(members[1].Depth(), members[2].Depth()));
+    fallen.SetActive(false);
+    fallen.SetActive(true);
+    EXPECT_EQ(fallen.surface->haze, 0) << "the model serves another";
+    EXPECT_TRUE(shadow->ActiveAndEnabled());
 }
 
 TEST_F(WindUps, WhoIsStoppedInHisWindUpLosesHisOutline) {
