@@ -18,16 +18,34 @@ Lane::~Lane() {
     thread.join();
 }
 
-void Lane::Add(const std::string& name, const std::string& memberName, Job job) {
+void Lane::Group::Add(std::span<const std::size_t> names, Job job) {
+    if (names.empty()) return jobs.push_back(std::move(job));
+    auto member = std::ranges::find(members, names.front(), &Group::name);
+    if (member == members.end()) member = members.insert(members.end(), {names.front()});
+    member->Add(names.subspan(1), std::move(job));
+}
+
+Lane::Job Lane::Group::Take() {
+    if (members.empty()) {
+        Job job = std::move(jobs.front());
+        jobs.pop_front();
+        return job;
+    }
+    const auto next = members.begin();
+    Job job = next->Take();
+    if (next->IsWaiting()) members.splice(members.end(), members, next);
+    else members.erase(next);
+    return job;
+}
+
+void Lane::Add(const std::vector<std::string>& names, Job job) {
+    std::vector<std::size_t> hashes(names.size());
+    std::ranges::transform(names, hashes.begin(), std::hash<std::string>());
     {
         std::lock_guard lock(guard);
-        Asker& asker = askers[std::hash<std::string>()(name)];
+        Asker& asker = askers[hashes.front()];
         if (!asker.IsWaiting()) asker.turn = std::max(asker.turn, Clock::now());
-        const std::size_t member = std::hash<std::string>()(memberName);
-        const auto last = std::ranges::find(asker.jobs.rbegin(), asker.jobs.rend(), member, &Waiting::member);
-        const std::int64_t round = (last == asker.jobs.rend() ? asker.round : last->round) + 1;
-        const auto place = std::ranges::upper_bound(asker.jobs, round, {}, &Waiting::round);
-        asker.jobs.insert(place, {member, round, std::move(job)});
+        asker.Add(std::span(hashes).subspan(1), std::move(job));
     }
     ready.notify_one();
 }
@@ -38,9 +56,7 @@ void Lane::Work() {
         Asker* next = nullptr;
         ready.wait(lock, [&] { return isOver || (next = Next()); });
         if (isOver) return;
-        next->round = next->jobs.front().round;
-        Job job = std::move(next->jobs.front().job);
-        next->jobs.pop_front();
+        Job job = next->Take();
         lock.unlock();
         const Clock::time_point start = Clock::now();
         std::exchange(job, {})();

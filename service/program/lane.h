@@ -3,16 +3,19 @@
 #include <condition_variable>
 #include <deque>
 #include <functional>
+#include <list>
 #include <map>
 #include <mutex>
+#include <span>
 #include <string>
 #include <thread>
+#include <vector>
 
 namespace service {
 
 // One thread and its work. Whoever has had a turn lets the others go first, the longer the more time it took and the
 // more of them wait, but for some seconds at most. So those who ask for much keep hardly anybody but themselves
-// waiting. The members of one asker, such as a network's players, take turns within his.
+// waiting. The members of one asker, such as a network's households, take turns within his, and so do theirs.
 class Lane {
 public:
     using Job = std::function<void()>;
@@ -20,21 +23,21 @@ public:
     Lane();
     ~Lane();  // finishes the job at hand and drops the others
     Lane(const Lane&) = delete;
-    void Add(const std::string& asker, const std::string& member, Job job);
+    void Add(const std::vector<std::string>& names, Job job);  // the asker, his member, that one's …
 
 private:
     using Clock = std::chrono::steady_clock;
-    struct Waiting {
-        std::size_t member;
-        std::int64_t round;
-        Job job;
-    };
-    struct Asker {
-        std::deque<Waiting> jobs = {};  // by their rounds
-        std::int64_t round = 0;
-        Clock::time_point turn = {};  // the earliest goes first
+    struct Group {
+        std::size_t name = 0;  // its hash, since names may be long
+        std::deque<Job> jobs = {};
+        std::list<Group> members = {};  // those who wait, by their turns
 
-        bool IsWaiting() const { return !jobs.empty(); }
+        bool IsWaiting() const { return !jobs.empty() || !members.empty(); }
+        void Add(std::span<const std::size_t> names, Job job);
+        Job Take();
+    };
+    struct Asker : Group {
+        Clock::time_point turn = {};  // the earliest goes first
     };
 
     void Work();
@@ -42,7 +45,7 @@ private:
 
     std::mutex guard;
     std::condition_variable ready;
-    std::map<std::size_t, Asker> askers;  // by a hash, since names may be long
+    std::map<std::size_t, Asker> askers;
     bool isOver = false;
     std::thread thread;
 };

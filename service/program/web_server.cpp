@@ -47,29 +47,37 @@ static Answer Refuse(const beast::error_code& error) {
 
 // ---- Who asks
 
-static std::string NetworkOf(const net::ip::address& address) {
-    if (address.is_v4() || address.to_v6().is_v4_mapped()) return address.to_string();
-    net::ip::address_v6::bytes_type bytes = address.to_v6().to_bytes();
-    std::fill(bytes.begin() + 6, bytes.end(), 0);  // anybody can have all of these for himself
-    return net::ip::address_v6(bytes).to_string();
+// Behind one IPv6 network stands either somebody who has all of it for himself, or a provider's many households.
+struct Origin {
+    std::string network, household;
+};
+
+static Origin OriginOf(const net::ip::address& address) {
+    const auto beginning = [&address](int size) {
+        if (address.is_v4() || address.to_v6().is_v4_mapped()) return address.to_string();
+        net::ip::address_v6::bytes_type bytes = address.to_v6().to_bytes();
+        std::fill(bytes.begin() + size, bytes.end(), 0);
+        return net::ip::address_v6(bytes).to_string();
+    };
+    return {beginning(6), beginning(7)};
 }
 
 // None for this machine's own, where a proxy may stand for all players.
-static std::string AddressOf(const tcp::socket& socket) {
+static Origin OriginOf(const tcp::socket& socket) {
     const net::ip::address theirs = socket.remote_endpoint().address();
-    return theirs == socket.local_endpoint().address() ? "" : NetworkOf(theirs);
+    return theirs == socket.local_endpoint().address() ? Origin() : OriginOf(theirs);
 }
 
 // The proxy adds what it knows at the end; what stands before that the caller may have written.
-static std::string ToldByProxy(const HttpRequest& request) {
+static Origin ToldByProxy(const HttpRequest& request) {
     const auto [first, end] = request.equal_range("X-Forwarded-For");
-    if (first == end) return "";
+    if (first == end) return {};
     std::string_view told = std::prev(end)->value();
     told.remove_prefix(told.rfind(',') + 1);
     told.remove_prefix(std::min(told.find_first_not_of(' '), told.size()));
     beast::error_code error;
     const net::ip::address address = net::ip::make_address(told, error);
-    return error ? "" : NetworkOf(address);
+    return error ? Origin() : OriginOf(address);
 }
 
 // The token, or that by which one is asked for.
@@ -119,14 +127,14 @@ private:
     // One connection, which brings one request.
     struct Exchange {
         Exchange(House& house, tcp::socket socket)
-            : house(house), address(AddressOf(socket)), stream(std::move(socket)), place(house.Enter(*this)) {}
+            : house(house), origin(OriginOf(socket)), stream(std::move(socket)), place(house.Enter(*this)) {}
         ~Exchange() { house.Leave(*this); }
         Exchange(const Exchange&) = delete;
 
         double Age() const { return double((Clock::now() - start).count()); }
 
         House& house;
-        const std::string address;
+        const Origin origin;
         const Clock::time_point start = Clock::now();
         beast::tcp_stream stream;
         beast::flat_buffer buffer{mostAtOnce};
@@ -176,9 +184,9 @@ private:
     }
 
     void MakeRoomBeside(const Exchange& latest) {
-        auto isSame = [&](const Exchange* other) { return other->address == latest.address; };
+        auto isSame = [&](const Exchange* other) { return other->origin.network == latest.origin.network; };
         const bool isGreedy =
-            !latest.address.empty() && std::size_t(std::ranges::count_if(exchanges, isSame)) > mostOfOneAddress;
+            !latest.origin.network.empty() && std::size_t(std::ranges::count_if(exchanges, isSame)) > mostOfOneAddress;
         if (!isGreedy && exchanges.size() <= mostConnections) return;
         CloseFirst([&](const Exchange& other) { return !isGreedy || isSame(&other) ? other.Age() : 0; });
         report("too many connections at once, so those that last longest are closed");
@@ -200,7 +208,7 @@ private:
     net::awaitable<void> Repeat(Lane::Job everyMinute) {
         while (true) {
             co_await Pause(std::chrono::minutes(1));
-            hall.Add("", "", everyMinute);
+            hall.Add({""}, everyMinute);
         }
     }
 
@@ -233,16 +241,16 @@ private:
         if (parser.chunked()) co_return Refuse(http::status::length_required, "LengthRequired");
         if (parser.content_length().value_or(0) > MostBytesOfBody(parser.get().target()))
             co_return Refuse(http::status::payload_too_large, "TooLarge");
-        const std::string address = exchange.address.empty() ? ToldByProxy(parser.get()) : exchange.address;
-        if (!TakeShare(address, header + parser.content_length().value_or(0) + roomOfRequest))
+        const Origin origin = exchange.origin.network.empty() ? ToldByProxy(parser.get()) : exchange.origin;
+        if (!TakeShare(origin.network, header + parser.content_length().value_or(0) + roomOfRequest))
             co_return Refuse(http::status::too_many_requests, dailyLimit);
         co_await ReceiveBody(exchange, parser);
         HttpRequest& request = parser.get();
-        const std::string proof = ProofIn(request), asker = address.empty() ? proof : address;
+        const std::string proof = ProofIn(request), asker = origin.network.empty() ? proof : origin.network;
         Lane& lane = ChecksPassword(request.target(), request.body()) ? passwords : hall;
         exchange.job = std::make_shared<Job>(
-            Request{request.method_string(), request.target(), std::move(request.body()), 0, address});
-        co_return co_await Handled(exchange, asker, proof, lane);
+            Request{request.method_string(), request.target(), std::move(request.body()), 0, origin.network});
+        co_return co_await Handled(exchange, {asker, origin.household, proof}, lane);
     }
 
     // Whoever makes up ever new devices still fills no more of the server's room.
@@ -274,11 +282,11 @@ private:
         }
     }
 
-    net::awaitable<Answer> Handled(Exchange& exchange, const std::string& asker, const std::string& proof, Lane& lane) {
+    net::awaitable<Answer> Handled(Exchange& exchange, std::vector<std::string> names, Lane& lane) {
         exchange.step = Step::Handling;
         auto ask = [&](auto resume) {
             auto back = std::make_shared<decltype(resume)>(std::move(resume));
-            lane.Add(asker, proof, [this, back, job = exchange.job] {
+            lane.Add(names, [this, back, job = exchange.job] {
                 Answer answer = job->isTaken.exchange(true) ? Answer() : handle(std::move(job->request));
                 net::post(loop, [back, answer = std::move(answer)]() mutable { (*back)(std::move(answer)); });
             });

@@ -12,9 +12,9 @@ TEST(LaneTest, WhoAsksForLittleDoesntWaitForAllWhoAskForMuch) {
     service::Lane lane;
     auto takeTime = [&] {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        if (++done == greedy) lane.Add("modest", "", [&] { doneBefore.set_value(done); });
+        if (++done == greedy) lane.Add({"modest"}, [&] { doneBefore.set_value(done); });
     };
-    for (int i = 0; i < greedy * jobsOfEach; ++i) lane.Add("greedy " + std::to_string(i % greedy), "", takeTime);
+    for (int i = 0; i < greedy * jobsOfEach; ++i) lane.Add({"greedy " + std::to_string(i % greedy)}, takeTime);
     EXPECT_EQ(doneBefore.get_future().get(), greedy);
 }
 
@@ -22,12 +22,25 @@ TEST(LaneTest, AGreedyNeighbourOfOneNetworkWaitsForTheOthers) {
     std::string order;
     std::promise<void> allAreThere, end;
     service::Lane lane;
-    lane.Add("network", "greedy", [&] { allAreThere.get_future().wait(); });
-    for (char name : std::string("aaaabbc")) lane.Add("network", {name}, [&order, name] { order += name; });
-    lane.Add("network", "a", [&] { end.set_value(); });
+    lane.Add({"network", "greedy"}, [&] { allAreThere.get_future().wait(); });
+    for (char name : std::string("aaaabbc")) lane.Add({"network", {name}}, [&order, name] { order += name; });
+    lane.Add({"network", "a"}, [&] { end.set_value(); });
     allAreThere.set_value();
     end.get_future().wait();
     EXPECT_EQ(order, "abcabaa");
+}
+
+TEST(LaneTest, ManyDevicesOfOneHouseholdCountAsOne) {
+    std::string order;
+    std::promise<void> allAreThere, end;
+    service::Lane lane;
+    lane.Add({"network", "greedy", ""}, [&] { allAreThere.get_future().wait(); });
+    for (char device : std::string("abcd")) lane.Add({"network", "greedy", {device}}, [&, device] { order += device; });
+    lane.Add({"network", "modest", "M"}, [&] { order += 'M'; });
+    lane.Add({"network", "greedy", "d"}, [&] { end.set_value(); });
+    allAreThere.set_value();
+    end.get_future().wait();
+    EXPECT_LT(order.find('M'), 2) << order;
 }
 
 TEST(LaneTest, ANeighbourWhoAsksAgainAfterEachAnswerHoldsNobodyUp) {
@@ -36,11 +49,11 @@ TEST(LaneTest, ANeighbourWhoAsksAgainAfterEachAnswerHoldsNobodyUp) {
     std::function<void()> again;
     service::Lane lane;
     again = [&] {
-        if (++answers < 100) lane.Add("network", "greedy", again);
+        if (++answers < 100) lane.Add({"network", "greedy"}, again);
     };
-    lane.Add("network", "greedy", [&] {
-        lane.Add("network", "modest", [] {});
-        lane.Add("network", "modest", [&] { answersBefore.set_value(answers); });
+    lane.Add({"network", "greedy"}, [&] {
+        lane.Add({"network", "modest"}, [] {});
+        lane.Add({"network", "modest"}, [&] { answersBefore.set_value(answers); });
         again();
     });
     EXPECT_LT(answersBefore.get_future().get(), 5);
@@ -53,11 +66,11 @@ struct GreedyNetwork : testing::Test {
     // How many turns somebody gets who only now begins to ask without end, before one modest request of the network.
     int TurnsOfANewcomer() {
         again = [this] {
-            if (++turns == 1) lane.Add("network", "modest", [this] { result.set_value(turns); });
+            if (++turns == 1) lane.Add({"network", "modest"}, [this] { result.set_value(turns); });
             Work(2);
-            if (turns < mostTurns) lane.Add("newcomer", "", again);
+            if (turns < mostTurns) lane.Add({"newcomer"}, again);
         };
-        lane.Add("newcomer", "", again);
+        lane.Add({"newcomer"}, again);
         return result.get_future().get();
     }
 
@@ -69,18 +82,18 @@ struct GreedyNetwork : testing::Test {
 
 TEST_F(GreedyNetwork, OwesNothingForWhatItGotWhileNobodyElseWaited) {
     std::promise<void> end;
-    for (int i = 0; i < 100; ++i) lane.Add("network", "greedy", [] { Work(2); });
-    lane.Add("network", "greedy", [&] { end.set_value(); });
+    for (int i = 0; i < 100; ++i) lane.Add({"network", "greedy"}, [] { Work(2); });
+    lane.Add({"network", "greedy"}, [&] { end.set_value(); });
     end.get_future().wait();
     EXPECT_LT(TurnsOfANewcomer(), 10);
 }
 
 TEST_F(GreedyNetwork, DoesntOweForeverWhatItGotBesideACrowd) {
     std::promise<void> end;
-    lane.Add("network", "greedy", [&] {
-        for (int i = 0; i < 1000; ++i) lane.Add("crowd " + std::to_string(i), "", [] {});
+    lane.Add({"network", "greedy"}, [&] {
+        for (int i = 0; i < 1000; ++i) lane.Add({"crowd " + std::to_string(i)}, [] {});
         Work(20);
-        lane.Add("last", "", [&] { end.set_value(); });
+        lane.Add({"last"}, [&] { end.set_value(); });
     });
     end.get_future().wait();
     EXPECT_LT(TurnsOfANewcomer(), mostTurns);
