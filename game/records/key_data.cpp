@@ -76,8 +76,8 @@ void UserResourcesUtils::ConsumeVideoPoint(MainCharacterData& hero, int value) {
 void UserResourcesUtils::ResetVideoPoint(MainCharacterData& hero) { hero.videoPoint.SetKeyToMax(); }
 void UserResourcesUtils::ResetVideoTicket(MainCharacterData& hero) {
     const int left = GetCurrentVideoTicket(hero);
-    const int brought = std::clamp(hero.videoTicket.maxKey - left, 0, hero.videoTicketsToCome);
-    if (brought == 0) return;
+    const int brought = std::min(hero.videoTicket.maxKey - left, hero.videoTicketsToCome);
+    if (brought <= 0) return;
     hero.videoTicketsToCome -= brought;
     hero.videoTicket.SetCurrentKey(left + brought);
 }

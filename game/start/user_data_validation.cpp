@@ -68,7 +68,7 @@ Ref<T> Table() {
 void MovePurchasedSkillPoints(UserData& account, MainCharacterData& hero) {
     hero.skillPointPurchased += std::max(std::exchange(account.skillPointPurchased, 0), 0);
 }
-void SetUpKeyCounters(UserData&, MainCharacterData& hero) {
+void SetUpKeyCounters(UserData& account, MainCharacterData& hero) {
     auto keys = Table<config::KeyConfig>();
     auto setUp = [](BaseKeyData& key, const config::KeyConfigElement& row) {
         key.SetupConfig(row.max, row.intervalInSeconds);
@@ -76,7 +76,7 @@ void SetUpKeyCounters(UserData&, MainCharacterData& hero) {
     setUp(hero.stamina, keys->GetStaminaConfig());
     setUp(hero.videoPoint, keys->GetVideoPointConfig());
     setUp(hero.duelArenaData->entryData, keys->GetArenaKeyConfig());
-    shop::ValidateVideoTicket(hero);
+    shop::ValidateVideoTickets(account);
 }
 void MoveToNewExperienceCurve(UserData&, MainCharacterData& hero) {
     if (hero.isUseNewExpFormula) return;

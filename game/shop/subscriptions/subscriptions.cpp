@@ -10,6 +10,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
 #include "game/records/soul_change_sources.h"
+#include "game/records/user_data.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/store_products.h"
 
@@ -28,6 +29,7 @@ using player_data::MainCharacterData;
 using player_data::Methods;
 using player_data::PreferenceStore;
 using player_data::SoulChangeSources;
+using player_data::UserData;
 
 // ---- A run
 
@@ -128,15 +130,15 @@ static void PayForTickets(MainCharacterData& hero, int daily, int days) {
     Log("Video Ticket Daily: {}", daily);
 }
 
-void ValidateVideoTicket(MainCharacterData& hero) {
-    const int now = TimeUtils::CurrentTimeInSecond();
-    for (auto& run : hero.newSubscribePackageBoughtDatas) {
-        const auto product = NewSubscribePackageLogic::ProductOf(*run);
-        if (!product || !run->IsRunning(now) || run->ticketDays >= run->dayCount) continue;
-        const int brought = run->ticketDays > 0 ? run->ticketDays : int(run->Today(now));
-        PayForTickets(hero, product->dailyVideoTicket, run->dayCount - brought);
-        run->ticketDays = run->dayCount;
-    }
+void ValidateVideoTickets(UserData& account) {
+    for (auto& hero : account.MainCharacterCollectDatas)
+        for (auto& run : hero->newSubscribePackageBoughtDatas) {
+            const auto product = NewSubscribePackageLogic::ProductOf(*run);
+            if (!product || run->ticketDays >= run->dayCount) continue;
+            const int left = int(run->DayRemaining(account.lastTimeCheckNewDay));
+            if (left > 0) PayForTickets(*hero, product->dailyVideoTicket, left);
+            run->ticketDays = run->dayCount;
+        }
 }
 
 // ---- The card, and the daily reminder

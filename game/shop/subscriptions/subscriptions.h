@@ -4,6 +4,7 @@
 
 namespace player_data {
 class MainCharacterData;
+class UserData;
 }
 
 // A subscription runs for some days. It pays once at its start and then for each day, and brings video tickets every
@@ -64,7 +65,7 @@ class OnBuySubscriptionPackageSuccessSignal : public Signal<> {};
 class ClaimSubscriptionPackageRewardSignal : public Signal<int, Ref<ISubscribePackageLogic>> {};
 class OnClaimSubscriptionPackageRewardSuccessSignal : public Signal<> {};
 
-// Of a run of an older save, which brought them as the days came: the rest are his to come.
-void ValidateVideoTicket(player_data::MainCharacterData& hero);
+// The runs of an older save brought them as the days came, until the account was last seen: the rest are to come.
+void ValidateVideoTickets(player_data::UserData& account);
 
 }

@@ -241,7 +241,7 @@ TEST_F(Subscriber, NoHistoryOfClocksTakesOrDoublesWhatWasPaidFor) {
             if (!isOpen) player_data::FollowClock(account, now);
             player_data::SeeClock(account, now, isOpen ? std::optional(0) : std::nullopt,
                                   [&] { UserResourcesUtils::ResetVideoTicket(*hero); });
-            ValidateVideoTicket(*hero);
+            ValidateVideoTickets(account);
             if (chance.Hit(0.5f)) rewards += ClaimAll();
             if (chance.Hit(0.5f)) tickets += UseTickets();
         };
@@ -256,16 +256,21 @@ TEST_F(Subscriber, NoHistoryOfClocksTakesOrDoublesWhatWasPaidFor) {
     }
 }
 
-// Its tickets came with the days, which it may have counted.
+// Its tickets came with the days on which he played. He starts this game days later, twice.
 TEST_F(Subscriber, ARunOfAnOlderSaveBringsTheRestOfItsTickets) {
-    constexpr std::int64_t now = 20'000 * 86400, day = 86400;
-    for (auto [counted, left] : {std::pair(0, 4), {2, 5}, {7, 0}}) {
+    constexpr int now = 20'000 * 86400, day = 86400;
+    auto& account = *Service::Get<player_data::UserData>();
+    for (auto [lastSeen, left] : {std::pair(0, 6), {3, 3}, {6, 0}, {40, 0}}) {
         SetClock(now);
-        Sell("subscription.week", fmt::format("t{}", counted));
-        hero->newSubscribePackageBoughtDatas.back()->ticketDays = counted;
+        Sell("subscription.week", fmt::format("seen after {} days", lastSeen));
+        hero->newSubscribePackageBoughtDatas.back()->ticketDays = 0;
         hero->videoTicketsToCome = 0;
-        SetClock(now + 2 * day);
-        for (int start = 0; start < 2; ++start) ValidateVideoTicket(*hero);
+        account.lastTimeCheckNewDay = now + lastSeen * day;
+        SetClock(now + (lastSeen + 2) * day);
+        for (int start = 0; start < 2; ++start) {
+            ValidateVideoTickets(account);
+            account.lastTimeCheckNewDay = now;  // he has set the clock back
+        }
         EXPECT_EQ(hero->videoTicketsToCome, left);
     }
 }
