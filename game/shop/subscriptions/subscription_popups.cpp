@@ -70,7 +70,7 @@ private:
     std::string DaysLeft() {
         if (parameter->DayRemaining() <= 0 && parameter->IsRewardWaiting())
             return LocalizationText::GetString("SUBSCRIPTION_WAITS");
-        if (parameter->DailyVideoTickets() > 0 && parameter->DayRemaining() > 0)
+        if (CurrentHero()->videoTicketsToCome > 0 && parameter->DayRemaining() > 0)
             return LocalizationText::Format("SUBSCRIPTION_DAY_REMAINING_NEW", TimeUtils::WaitForNextDay(),
                                             parameter->DayRemaining());
         return LocalizationText::GetString("SUBSCRIPTION_DAY_REMAINING") + ": " +

@@ -72,7 +72,6 @@ public:
 private:
     Ref<config::IProductInfo> ProductInfo() override { return product; }
     int DayCount() override { return product ? product->day : 0; }
-    int DailyVideoTickets() override { return product ? product->dailyVideoTicket : 0; }
 
     // Video tickets come by themselves.
     ItemList GetListSubscribeItemInfos(int day) override {
@@ -96,7 +95,6 @@ private:
         auto reward = config::GetConfig<ShopConfig>()->GetSubscribePackageRewardInfo();
         return reward ? reward->dayCount : 0;
     }
-    int DailyVideoTickets() override { return 0; }
     ItemList GetListSubscribeItemInfos(int day) override {
         return config::GetConfig<ShopConfig>()->GetListSubscribeItemInfos(day);
     }
@@ -224,7 +222,7 @@ class ClaimSubscriptionPackageRewardCmd : public Command {
     Inject<OnClaimSubscriptionPackageRewardSuccessSignal> onClaimed;
 
     void Execute() override {
-        if (!subscription->IsBought() || subscription->HasClaimRewardSubscriptionPackage(day)) return;
+        if (!subscription->CanClaimRewardSubscriptionPackage(day)) return;
         subscription->Claim(day);
         onClaimed->Dispatch();
         player_data::GiveRewards(subscription->GetListSubscribeItemInfos(day),

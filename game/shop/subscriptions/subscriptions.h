@@ -30,7 +30,6 @@ public:
     std::string Title();
     virtual Ref<config::IProductInfo> ProductInfo() = 0;  // none when it has left the table
     virtual int DayCount() = 0;
-    virtual int DailyVideoTickets() = 0;
     virtual player_data::ItemList GetListSubscribeItemInfos(int day) = 0;
 
 private:
