@@ -112,3 +112,24 @@ TEST_F(BackdropTest, CostsNothingBehindTheGroundHoweverDeepAWindowSees) {
     canvas.End();
     EXPECT_EQ(canvas.drawCalls, 0);
 }
+
+TEST_F(BackdropTest, HasNoSeamsBetweenItsPiecesFarFromTheOrigin) {
+    std::vector<Rect> pieces;
+    for (int i = 0; i < 32; ++i) pieces.push_back({float(i) / 8, 0, 0.125f, 4});
+    const auto ground = Add("\xff\0\0\xff", 0.3f, 1, pieces);
+    ground->pixelsPerUnit = 3;
+    ground->bottom = -1;
+    int gaps = 0;
+    for (int i = 0; i < 600; ++i) {
+        camera->gameObject->SetPosition({400 + float(i) * 0.1317f, 0, -10});
+        glClear(GL_COLOR_BUFFER_BIT);
+        Canvas canvas;
+        canvas.Begin(*camera);
+        ground->Draw(canvas);
+        canvas.End();
+        std::uint8_t row[80][4];
+        glReadPixels(0, 40, 80, 1, GL_RGBA, GL_UNSIGNED_BYTE, row);
+        gaps += int(std::ranges::count_if(row, [](auto& pixel) { return pixel[0] < 200; }));
+    }
+    EXPECT_EQ(gaps, 0);
+}
