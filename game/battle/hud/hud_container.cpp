@@ -63,7 +63,7 @@ void StandAbove(Place& place, const Place& below) {
 }
 
 void StandAboveNames(Place& place) {
-    constexpr float apart = 1.15f;  // of the letters, for numbers jump
+    constexpr float apart = 1.3f;  // of the letters, for numbers jump
     for (const auto& name : names) {
         if (!name || !name->ActiveAndEnabled()) continue;
         const Vector3 there = name->gameObject->Position();
@@ -115,10 +115,12 @@ void StayBelow(Place& place, const Place& above) {
 void MoveThere(const Place& place, float highest) {
     constexpr float lag = 0.05f;  // also while a blow holds the picture
     HUDText::Entry& text = *place.text;
+    const Ref<GameObject>& label = text.label->gameObject;
+    const float emitter = place.alone - text.place.y, wanted = place.y - emitter;
     const float step = text.age > 0 ? std::min(Time::RealDelta() / lag, 1.0f) : 1;
-    text.raised = std::lerp(text.raised, place.y - place.alone, step);
-    text.raised = std::min(text.raised, highest - place.alone);
-    text.label->gameObject->SetLocalPosition(text.place + Vector3(0, text.raised, 0));
+    const float height = std::min(std::lerp(label->LocalPosition().y, wanted, step), highest - emitter);
+    text.raised = height - text.place.y;
+    label->SetLocalPosition({text.place.x, height, text.place.z});
 }
 
 }

@@ -231,10 +231,13 @@ TEST_F(OverHeads, NumbersStandAboveTheNameOfWhoStandsThereAlsoWhereHeLeapsIntoTh
     boss->view->Get<UIFollowTarget>()->offset.y = -40;
     Frame();
     boss->ChangeHp({.healthChangeAmount = 9, .curHp = 1, .maxHp = 100});
-    Run(0.1);
+    Frame();
     auto number = boss->view->damageText->gameObject->Child(0);
     auto apart = [&] { return number->Position().y - name->gameObject->Position().y; };
-    EXPECT_GT(apart(), 20);
+    const float held = apart();
+    EXPECT_GT(held, 20);
+    Run(0.1);
+    EXPECT_NEAR(apart(), held, 1) << "it rises into those above";
 
     companion->view->Get<UIFollowTarget>()->offset.y += apart();
     Run(0.2);
