@@ -11,7 +11,7 @@ static Registered<Joystick> registered;
 // and wherever it came to rest, it doesn't take over when the thumb leaves. But any finger that goes farther than the
 // knob can, and than the one that leads, takes it.
 
-static std::set<int> hasLed;  // which fingers, since they landed
+static std::set<int> sides;  // fingers that have led it from one, like keys that are held
 
 static const Touch* Find(int finger) {
     const auto found = std::ranges::find(Touches::All(), finger, &Touch::finger);
@@ -32,10 +32,8 @@ static bool HasLandedOnRing(const Touch& touch, const Joystick& stick) {
     return FromBase(AsLanded(touch), stick) <= 1.5f * stick.radius;
 }
 
-// Like a key, which goes on when another is let go.
-static bool HoldsSide(const Touch& touch, const Joystick& stick) {
-    const bool isInMiddle = FromBase(AsLanded(touch), stick) < 0.2f * stick.radius;
-    return hasLed.contains(touch.finger) && HasLandedOnRing(touch, stick) && !isInMiddle;
+static bool HasLandedOnSide(const Touch& touch, const Joystick& stick) {
+    return HasLandedOnRing(touch, stick) && FromBase(AsLanded(touch), stick) >= 0.2f * stick.radius;
 }
 
 // From where it landed, as the knob counts.
@@ -48,7 +46,7 @@ float Joystick::WayOf(const Touch& touch) const {
 const Touch* Joystick::NextAfter(const Touch& last) const {
     const Touch* next = nullptr;
     for (auto& touch : Touches::All()) {
-        const bool canLead = IsSteering(touch) || HoldsSide(touch, *this);
+        const bool canLead = IsSteering(touch) || sides.contains(touch.finger);
         if (touch.area == last.area && canLead) next = &touch;
     }
     return next;
@@ -76,7 +74,7 @@ void Joystick::Touched(Ref<GameObject>, bool down) {
     const auto* touch = Touches::Current();
     const bool isTaken = pressed && !byKeys;
     if (down) {
-        if (touch) hasLed.erase(touch->finger);
+        if (touch) sides.erase(touch->finger);
         const bool takesIt = !isTaken || !touch || (!IsLed() && HasLandedOnRing(*touch, *this));
         if (takesIt) FollowFinger(touch ? touch->finger : 0);
     } else if (isTaken && touch->finger == finger) {
@@ -105,8 +103,8 @@ bool Joystick::IsLed() const {
 
 void Joystick::FollowFinger(int number) {
     finger = number;
-    hasLed.insert(number);
     const auto* touch = Find(number);
+    if (touch && HasLandedOnSide(*touch, *this)) sides.insert(number);
     farthest = touch ? WayOf(*touch) : 0;
     byKeys = false;
     middle = base ? base->Position() : Vector3();

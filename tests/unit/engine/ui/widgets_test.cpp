@@ -456,6 +456,12 @@ TEST_F(Stage, OfSeveralFingersTheThumbLeadsAJoystick) {
     Drag({-85, 0}, other);
     Release(other);
     EXPECT_EQ(stick->Value(), Vector2(0.7f, 0)) << "and the first goes on";
+    Press({-70, 0}, other);
+    camera->SetEnabled(false);
+    Release(other);
+    camera->SetEnabled(true);
+    Frame();
+    EXPECT_EQ(stick->Value(), Vector2(0.7f, 0)) << "even if the stick was hidden when the second left";
     Release(thumb);
     EXPECT_FALSE(stick->Pressed()) << "the palm doesn't take over from a tap";
     Release(palm);
