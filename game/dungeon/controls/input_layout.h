@@ -99,8 +99,8 @@ private:
     Ref<GameObject> fxBtnAttack;
 };
 
-// A lower corner of the screen with controls in it. Who plays by keys needs no discs: they shrink towards the corner
-// until a finger touches the screen.
+// A lower corner of the screen with controls in it, or the stick. Who plays by keys needs no discs: they shrink towards
+// the corner, and the stick in its place, until a finger touches the screen.
 class ControlsCorner : public Component {
     RECORD(ControlsCorner, Component)
     FIELD(std::vector<Ref<Widget>>, hidden);  // of no use beside keys

@@ -39,5 +39,14 @@ TEST(ControllerLayouts, KeepAllButtonsBelowTheFightersAndApartFromEachOther) {
     }
 }
 
+TEST(ControllerLayouts, WhoTakesTheStickAfterKeysFindsItsMiddleWhereItWas) {
+    auto controls = CopyInactive(Assets::Load<GameObject>("GUIPrefabs/UserButtonInputController"));
+    const auto stick = controls->Find("Left/JoyStick");
+    const Vector3 middle = stick->Position();
+    for (auto& corner : controls->AllBelow<ControlsCorner>(true)) corner->gameObject->SetLocalScale({0.5f, 0.5f, 1});
+    EXPECT_EQ(stick->Position(), middle);
+    controls->Destroy();
+}
+
 }
 }
