@@ -139,10 +139,10 @@ static float ToFrontOfStrikers(const GameObject& fighter, float sinceWindUp) {
     return ToFront(fighter) + 0.001f * std::min(sinceWindUp, longestWindUp);
 }
 
+// The last blow of a duel throws him aside meanwhile.
 void PlaceInCrowd::StepBehindAll() {
     depth = float(std::size(rows));
-    aside.z = behindAll + ToFront(*gameObject);
-    motion->aside = aside;
+    motion->aside.z = behindAll + ToFront(*gameObject);
 }
 
 void PlaceInCrowd::OnFrame() {

@@ -124,6 +124,10 @@ TEST_F(WindUps, WhoFallsIsAPaleShapeBehindTheOthersFromThatPictureOn) {
     EXPECT_EQ(fallen.Outline(), 0);
     EXPECT_FALSE(shadow->ActiveAndEnabled());
     EXPECT_GT(fallen.Depth(), std::max(members[1].Depth(), members[2].Depth()));
+    const auto motion = ModelOf(fallen.entity)->Get<SmoothMotion>();
+    motion->aside.x = 3;
+    Frame();
+    EXPECT_EQ(motion->aside.x, 3) << "the last blow has thrown him";
     fallen.SetActive(false);
     fallen.SetActive(true);
     EXPECT_EQ(fallen.surface->haze, 0) << "the model serves another";
