@@ -96,7 +96,7 @@ void Joystick::Dragged() {
 }
 
 bool Joystick::IsLed() const {
-    const float slip = radius / 2;  // of a finger that holds one side
+    const float slip = sides.contains(finger) ? radius / 2 : 0;
     const auto* touch = Find(finger);
     return touch && farthest > slip && HasLandedOnRing(*touch, *this);
 }

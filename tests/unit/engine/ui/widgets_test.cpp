@@ -473,6 +473,14 @@ TEST_F(Stage, OfSeveralFingersTheThumbLeadsAJoystick) {
     Drag({-60, 0}, other);
     Release(thumb);
     EXPECT_FALSE(stick->Pressed()) << "nor do those that rest on the ring";
+    Release(palm);
+    Release(other);
+
+    Press({0, 0}, thumb);
+    Drag({30, 0}, thumb);
+    Press({-50, 0}, other);
+    Release(other);
+    EXPECT_EQ(stick->Value(), Vector2(0.3f, 0)) << "a short slide from the middle leads, too";
 }
 
 TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
