@@ -10,9 +10,9 @@ void NoticePopup::SetText(const std::string& text) {
     lb_text->text = text;
     aspect = Utils::GetAspect();
     area = {};
-    constexpr Vector2 belowCounters{0, 258}, foot{0, -330};
+    constexpr Vector2 belowCounters{0, 258}, aboveFinger{0, 40}, foot{0, -330};
     spots = {belowCounters};
-    if (const auto* touch = Touches::Current()) spots.push_back(InUnits(touch->position));
+    if (const auto* touch = Touches::Current()) spots.push_back(InUnits(touch->position) + aboveFinger);
     spots.push_back(foot);
     NoticePopup::OnFrame();
 }
