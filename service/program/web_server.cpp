@@ -18,7 +18,8 @@ using Clock = std::chrono::steady_clock;
 using HttpRequest = http::request<http::string_body>;
 
 constexpr std::size_t mostConnections = 800;
-constexpr std::size_t mostOfOneAddress = 64;    // several players may share one
+constexpr std::size_t mostOfNetwork = 128;
+constexpr std::size_t mostOfHousehold = 64;     // several players may share an address
 constexpr std::size_t mostUnderWay = 32 << 20;  // bytes, of all exchanges together
 constexpr std::size_t mostHeader = 16 << 10;
 constexpr std::size_t mostAtOnce = 64 << 10;
@@ -121,7 +122,9 @@ private:
     // A request that waits for its lane: whoever takes it first may handle it or throw it away.
     struct Job {
         Request request;
+        net::steady_timer end;  // its exchange waits until that is cancelled
         std::atomic<bool> isTaken = false;
+        Answer answer = {};
     };
 
     // One connection, which brings one request.
@@ -134,7 +137,7 @@ private:
         double Age() const { return double((Clock::now() - start).count()); }
 
         House& house;
-        const Origin origin;
+        Origin origin;
         const Clock::time_point start = Clock::now();
         beast::tcp_stream stream;
         beast::flat_buffer buffer{mostAtOnce};
@@ -177,6 +180,7 @@ private:
         if (heaviest->step == Step::Handling) {
             if (heaviest->job->isTaken.exchange(true)) return true;     // in this very moment
             const Request dropped = std::move(heaviest->job->request);  // an assignment would keep its memory
+            heaviest->job->end.cancel();
         }
         underWay -= std::exchange(heaviest->held, 0);
         heaviest->stream.close();
@@ -184,12 +188,25 @@ private:
     }
 
     void MakeRoomBeside(const Exchange& latest) {
-        auto isSame = [&](const Exchange* other) { return other->origin.network == latest.origin.network; };
-        const bool isGreedy =
-            !latest.origin.network.empty() && std::size_t(std::ranges::count_if(exchanges, isSame)) > mostOfOneAddress;
-        if (!isGreedy && exchanges.size() <= mostConnections) return;
-        CloseFirst([&](const Exchange& other) { return !isGreedy || isSame(&other) ? other.Age() : 0; });
+        if (!MakeRoomAmong(&Origin::household, mostOfHousehold, latest.origin) &&
+            !MakeRoomAmong(&Origin::network, mostOfNetwork, latest.origin)) {
+            if (exchanges.size() <= mostConnections) return;
+            CloseFirst(&Exchange::Age);
+        }
         report("too many connections at once, so those that last longest are closed");
+    }
+
+    bool MakeRoomAmong(std::string Origin::*group, std::size_t most, const Origin& origin) {
+        auto isSame = [&](const Exchange* other) { return other->origin.*group == origin.*group; };
+        if ((origin.*group).empty() || std::size_t(std::ranges::count_if(exchanges, isSame)) <= most) return false;
+        CloseFirst([&](const Exchange& other) { return isSame(&other) ? other.Age() : 0; });
+        return true;
+    }
+
+    void Recognize(Exchange& exchange, const HttpRequest& request) {
+        exchange.origin = ToldByProxy(request);
+        MakeRoomBeside(exchange);
+        Hold(exchange, 0);  // ends here if it had to give way itself
     }
 
     net::awaitable<void> Accept() {
@@ -241,7 +258,8 @@ private:
         if (parser.chunked()) co_return Refuse(http::status::length_required, "LengthRequired");
         if (parser.content_length().value_or(0) > MostBytesOfBody(parser.get().target()))
             co_return Refuse(http::status::payload_too_large, "TooLarge");
-        const Origin origin = exchange.origin.network.empty() ? ToldByProxy(parser.get()) : exchange.origin;
+        if (exchange.origin.network.empty()) Recognize(exchange, parser.get());
+        const Origin& origin = exchange.origin;
         if (!TakeShare(origin.network, header + parser.content_length().value_or(0) + roomOfRequest))
             co_return Refuse(http::status::too_many_requests, dailyLimit);
         co_await ReceiveBody(exchange, parser);
@@ -249,7 +267,8 @@ private:
         const std::string proof = ProofIn(request), asker = origin.network.empty() ? proof : origin.network;
         Lane& lane = ChecksPassword(request.target(), request.body()) ? passwords : hall;
         exchange.job = std::make_shared<Job>(
-            Request{request.method_string(), request.target(), std::move(request.body()), 0, origin.network});
+            Request{request.method_string(), request.target(), std::move(request.body()), 0, origin.network},
+            net::steady_timer(loop, Clock::time_point::max()));
         co_return co_await Handled(exchange, {asker, origin.household, proof}, lane);
     }
 
@@ -284,14 +303,15 @@ private:
 
     net::awaitable<Answer> Handled(Exchange& exchange, std::vector<std::string> names, Lane& lane) {
         exchange.step = Step::Handling;
-        auto ask = [&](auto resume) {
-            auto back = std::make_shared<decltype(resume)>(std::move(resume));
-            lane.Add(names, [this, back, job = exchange.job] {
-                Answer answer = job->isTaken.exchange(true) ? Answer() : handle(std::move(job->request));
-                net::post(loop, [back, answer = std::move(answer)]() mutable { (*back)(std::move(answer)); });
-            });
-        };
-        co_return co_await net::async_initiate<const net::use_awaitable_t<>, void(Answer)>(ask, net::use_awaitable);
+        const std::shared_ptr<Job> job = exchange.job;
+        lane.Add(names, [this, job] {
+            if (job->isTaken.exchange(true)) return;
+            job->answer = handle(std::move(job->request));
+            net::post(loop, [job] { job->end.cancel(); });
+        });
+        beast::error_code error;
+        co_await job->end.async_wait(net::redirect_error(net::use_awaitable, error));
+        co_return std::move(job->answer);
     }
 
     net::awaitable<void> Send(Exchange& exchange, Answer answer) {

@@ -77,6 +77,26 @@ TEST_F(LanternServerTest, SlowClientsKeepNobodyOutNorTheServerFromEnding) {
     EXPECT_LT(Clock::now() - start, beforeSlowOnesAreGivenUp);
 }
 
+TEST_F(LanternServerTest, ManyRequestsOfANeighbourBehindTheProxyBreakOffNobodyElses) {
+    auto from = [](const std::string& address, std::string request) {
+        return request.insert(request.find("\r\n"), "\r\nX-Forwarded-For: " + address);
+    };
+    const std::string answer = Client(server.Address()).Send(Proof("s")).Answer();
+    const std::string beginning = R"("token":")", ending = answer.substr(answer.find(beginning) + beginning.size());
+    const std::string signIn = "/" + ending.substr(0, ending.find('"')) + "/auth/player";
+    const std::string asked = from("2001:db8:0:100::1", Proof("s"));
+    Client friendly(server.Address());
+    friendly.Send(asked.substr(0, asked.size() - 1));
+    std::deque<Client> greedy;
+    for (int i = 0; i < 1000; ++i) {
+        const std::string form =
+            R"({"password":"three words here","create":true,"name":"No)" + std::to_string(i) + "\"}";
+        greedy.emplace_back(server.Address()).Send(from("2001:db8:0:200::1", Post(signIn, form)));
+    }
+    EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200) << "so all others have arrived";
+    EXPECT_EQ(friendly.Send(asked.substr(asked.size() - 1)).Status(), 200);
+}
+
 TEST_F(LanternServerTest, WhatIsTooMuchIsRefusedBeforeItComes) {
     const std::string save = "/token/db/set?path=usersData/a", length = " HTTP/1.1\r\nContent-Length: ";
     const std::pair<std::string, int> cases[] = {
