@@ -481,6 +481,7 @@ TEST_F(Stage, OfSeveralFingersTheThumbLeadsAJoystick) {
     Press({-50, 0}, other);
     Release(other);
     EXPECT_EQ(stick->Value(), Vector2(0.3f, 0)) << "a short slide from the middle leads, too";
+    Release(thumb);
 }
 
 TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
