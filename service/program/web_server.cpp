@@ -125,6 +125,14 @@ private:
         net::steady_timer end;  // its exchange waits until that is cancelled
         std::atomic<bool> isTaken = false;
         Answer answer = {};
+        char unread = 0;  // of what its client sends beyond it
+
+        bool Drop() {
+            if (isTaken.exchange(true)) return false;
+            const Request dropped = std::move(request);  // an assignment would keep its memory
+            end.cancel();
+            return true;
+        }
     };
 
     // One connection, which brings one request.
@@ -177,14 +185,24 @@ private:
             most = its;
         }
         if (!heaviest) return false;
-        if (heaviest->step == Step::Handling) {
-            if (heaviest->job->isTaken.exchange(true)) return true;     // in this very moment
-            const Request dropped = std::move(heaviest->job->request);  // an assignment would keep its memory
-            heaviest->job->end.cancel();
-        }
-        underWay -= std::exchange(heaviest->held, 0);
-        heaviest->stream.close();
+        const bool isTakenNow = heaviest->step == Step::Handling && !heaviest->job->Drop();
+        if (!isTakenNow) Close(*heaviest);
         return true;
+    }
+
+    void Close(Exchange& exchange) {
+        underWay -= std::exchange(exchange.held, 0);
+        exchange.stream.close();
+    }
+
+    // Nobody waits for the turn of a client who is gone.
+    void CloseWhenClientLeaves(Exchange& exchange) {
+        const std::shared_ptr<Job> job = exchange.job;
+        exchange.stream.socket().async_receive(net::buffer(&job->unread, 1), tcp::socket::message_peek,
+                                               [this, job, &exchange](const beast::error_code& error, std::size_t) {
+                                                   const bool isGone = error && error != net::error::operation_aborted;
+                                                   if (isGone && job->Drop()) Close(exchange);
+                                               });
     }
 
     void MakeRoomBeside(const Exchange& latest) {
@@ -309,6 +327,7 @@ private:
             job->answer = handle(std::move(job->request));
             net::post(loop, [job] { job->end.cancel(); });
         });
+        CloseWhenClientLeaves(exchange);
         beast::error_code error;
         co_await job->end.async_wait(net::redirect_error(net::use_awaitable, error));
         co_return std::move(job->answer);

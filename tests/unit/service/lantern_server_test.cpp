@@ -56,6 +56,11 @@ struct LanternServerTest : testing::Test {
         std::ofstream(file) << R"({"tree": {}, "giftCodes": {}})";
         return file;
     }
+    std::string Token() const {
+        const std::string answer = Client(server.Address()).Send(Proof("s")).Answer();
+        const std::string beginning = R"("token":")", ending = answer.substr(answer.find(beginning) + beginning.size());
+        return ending.substr(0, ending.find('"'));
+    }
 
     TemporaryFolder folder;
     const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "lantern_server";
@@ -81,9 +86,7 @@ TEST_F(LanternServerTest, ManyRequestsOfANeighbourBehindTheProxyBreakOffNobodyEl
     auto from = [](const std::string& address, std::string request) {
         return request.insert(request.find("\r\n"), "\r\nX-Forwarded-For: " + address);
     };
-    const std::string answer = Client(server.Address()).Send(Proof("s")).Answer();
-    const std::string beginning = R"("token":")", ending = answer.substr(answer.find(beginning) + beginning.size());
-    const std::string signIn = "/" + ending.substr(0, ending.find('"')) + "/auth/player";
+    const std::string signIn = "/" + Token() + "/auth/player";
     const std::string asked = from("2001:db8:0:100::1", Proof("s"));
     Client friendly(server.Address());
     friendly.Send(asked.substr(0, asked.size() - 1));
@@ -95,6 +98,20 @@ TEST_F(LanternServerTest, ManyRequestsOfANeighbourBehindTheProxyBreakOffNobodyEl
     }
     EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200) << "so all others have arrived";
     EXPECT_EQ(friendly.Send(asked.substr(asked.size() - 1)).Status(), 200);
+}
+
+TEST_F(LanternServerTest, NobodyWaitsForTheRequestsOfWhoIsGone) {
+    const std::string signIn = "/" + Token() + "/auth/player";
+    std::deque<Client> leaving;
+    for (int i = 0; i < 30; ++i) {
+        const std::string form =
+            R"({"password":"three words here","create":true,"name":"No)" + std::to_string(i) + "\"}";
+        leaving.emplace_back(server.Address()).Send(Post(signIn, form));
+    }
+    EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200) << "so all others have arrived";
+    leaving.clear();
+    const std::string last = R"({"password":"three words here","name":"No29"})";
+    EXPECT_NE(Client(server.Address()).Send(Post(signIn, last)).Status(), 200) << "that account was never made";
 }
 
 TEST_F(LanternServerTest, WhatIsTooMuchIsRefusedBeforeItComes) {
