@@ -195,7 +195,7 @@ private:
         exchange.stream.close();
     }
 
-    // Nobody waits for the turn of a client who is gone.
+    // Nobody waits for the password of a client who is gone.
     void CloseWhenClientLeaves(Exchange& exchange) {
         const std::shared_ptr<Job> job = exchange.job;
         exchange.stream.socket().async_receive(net::buffer(&job->unread, 1), tcp::socket::message_peek,
@@ -327,7 +327,7 @@ private:
             job->answer = handle(std::move(job->request));
             net::post(loop, [job] { job->end.cancel(); });
         });
-        CloseWhenClientLeaves(exchange);
+        if (&lane == &passwords) CloseWhenClientLeaves(exchange);  // all else is quick, and may be a game's last save
         beast::error_code error;
         co_await job->end.async_wait(net::redirect_error(net::use_awaitable, error));
         co_return std::move(job->answer);

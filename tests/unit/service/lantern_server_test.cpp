@@ -114,6 +114,16 @@ TEST_F(LanternServerTest, NobodyWaitsForTheRequestsOfWhoIsGone) {
     EXPECT_NE(Client(server.Address()).Send(Post(signIn, last)).Status(), 200) << "that account was never made";
 }
 
+TEST_F(LanternServerTest, WhatAGameSendsInItsLastMomentIsKept) {
+    const std::string token = "/" + Token(), path = "?path=arena/usersData/mainCharactersData/a1_Kai_";
+    for (int i = 0; i < 30; ++i) {
+        const std::string hero = path + std::to_string(i);
+        Client(server.Address()).Send(Post(token + "/db/set" + hero, R"({"displayName":"Kai","level":5,"power":90})"));
+        const std::string kept = Client(server.Address()).Send(Post(token + "/db/read" + hero, "")).Answer();
+        ASSERT_NE(kept.find("Kai"), kept.npos) << kept;
+    }
+}
+
 TEST_F(LanternServerTest, WhatIsTooMuchIsRefusedBeforeItComes) {
     const std::string save = "/token/db/set?path=usersData/a", length = " HTTP/1.1\r\nContent-Length: ";
     const std::pair<std::string, int> cases[] = {
