@@ -12,7 +12,7 @@ class OnThroughNewDaySignal : public Signal<Ref<UserData>> {};
 // show it.
 class OnDateChangedSignal : public Signal<> {};
 
-// Looks about once a second whether the game's clock has entered a later day than the account has seen.
+// Looks about once a second whether the game's clock shows another date.
 class CheckNewDayManager : public Object, public app::SimTimeObserver {
 public:
     void UpdateUserData(Ref<UserData> record) {

@@ -6,6 +6,7 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/lists.h"
 #include "game/ui_services/notice_popup.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace ui_services {
 
@@ -49,12 +50,10 @@ Rect Common(const Rect& a, const Rect& b) {
 }
 
 static Rect ScreenArea() {
-    const Vector2 size = Vector2{float(Screen::Width()), float(Screen::Height())} / Screen::InterfaceUnit();
+    const Vector2 size = Utils::GetScreenSize() / Screen::InterfaceUnit();
     return {size.x / -2, size.y / -2, size.x, size.y};
 }
-Vector2 InUnits(const Vector2& pixel) {
-    return (pixel - Vector2{float(Screen::Width()), float(Screen::Height())} / 2) / Screen::InterfaceUnit();
-}
+Vector2 InUnits(const Vector2& pixel) { return (pixel - Utils::GetScreenSize() / 2) / Screen::InterfaceUnit(); }
 static float ScreenSize() { return ScreenArea().width * ScreenArea().height; }
 
 namespace {

@@ -24,7 +24,7 @@ int HUDText::Add(float number, const HUDTextInfo& style) {
 bool HUDText::IsFresh(int id) const {
     constexpr float moment = 0.2f, longest = 0.8f;
     const auto isFresh = [&](const Entry& entry) {
-        return entry.id == id && entry.sinceChange < moment && entry.age < longest;
+        return entry.id == id && entry.sinceChange < moment && entry.age < longest && entry.visibility == 1;
     };
     const auto isWaiting = [&](const EntryParameters& waiting) { return waiting.id == id; };
     return std::ranges::any_of(queuedEntry, isWaiting) || std::ranges::any_of(mList, isFresh);

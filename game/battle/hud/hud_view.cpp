@@ -74,7 +74,6 @@ void HUDView::DisplayName(const std::string& text) {
         if (auto* style = StyleOf(HUDTextType::CORPSE_NAME)) style->ApplyTo(*lb_character);
     }
     lb_character->text = text;
-    lb_character->alpha = 1;
     HUDContainerView::KeepOff(lb_character);
 }
 

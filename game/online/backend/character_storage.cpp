@@ -89,7 +89,8 @@ const std::vector<std::string>& MainCharacterDataStorage::GetFieldNamesToRemove(
                                                                 "shopVendorData",
                                                                 "subscribePackageBoughtDatas",
                                                                 "tutorialData",
-                                                                "videoPoint"};
+                                                                "videoPoint",
+                                                                "videoTicketsToCome"};
     return fieldNamesToRemove;
 }
 

@@ -124,7 +124,7 @@ static void PayForTickets(MainCharacterData& hero, int daily, int days) {
     auto& tickets = hero.videoTicket;
     tickets.SetupConfig(hero.videoTicketsToCome > 0 ? std::max(tickets.maxKey, daily) : daily,
                         std::numeric_limits<int>::max());
-    hero.videoTicketsToCome += daily * days;
+    hero.videoTicketsToCome = player_data::Saturated(hero.videoTicketsToCome + std::int64_t(daily) * days);
     Log("Video Ticket Daily: {}", daily);
 }
 

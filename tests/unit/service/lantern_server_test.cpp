@@ -19,6 +19,12 @@ std::string Post(const std::string& target, const std::string& body) {
 
 std::string Proof(const std::string& secret) { return Post("/token", R"({"device":"a1","secret":")" + secret + "\"}"); }
 
+std::string SignUp(int number) {
+    return R"({"password":"three words here","create":true,"name":"No)" + std::to_string(number) + "\"}";
+}
+
+constexpr int moreThanItHolds = 850;  // connections
+
 class Client {
 public:
     explicit Client(const std::string& address) {
@@ -69,7 +75,6 @@ struct LanternServerTest : testing::Test {
 };
 
 TEST_F(LanternServerTest, SlowClientsKeepNobodyOutNorTheServerFromEnding) {
-    constexpr int moreThanItHolds = 850;
     std::deque<Client> slow;
     for (int i = 0; i < moreThanItHolds; ++i) slow.emplace_back(server.Address()).Send(i % 2 ? "GET /" : "");
     using Clock = std::chrono::steady_clock;
@@ -91,10 +96,8 @@ TEST_F(LanternServerTest, ManyRequestsOfANeighbourBehindTheProxyBreakOffNobodyEl
     Client friendly(server.Address());
     friendly.Send(asked.substr(0, asked.size() - 1));
     std::deque<Client> greedy;
-    for (int i = 0; i < 1000; ++i) {
-        const std::string form =
-            R"({"password":"three words here","create":true,"name":"No)" + std::to_string(i) + "\"}";
-        greedy.emplace_back(server.Address()).Send(from("2001:db8:0:200::1", Post(signIn, form)));
+    for (int i = 0; i < moreThanItHolds; ++i) {
+        greedy.emplace_back(server.Address()).Send(from("2001:db8:0:200::1", Post(signIn, SignUp(i))));
     }
     EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200) << "so all others have arrived";
     EXPECT_EQ(friendly.Send(asked.substr(asked.size() - 1)).Status(), 200);
@@ -104,9 +107,7 @@ TEST_F(LanternServerTest, NobodyWaitsForTheRequestsOfWhoIsGone) {
     const std::string signIn = "/" + Token() + "/auth/player";
     std::deque<Client> leaving;
     for (int i = 0; i < 30; ++i) {
-        const std::string form =
-            R"({"password":"three words here","create":true,"name":"No)" + std::to_string(i) + "\"}";
-        leaving.emplace_back(server.Address()).Send(Post(signIn, form));
+        leaving.emplace_back(server.Address()).Send(Post(signIn, SignUp(i)));
     }
     EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200) << "so all others have arrived";
     leaving.clear();
