@@ -195,7 +195,7 @@ protected:
 
 private:
     void Dragged();
-    bool IsLed() const;  // by a finger that landed on the ring and has moved
+    bool IsLed() const;  // by a finger that landed on the ring and has moved, from a side by more than a slip
     auto Space() const { return (base->Parent() ? base->Parent() : base)->World(); }
     float WayOf(const Touch& touch) const;
     bool IsSteering(const Touch& touch) const { return WayOf(touch) > radius; }
