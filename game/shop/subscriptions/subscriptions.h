@@ -9,8 +9,8 @@ class UserData;
 
 // A subscription runs for some days. It pays once at its start and then for each day, and brings video tickets every
 // morning. What he has paid for waits until he takes it, also when the run is over, so no wrong clock can cost him any
-// of it. Each purchase is a run of its own: who subscribes again, because a wrong clock makes the first run seem over,
-// has both.
+// of it; only the older kind, which isn't sold any more, lapses with its run. Each purchase is a run of its own: who
+// subscribes again, because a wrong clock makes the first run seem over, has both.
 namespace shop {
 
 class SubscribePackageBoughtData;

@@ -2,6 +2,7 @@
 #include "engine/render/screen.h"
 #include "engine/scene/scenes.h"
 #include <GLES3/gl3.h>
+#include <array>
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -39,6 +40,17 @@ protected:
         return backdrop;
     }
 
+    std::array<std::array<std::uint8_t, 4>, 80> MiddleRowOf(const Ref<Backdrop>& backdrop) const {
+        glClear(GL_COLOR_BUFFER_BIT);
+        Canvas canvas;
+        canvas.Begin(*camera);
+        backdrop->Draw(canvas);
+        canvas.End();
+        std::array<std::array<std::uint8_t, 4>, 80> row;
+        glReadPixels(0, 40, 80, 1, GL_RGBA, GL_UNSIGNED_BYTE, row.data());
+        return row;
+    }
+
     Region scene;
     Region* before = std::exchange(Region::Current(), &scene);
     Ref<Camera> camera;
@@ -60,12 +72,7 @@ TEST_F(BackdropTest, RepeatsWithoutGapsAndPassesAtItsOwnSpeed) {
     // Where in the world a green stripe ends. The row of pixels has to be covered without a gap.
     auto stripe = [&](float eye) {
         camera->gameObject->SetPosition({eye, 0, -10});
-        Canvas canvas;
-        canvas.Begin(*camera);
-        backdrop->Draw(canvas);
-        canvas.End();
-        std::uint8_t row[80][4];
-        glReadPixels(0, 40, 80, 1, GL_RGBA, GL_UNSIGNED_BYTE, row);
+        const auto row = MiddleRowOf(backdrop);
         for (auto& pixel : row) EXPECT_GT(pixel[0] + pixel[1], 200);
         int x = 1;
         while (x < 79 && !(row[x - 1][1] > 128 && row[x][1] <= 128)) ++x;
@@ -122,14 +129,7 @@ TEST_F(BackdropTest, HasNoSeamsBetweenItsPiecesFarFromTheOrigin) {
     int gaps = 0;
     for (int i = 0; i < 600; ++i) {
         camera->gameObject->SetPosition({400 + float(i) * 0.1317f, 0, -10});
-        glClear(GL_COLOR_BUFFER_BIT);
-        Canvas canvas;
-        canvas.Begin(*camera);
-        ground->Draw(canvas);
-        canvas.End();
-        std::uint8_t row[80][4];
-        glReadPixels(0, 40, 80, 1, GL_RGBA, GL_UNSIGNED_BYTE, row);
-        gaps += int(std::ranges::count_if(row, [](auto& pixel) { return pixel[0] < 200; }));
+        gaps += int(std::ranges::count_if(MiddleRowOf(ground), [](auto& pixel) { return pixel[0] < 200; }));
     }
     EXPECT_EQ(gaps, 0);
 }
