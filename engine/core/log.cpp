@@ -11,7 +11,7 @@ static std::atomic<bool> enabled[] = {true, true, true, true};
 
 static spdlog::logger& Output() {
     static auto logger = [] {
-        auto made = std::make_shared<spdlog::logger>("game", std::make_shared<spdlog::sinks::stderr_color_sink_mt>());
+        auto made = spdlog::stderr_color_mt("game");
         made->set_pattern("%H:%M:%S.%e %^%l%$ %v");
         return made;
     }();

@@ -24,6 +24,7 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <sodium.h>
+#include <spdlog/spdlog.h>
 #include <sys/inotify.h>
 #include <sys/mman.h>
 #include <sys/prctl.h>
@@ -171,6 +172,7 @@ void StartGame() {
     app::RandomEx::Entity.Seed(options.seed);
     files::SetPersistent(options.data);
     if (options.isDevelopment) app::BuildConfig::BeginDevelopment();
+    if (!std::getenv("LANTERN_VERBOSE")) spdlog::set_level(spdlog::level::err);  // or its log buries the reason
     LogStream::Lines().Add([](const LogLine& line) { errors.Read(line); });
     Preferences::Reload();
     device::Simulate(deviceId);
