@@ -299,7 +299,7 @@ private:
 
     // It leaves the battle bright, and the other controls free.
     static PointerTutParameter AtButton(TutAnchorObject button, const char* words) {
-        return PointerTutParameter(button, words).SetClone().SetDisableMask();
+        return PointerTutParameter(button, words).SetClone().SetDisableMask().SetBeside();  // above is the fight
     }
 
     // Who is struck or held does nothing at a press, and still has to learn it.
@@ -349,7 +349,6 @@ private:
     void AddWalk() {
         const auto stick = AtButton(BTN_JOYSTICK, "TAP_HERE_BUTTON_MOVE")
                                .SetCanDrag()
-                               .SetBeside()
                                .SetCompleteCondition(TutPointerCompleteCondition::PARENT);
         Step(SHOW_JOYSTICK, stick).Then([] { Start(CheckInputMove()); });
         Step(MOVE_TO_POSITION).OnStart([this] { SpawnNavigator(); }).Then([this] { Start(CheckMovePassNavigator()); });
@@ -437,7 +436,7 @@ private:
     void AddDash() {
         Step(REQUIRE_DASH).OnStart([] { Tell<ShowButtonDashSignal>(); }).ThenNext();
         Step(REQUIRE_DASH).OnStart([this] { Start(CheckDashReachPos()); }).ThenNext();
-        const auto dash = AtMove(BTN_DUNGEON_DASH, "TAP_HERE_BUTTON_DASH", StateName::DASH).SetBeside();  // below jump
+        const auto dash = AtMove(BTN_DUNGEON_DASH, "TAP_HERE_BUTTON_DASH", StateName::DASH);
         stageDash = &Step(REQUIRE_DASH, dash);
         Step(REACH_DASH_COMPLETE_POSITION).OnStart(EndDash).Then([] { Start(SendAfter(Pause(0.3f), REQUIRE_SKILL)); });
     }
@@ -491,12 +490,12 @@ private:
             Start(CheckThenCastBossSkillSpawn());
         });
         Step(BOSS_CAST_SKILL_SPAWN_SPIDER).OnStart([] { ShowSkills(4); }).ThenNext();
-        stageUltimate = &Step(BOSS_CAST_SKILL_SPAWN_SPIDER,
-                              AtSkill(BTN_DUNGEON_SKILL_ULTIMATE, "TAP_HERE_BUTTON_ULTIMATE", 4).SetBeside())
-                             .OnStart([this] {
-                                 Report(CombatTutorialStep::showUltimate);
-                                 Start(CheckFinishBossBattle());
-                             });
+        stageUltimate =
+            &Step(BOSS_CAST_SKILL_SPAWN_SPIDER, AtSkill(BTN_DUNGEON_SKILL_ULTIMATE, "TAP_HERE_BUTTON_ULTIMATE", 4))
+                 .OnStart([this] {
+                     Report(CombatTutorialStep::showUltimate);
+                     Start(CheckFinishBossBattle());
+                 });
     }
 
     Ref<NewMonsterAIComponent> Mind() const { return boss->GetComponent<NewMonsterAIComponent>(); }

@@ -27,7 +27,6 @@ constexpr float onTarget = 14;      // lies the tip of a hand from beside it
 constexpr Vector2 halfHand{36, 57};
 constexpr float screenMargin = 34;
 constexpr float halfWordsHeight = 40;
-constexpr float hintOverhang = 130;  // beyond a target on the right, beside which other buttons may be needed
 
 void LogMissingTarget(const PointerTutParameter& pointer) {
     LogWarning("null tutorial anchor: {}", ToText(pointer.anchorObject));
@@ -213,9 +212,7 @@ void TutorialPointerView::PlaceWords(const Rect& area) {
     }
     if (Parameter().wordsBeside)
         return lb_tap->gameObject->SetLocalPosition({-halfHand.x - half, side * (edge + halfHand.y), 0});
-    const bool leansLeft = !Darkens() && middle.x > screen.Center().x;
-    const float wanted = leansLeft ? std::min(middle.x, middle.x + hintOverhang - half) : middle.x;
-    const float x = std::max(screen.x + half, std::min(wanted, screen.x + screen.width - half));
+    const float x = std::max(screen.x + half, std::min(middle.x, screen.x + screen.width - half));
     lb_tap->gameObject->SetLocalPosition({x - middle.x, side * (edge + handRoom + screenMargin), 0});
 }
 
