@@ -150,11 +150,13 @@ class ChallengeMapButtonBloodyTowerNotify : public AbsButtonNofity {
     }
 };
 
-// It calls to a reward, too, as the arena itself does.
+// A reward waits in the arena. The main screen's way to it bears the same badge.
 class ChallengeMapButtonArenaNotify : public AbsButtonNofity {
     RECORD(ChallengeMapButtonArenaNotify, AbsButtonNofity)
     bool IsNotify() override {
-        return FeatureUtils::IsUnlockFeature(FeatureName::Arena) && online::ArenaUtilities::HasReward();
+        using online::ArenaUtilities;
+        return FeatureUtils::IsUnlockFeature(FeatureName::Arena) &&
+               (ArenaUtilities::HasReward() || ArenaUtilities::HasDailyReward());
     }
 };
 

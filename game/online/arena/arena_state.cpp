@@ -26,6 +26,19 @@ bool ArenaUtilities::HasSeasonalReward() {
 
 bool ArenaUtilities::HasReward() { return GetDuelArenaData()->canClaimedPromotionReward || HasSeasonalReward(); }
 
+int ArenaUtilities::DuelsForDailyReward() {
+    int next = 1;
+    for (int claimed : GetDuelArenaData()->todayData.participateRewardClaimed)
+        if (GetArenaConfig()->GetArenaDailyRewardInfo(claimed + 1)) next = claimed + 1;
+    return next;
+}
+
+bool ArenaUtilities::HasDailyReward() {
+    const auto& today = GetDuelArenaData()->todayData;
+    const int next = DuelsForDailyReward();
+    return today.participate >= next && std::ranges::count(today.participateRewardClaimed, next) == 0;
+}
+
 int ArenaUtilities::CurrentSeason() { return app::Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode(); }
 
 void ArenaUtilities::GetUserCurrentSeasonMMRRank(const UserSeasonProgress& progress, Callback<int> callback) {

@@ -47,8 +47,10 @@ struct ArenaUtilities {
     static int StaminaRequire();  // of a duel
     static int LevelRequireToUnlock();
     static ArenaTier ParseTier(TierName name) { return ArenaTier(int(name)); }
-    static bool HasSeasonalReward();  // the last season's waits to be claimed
-    static bool HasReward();          // of a season or a promotion
+    static bool HasSeasonalReward();   // the last season's waits to be claimed
+    static bool HasReward();           // of a season or a promotion
+    static bool HasDailyReward();      // of today's duels
+    static int DuelsForDailyReward();  // so many bring the next one, or have brought the last
     static void GetUserCurrentSeasonMMRRank(const UserSeasonProgress& progress, Callback<int> callback);  // -1: none
 
     // ---- Seasons, counted from 1

@@ -190,22 +190,6 @@ Ref<ServerSeason> ArenaSeasonTimeLeftView::ShownSeason() const { return Service:
 
 // ---- The day
 
-namespace {
-
-struct Today {
-    explicit Today(const DuelArenaTodayData& data) : duels(data.participate) {
-        auto table = ArenaUtilities::GetArenaConfig();
-        for (int claimed : data.participateRewardClaimed)
-            if (table->GetArenaDailyRewardInfo(claimed + 1)) next = claimed + 1;
-        canClaim = duels >= next && std::ranges::count(data.participateRewardClaimed, next) == 0;
-    }
-    int duels;
-    int next = 1;  // so many bring the next reward
-    bool canClaim;
-};
-
-}
-
 void ArenaTodayParticipationView::OnCreate() {
     engine::OnClick(btn_claim).Add(this, &ArenaTodayParticipationView::Click);
     rewardButton = RewardButton(btn_claim);
@@ -216,19 +200,20 @@ void ArenaTodayParticipationView::OnEnable() {
 }
 
 void ArenaTodayParticipationView::UpdateData() {
-    const Today today(ArenaUtilities::GetDuelArenaData()->todayData);
-    const auto material = today.canClaim ? Ref<Material>() : Assets::Load<Material>("Materials/UI/GrayScale");
+    const int duels = ArenaUtilities::GetDuelArenaData()->todayData.participate;
+    const int wanted = ArenaUtilities::DuelsForDailyReward();
+    const bool canClaim = ArenaUtilities::HasDailyReward();
+    const auto material = canClaim ? Ref<Material>() : Assets::Load<Material>("Materials/UI/GrayScale");
     for (auto& sprite : btn_claim->AllBelow<Sprite>(true)) sprite->material = material;
-    rewardButton.Beckon(today.canClaim);
-    lb_progress->text = fmt::format("{}/{}", today.duels, today.next);
-    ProgressBar->SetValue(float(today.duels) / float(today.next));
-    lb_text->text = LocalizationText::Format("ARENA_TODAY_DUEAL_PARTICIPATION", today.duels);
+    rewardButton.Beckon(canClaim);
+    lb_progress->text = fmt::format("{}/{}", duels, wanted);
+    ProgressBar->SetValue(float(duels) / float(wanted));
+    lb_text->text = LocalizationText::Format("ARENA_TODAY_DUEAL_PARTICIPATION", duels);
 }
 
 void ArenaTodayParticipationView::Click() {
-    const Today today(ArenaUtilities::GetDuelArenaData()->todayData);
-    if (today.canClaim) SignalManager::Get<ClaimDuelArenaParticipateRewardSignal>()->Dispatch(today.next);
-    else SignalManager::Get<ShowArenaDailyRewardPopupSignal>()->Dispatch();
+    if (!ArenaUtilities::HasDailyReward()) return SignalManager::Get<ShowArenaDailyRewardPopupSignal>()->Dispatch();
+    SignalManager::Get<ClaimDuelArenaParticipateRewardSignal>()->Dispatch(ArenaUtilities::DuelsForDailyReward());
 }
 
 }
