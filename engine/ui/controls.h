@@ -209,7 +209,8 @@ private:
     Vector3 middle;
     bool pressed = false, byKeys = false;
     int finger = 0;
-    float farthest = 0;  // that it has been from where it landed
+    float farthest = 0;   // that it has been from where it landed
+    std::set<int> sides;  // fingers that have led it from one, like keys that are held
 };
 
 extern template const Type* TypeOf<Button>();

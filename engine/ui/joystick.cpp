@@ -11,8 +11,6 @@ static Registered<Joystick> registered;
 // and wherever it came to rest, it doesn't take over when the thumb leaves. But any finger that goes farther than the
 // knob can, and than the one that leads, takes it.
 
-static std::set<int> sides;  // fingers that have led it from one, like keys that are held
-
 static const Touch* Find(int finger) {
     const auto found = std::ranges::find(Touches::All(), finger, &Touch::finger);
     return found == Touches::All().end() ? nullptr : &*found;
@@ -102,11 +100,11 @@ bool Joystick::IsLed() const {
 }
 
 void Joystick::FollowFinger(int number) {
+    if (byKeys) Release();
     finger = number;
     const auto* touch = Find(number);
     if (touch && HasLandedOnSide(*touch, *this)) sides.insert(number);
     farthest = touch ? WayOf(*touch) : 0;
-    byKeys = false;
     middle = base ? base->Position() : Vector3();
     if (!std::exchange(pressed, true)) onStart();
     PlaceUnderFinger();

@@ -162,6 +162,15 @@ TEST_F(Commanding, TheStickTellsOfFingersAndKeysButNotOfTheMiddle) {
     EXPECT_EQ(told[0], (Vector2{0.5f, 0}));
     EXPECT_EQ(told[1], (Vector2{-1, 0}));
     EXPECT_EQ(stick->Value(), Vector2());
+
+    int ends = 0;
+    stick->onFinish.Add([&] { ++ends; });
+    Input::KeyDown("Right");
+    Frame();
+    Press({0, 0});
+    EXPECT_EQ(ends, 1) << "a thumb that takes over in the middle stops what the key began";
+    Input::KeyUp("Right");
+    Release();
 }
 
 }
