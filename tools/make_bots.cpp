@@ -1,10 +1,12 @@
 // Makes the heroes that stand in for other players, out of content/bots.txt, with the rules by which players' heroes
 // grow. The service loads them at its first start, and the gift codes with them.
 //     make_bots content/bots.txt content/gift_codes.json OUT.json
+#include "engine/core/date.h"
 #include "engine/core/document.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
+#include "engine/core/time.h"
 #include "engine/io/files.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
@@ -191,6 +193,7 @@ void OpenTables() {
 int main(int count, char** arguments) try {
     if (count != 4) return fmt::print(stderr, "Usage: make_bots BOTS GIFT_CODES OUT\n"), 2;
     LogStream::Enable(LogLevel::Information, false);
+    Time::Drive(Date(2026, 1, 1).ticks);  // or every build would roll other looks
     OpenTables();
     const std::string codes = arguments[2];
     Document seed;
