@@ -2,6 +2,7 @@
 #include "engine/render/particles.h"
 #include "engine/scene/mediator_of.h"
 #include "engine/ui/key_focus.h"
+#include "engine/ui/key_touch.h"
 #include "game/app/game_static_data.h"
 #include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/board/dungeon_signals.h"
@@ -263,10 +264,23 @@ void UserButtonInputLayout::PlayAttackFx() {
 
 // ---- Keys
 
+void ControlsCorner::OnCreate() { Touches::onPress.Add(this, &ControlsCorner::Touched); }
+
+void ControlsCorner::Touched(Ref<GameObject> object, bool) {
+    const bool isFinger = Touches::Current()->finger < KeyTouch::firstFinger;
+    if (!isFinger || !object || !object->GetAbove<ControlsCorner>()) return;
+    isTouched = true;
+    sinceTouch = 0;
+}
+
 void ControlsCorner::OnFrame() {
-    constexpr float small = 0.62f, seconds = 0.2f;
+    constexpr float small = 0.62f, seconds = 0.2f, untilNextTap = 0.5f;
+    sinceTouch += Time::RealDelta();
+    const bool isStick = !hidden.empty();
+    const bool awaitsTap = shrunk == 1 && sinceTouch < untilNextTap && !isStick;  // where the last one hit
+    const bool shrinks = awaitsTap || (KeyHint::IsFoughtByKeys() && !isTouched);
     const float step = Time::RealDelta() / seconds;
-    shrunk = std::clamp(shrunk + (KeyHint::IsKeyboardUsed() ? step : -step), 0.0f, 1.0f);
+    shrunk = std::clamp(shrunk + (shrinks ? step : -step), 0.0f, 1.0f);
     const float scale = std::lerp(1.0f, small, shrunk);
     gameObject->SetLocalScale({scale, scale, 1});
     for (auto& widget : hidden) widget->alpha = 1 - shrunk;
@@ -278,11 +292,18 @@ void KeyHint::OnStart() {
 }
 
 void KeyHint::OnFrame() {
-    if (KeyFocus::IsLeading() || std::ranges::any_of(keys, &Input::Pressed)) isKeyboardUsed = true;
-    if (std::ranges::count(Input::Events(), Input::Event::Down, &Input::Event::kind) > 0) isKeyboardUsed = false;
+    constexpr double untilForgotten = 5;
+    const bool isPressed = std::ranges::any_of(keys, &Input::Pressed);
+    if (isPressed) lastPress = Time::Real();
+    if (isPressed || KeyFocus::IsLeading()) isKeyboardUsed = true;
+    const bool steers = bool(GetAbove<JoyStick>());
+    if ((isPressed && !steers) || KeyFocus::IsLeading()) isFoughtByKeys = true;
+    const bool isTouched = std::ranges::count(Input::Events(), Input::Event::Down, &Input::Event::kind) > 0;
+    if (isTouched && Time::Real() - lastPress > untilForgotten) isKeyboardUsed = isFoughtByKeys = false;
     auto button = GetAbove<ButtonSkillView>();
     const bool hasKey = !label->text.empty();  // a button that is only shown has none
-    Get<Widget>()->alpha = isKeyboardUsed && hasKey && !(button && button->isLock) ? 1 : 0;
+    const bool liesOnKnob = steers && !GetAbove<ControlsCorner>()->IsShrunk();
+    Get<Widget>()->alpha = isKeyboardUsed && hasKey && !liesOnKnob && !(button && button->isLock) ? 1 : 0;
 }
 
 }

@@ -99,32 +99,40 @@ private:
     Ref<GameObject> fxBtnAttack;
 };
 
-// A lower corner of the screen with controls in it, or the stick. Who plays by keys needs no discs: they shrink towards
-// the corner, and the stick in its place, until a finger touches the screen.
+// A lower corner of the screen with controls in it, or the stick. Who fights by keys needs no discs: they shrink
+// towards the corner, and the stick in its place, until a finger touches any of them. From then on they stay large:
+// whoever runs by keys and strikes by mouse finds each button where it was.
 class ControlsCorner : public Component {
     RECORD(ControlsCorner, Component)
     FIELD(std::vector<Ref<Widget>>, hidden);  // of no use beside keys
+    bool IsShrunk() const { return shrunk > 0; }
 
 protected:
+    void OnCreate() override;
     void OnFrame() override;
 
 private:
+    void Touched(Ref<GameObject> object, bool down);
     float shrunk = 0;
+    bool isTouched = false;  // any corner
+    float sinceTouch = 0;
 };
 
-// Names the key that presses the touch area above it, once the player has used any such key.
+// Names the key that presses the touch area above it, once the player has used any such key; until he uses fingers
+// alone.
 class KeyHint : public Component {
     RECORD(KeyHint, Component)
     FIELD(Ref<Label>, label);
-    FIELD(std::vector<std::string>, keys);  // for the stick; the first is named
-    static bool IsKeyboardUsed() { return isKeyboardUsed; }
+    FIELD(std::vector<std::string>, keys);                   // for the stick; the first is named
+    static bool IsFoughtByKeys() { return isFoughtByKeys; }  // not only run
 
 protected:
     void OnStart() override;
     void OnFrame() override;
 
 private:
-    static inline bool isKeyboardUsed = false;
+    static inline bool isKeyboardUsed = false, isFoughtByKeys = false;
+    static inline double lastPress = 0;
 };
 
 }
