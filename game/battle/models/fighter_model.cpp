@@ -77,6 +77,12 @@ void DyeAsHelper(const Ref<Entity>& fighter) {
     }
 }
 
+void DrawBehindHelpers(const Ref<Entity>& fighter) {
+    constexpr int asHelpers = -1;  // who stand nearer
+    for (auto& surface : ModelOf(fighter)->AllBelow<Surface>(true))
+        surface->drawOrder = std::min(surface->drawOrder, asHelpers);
+}
+
 void Face(const Ref<Entity>& fighter, Direction direction) {
     fighter->GetComponent<MovementComponent>()->UpdateDirection(direction);
     fighter->GetComponent<CharacterMediatorComponent>()->UpdateDirection(direction);

@@ -23,6 +23,7 @@ Vector3 SeenAside(const Ref<GameObject>& model);                          // how
 void PutOn(const Ref<GameObject>& model, const Ref<GameObject>& effect);  // what moves with him is seen where he is
 void EdgeAsOtherPlayer(const Ref<Entity>& fighter);                       // in light
 void DyeAsHelper(const Ref<Entity>& fighter);
+void DrawBehindHelpers(const Ref<Entity>& fighter);  // a foe, who else would hide them
 
 void Face(const Ref<Entity>& fighter, Direction direction);  // movement and model
 

@@ -5,6 +5,7 @@
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/hits/damage_system.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/fighters/templates/template_manager.h"
@@ -25,6 +26,7 @@ void InitRaidBattleSystemCmd::Execute() {
     auto logic = Make<RaidBattleLogic>();
     DamageCalculationSystem::ListenOnDealDamage({data, &RaidBattleData::OnEntityDealDamage});
     DamageCalculationSystem::ListenToEntityDeath({logic, &RaidBattleLogic::OnEntityDie});
+    battle::RunSignal<battle::FinishSpawnMonsterSignal>()->Add({logic, &battle::DrawBehindHelpers});
     DungeonService::SetEntry(Name::RAID_BATTLE_DATA, data);
     DungeonService::SetEntry(Name::RAID_BATTLE_LOGIC, logic);
 }

@@ -1,9 +1,11 @@
 // Brings a run to its ends, and looks at what they leave.
+#include "engine/render/model.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/damage/health_component.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/skills/modifiers/control_states.h"
@@ -64,6 +66,18 @@ void AlliesAreSeen() {
         if (std::abs(place - eye.x) > halfPicture - halfAlly) Fail("an ally stands outside the picture");
     }
 }
+
+int OrderOf(const Ref<battle::Entity>& fighter) { return battle::ModelOf(fighter)->GetBelow<Surface>()->Order(); }
+
+void NoFoeHidesAllies() {
+    auto groups = DungeonService::World()->groupManager;
+    for (Ref<battle::Entity> foe : groups->GetEntities(battle::BattleUtils::ENEMY_GROUP))
+        for (Ref<battle::Entity> ally : groups->GetEntities(battle::BattleUtils::ALLIANCE_GROUP))
+            if (OrderOf(foe) > OrderOf(ally)) Fail("a foe is drawn over an ally");
+}
+
+const ScriptCommand unhidden("allies_unhidden", "no foe is drawn over whoever fights on the hero's side",
+                             [](const Words&) { NoFoeHidesAllies(); });
 
 const ScriptCommand seen("allies_seen", "whoever fights on the hero's side stands in the picture",
                          [](const Words&) { AlliesAreSeen(); });
