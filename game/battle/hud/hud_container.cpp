@@ -36,7 +36,6 @@ struct Place {
     float alone;  // its height without the others
     float rest;   // and at the end of its way
     float x, y, width, letters;
-    float floor = -INFINITY;  // over a name
 };
 
 // Two side by side read as one, unless there is a gap.
@@ -51,8 +50,7 @@ float Order(const Place& place) { return place.alone + place.text->raised / 2; }
 std::vector<Place> PlacesFromBelow() {
     std::vector<Place> places;
     for (HUDText* emitter : HUDContainerView::emitters)
-        for (HUDText::Entry& entry : emitter->mList)
-            if (entry.visibility > 0) places.emplace_back(entry, emitter->gameObject->Position());
+        for (HUDText::Entry& entry : emitter->mList) places.emplace_back(entry, emitter->gameObject->Position());
     std::ranges::stable_sort(places, {}, Order);
     return places;
 }
@@ -63,13 +61,13 @@ void StandAbove(Place& place, const Place& below) {
 }
 
 void StandAboveNames(Place& place) {
-    constexpr float apart = 1.3f;  // of the letters, for numbers jump
+    constexpr float apart = 1.1f;  // of the letters, for numbers jump
     for (const auto& name : names) {
         if (!name || !name->ActiveAndEnabled()) continue;
         const Vector3 there = name->gameObject->Position();
         const float row = (place.letters + name->fontSize) / 2 * apart;
         const bool isOnWay = place.y < there.y + row && place.rest > there.y - row;
-        if (isOnWay && Meets(place, there.x, float(name->Width()))) place.y = place.floor = there.y + row;
+        if (isOnWay && Meets(place, there.x, float(name->Width()))) place.y = there.y + row;
     }
 }
 
@@ -77,7 +75,7 @@ void StandAboveNames(Place& place) {
 Rect SeenPartOf(const Widget& part) {
     Rect area = Widget::BoundsOf(part.gameObject, nullptr, false);
     if (auto label = part.Get<Label>()) {
-        const float share = label->Layout().size.x / std::max(area.width, 1.0f);
+        const float share = label->Layout().size.x / std::max(label->Area().width, 1.0f);
         const float pivot = part.gameObject->Position().x;
         area.x = pivot + (area.x - pivot) * share;
         area.width *= share;
@@ -98,18 +96,9 @@ void StayBelow(Place& place, const Rect& part) {
     if (Meets(place, part.x + part.width / 2, part.width)) place.y = std::min(place.y, part.y - place.letters * apart);
 }
 
-// What a helper has done gives way to the hero's deeds, else the older to the newer.
-void FadeOneOf(const Place& place, const Place& other) {
-    constexpr float seconds = 0.15f;
-    const auto weight = [](const Place& each) { return std::pair(each.text->opacity, -each.text->age); };
-    (weight(place) < weight(other) ? place : other).text->visibility -= Time::RealDelta() / seconds;
-}
-
 void StayBelow(Place& place, const Place& above) {
     const float room = above.y - HUDContainerView::RowHeight(place.letters, above.letters);
-    if (place.y <= room || !Meets(place, above.x, above.width)) return;
-    if (room < place.floor) FadeOneOf(place, above);
-    place.y = std::max(room, place.floor);
+    if (Meets(place, above.x, above.width)) place.y = std::min(place.y, room);
 }
 
 void MoveThere(const Place& place, float highest) {
@@ -123,19 +112,33 @@ void MoveThere(const Place& place, float highest) {
     label->SetLocalPosition({text.place.x, height, text.place.z});
 }
 
+bool LiesOn(const Place& place, Label& name) {
+    const Vector3 there = name.gameObject->Position();
+    const float row = (place.letters + name.fontSize) / 2;
+    return std::abs(place.text->label->gameObject->Position().y - there.y) < row &&
+           Meets(place, there.x, float(name.Width()));
 }
 
-void HUDContainerView::OnLateFrame() {
+void FadeNamesBelow(const std::vector<Place>& places) {
+    constexpr float returns = 0.3f;  // seconds
+    for (const auto& name : names) {
+        if (!name || !name->ActiveAndEnabled()) continue;
+        const bool isCovered = std::ranges::any_of(places, [&](const Place& place) { return LiesOn(place, *name); });
+        name->alpha = isCovered ? 0 : std::min(name->alpha + Time::RealDelta() / returns, 1.0f);
+    }
+}
+
+float HighestIn(Layer layer) {
     constexpr float belowEdge = 30;
-    std::vector<Place> places = PlacesFromBelow();
-    if (places.empty() || BattleUtils::IsPaused()) return;
+    const auto camera = Camera::For(layer);
+    return camera ? camera->ViewportToWorld({0, 1, 0}).y - belowEdge : INFINITY;
+}
+
+void KeepApart(std::vector<Place>& places, float highest) {
     for (auto place = places.begin(); place != places.end(); ++place) {
         for (auto below = places.begin(); below != place; ++below) StandAbove(*place, *below);
         StandAboveNames(*place);
     }
-
-    const auto camera = Camera::For(gameObject->layer);
-    const float highest = camera ? camera->ViewportToWorld({0, 1, 0}).y - belowEdge : INFINITY;
     const std::vector<Rect> edge = UpperEdge();
     for (auto place = places.rbegin(); place != places.rend(); ++place) {
         place->y = std::min(place->y, highest);
@@ -143,6 +146,15 @@ void HUDContainerView::OnLateFrame() {
         for (auto above = places.rbegin(); above != place; ++above) StayBelow(*place, *above);
     }
     for (const Place& place : places) MoveThere(place, highest);
+}
+
+}
+
+void HUDContainerView::OnLateFrame() {
+    if (BattleUtils::IsPaused()) return;
+    std::vector<Place> places = PlacesFromBelow();
+    if (!places.empty()) KeepApart(places, HighestIn(gameObject->layer));
+    FadeNamesBelow(places);
 }
 
 }

@@ -8,7 +8,7 @@ class HUDText;
 
 // Below it hang the displays over all fighters' heads. In each picture it keeps their rising texts apart: a new one
 // pushes on those above it, and two that fighters carry through each other change places. All stand above the names of
-// fighters and below what lies along the screen's upper edge. Where that leaves no room for two, one of them fades.
+// fighters and below what lies along the screen's upper edge. Where that leaves no room, the name fades.
 class HUDContainerView : public Component {
     RECORD(HUDContainerView, Component)
     static void KeepOff(const Ref<Label>& name);     // for as long as it is shown

@@ -24,7 +24,7 @@ int HUDText::Add(float number, const HUDTextInfo& style) {
 bool HUDText::IsFresh(int id) const {
     constexpr float moment = 0.2f, longest = 0.8f;
     const auto isFresh = [&](const Entry& entry) {
-        return entry.id == id && entry.sinceChange < moment && entry.age < longest && entry.visibility == 1;
+        return entry.id == id && entry.sinceChange < moment && entry.age < longest;
     };
     const auto isWaiting = [&](const EntryParameters& waiting) { return waiting.id == id; };
     return std::ranges::any_of(queuedEntry, isWaiting) || std::ranges::any_of(mList, isFresh);
@@ -122,14 +122,11 @@ Vector3 HUDText::NextStart(float fontSize) const {
 
 void HUDText::Animate(Entry& entry) const {
     constexpr float leastScale = 0.001f;
-    constexpr float largest = 0.1f;  // when it has just grown
-    const bool hasChanged = entry.age > entry.sinceChange;
     const float told = entry.sinceChange / duration;
-    const float size = scaleCurve.At(hasChanged ? std::max(told, largest) : told) * maxScaleValue;
-    const float scale = std::max(size, leastScale);
+    const float scale = std::max(scaleCurve.At(told) * maxScaleValue, leastScale);
     entry.place = entry.startOffset + Vector3(0, offsetCurve.At(entry.age / duration) * maxOffsetValue, 0);
     entry.label->gameObject->SetLocalScale({scale, scale, scale});
-    entry.label->alpha = alphaCurve.At(told) * entry.opacity * std::max(entry.visibility, 0.0f);
+    entry.label->alpha = alphaCurve.At(told) * entry.opacity;
 }
 
 void HUDText::Retire(const Entry& entry) {

@@ -41,9 +41,8 @@ class HUDText : public Component {
         float age = 0;
         float sinceChange = 0;
         float opacity = 1;
-        float visibility = 1;  // less where there is no room for it
-        Vector3 place;         // where it would stand alone
-        float raised = 0;      // above that, for the sake of others
+        Vector3 place;     // where it would stand alone
+        float raised = 0;  // above that, for the sake of others
     };
     std::deque<Entry> mList;  // the oldest first
 

@@ -36,7 +36,7 @@ DamageText ComposeDamageText(const ChangeHpParameter& change, bool isAlly) {
 
 // ---- The display
 
-constexpr float nameAbove = 17;   // over the middle of the bar
+constexpr float nameAbove = 30;   // over the middle of the bar
 constexpr float arrival = 0.45f;  // a fighter fades in, and his bar at the end of it
 
 void HUDView::Initialization(float maxHp, float curHp, HpBarType hpBarType, bool ally, bool hidesItself) {
@@ -104,7 +104,7 @@ void HUDView::Tell(const ChangeHpParameter& change) {
     auto* known = StyleOf(type);
     if (!known) return;
     HUDTextInfo style = *known;
-    if (change.isByHelper) {
+    if (told.sum.isByHelper) {
         style.size = std::min(style.size, 22);
         style.opacity = 0.55f;
     }
@@ -165,7 +165,7 @@ void HUDView::OnDisable() { std::erase(displays, this); }
 
 bool HUDView::ShowsBar() const { return healthBarSlider && healthBarSlider->ActiveAndEnabled(); }
 
-float HUDView::NameRoom() const { return lb_character ? 20 : 0; }
+float HUDView::NameRoom() const { return lb_character ? 28 : 0; }
 
 float HUDView::FreeBarHeight() const {
     constexpr float gap = 2;

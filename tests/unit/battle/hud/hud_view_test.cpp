@@ -154,6 +154,23 @@ TEST_F(OverHeads, NumbersStopBelowWhatIsSeenAlongTheUpperEdgeAndThoseOfHelpersAr
     }
 }
 
+TEST_F(OverHeads, NumbersStopOnlyBelowTheLettersOfATextThatHasShrunk) {
+    auto countdown = GameObject::New("Countdown")->Add<Label>();
+    countdown->text = "123456789";
+    countdown->gameObject->SetPosition({100, 300});
+    countdown->gameObject->SetLocalScale({0.3f, 0.3f, 1});
+    HUDContainerView::KeepBelow(countdown);
+    for (auto [x, isBelow] : {std::pair{100, true}, {150, false}}) {
+        auto display = NewDisplay();
+        display->view->gameObject->SetLocalPosition({float(x), 300});
+        display->view->Get<UIFollowTarget>()->SetEnabled(false);
+        display->ChangeHp({.healthChangeAmount = 9, .curHp = 1, .maxHp = 100});
+        Run(0.3);
+        EXPECT_EQ(display->view->damageText->gameObject->Child(0)->Position().y < 300, isBelow) << x;
+        Run(1);
+    }
+}
+
 TEST_F(OverHeads, NumbersThatReachTheUpperEdgeStopBelowEachOther) {
     std::vector<float> heights;
     std::vector<Ref<HUDMediatorComponent>> displays{NewDisplay(), NewDisplay(), NewDisplay()};
@@ -212,6 +229,10 @@ TEST_F(OverHeads, WhatOneBlowBringsBackIsOneNumberAndHardlyAnythingWaitsForMore)
         display->ChangeHp({.healthChangeAmount = amount, .maxHp = 9000, .isHealer = true});
     Run(0.2);
     EXPECT_EQ(Texts(display->view->damageText), std::vector<std::string>{"+90"});
+    display->ChangeHp({.healthChangeAmount = 9, .maxHp = 9000, .isHealer = true, .isByHelper = true});
+    Run(0.1);
+    EXPECT_EQ(Texts(display->view->damageText), std::vector<std::string>{"+99"});
+    EXPECT_EQ(display->view->damageText->GetBelow<Label>()->alpha, 1) << "the greater part is his own";
     Run(1);
     const auto bringBack20 = [&] {
         display->ChangeHp({.healthChangeAmount = 20, .maxHp = 9000, .isHealer = true});
@@ -242,6 +263,22 @@ TEST_F(OverHeads, NumbersStandAboveTheNameOfWhoStandsThereAlsoWhereHeLeapsIntoTh
     companion->view->Get<UIFollowTarget>()->offset.y += apart();
     Run(0.2);
     EXPECT_GT(apart(), 20);
+}
+
+TEST_F(OverHeads, ANameFadesBeforeNumbersThatHaveNoRoomAboveIt) {
+    auto bar = GameObject::New("Bar")->Add<Widget>();
+    HUDContainerView::KeepBelow(bar);
+    auto companion = NewDisplay(), boss = NewDisplay(HpBarType::NONE);
+    companion->view->DisplayName("Wrenna");
+    Frame();
+    const auto labels = companion->view->gameObject->AllBelow<Label>(true);
+    auto name = *std::ranges::find(labels, "Wrenna", [](auto& label) { return label->text; });
+    bar->gameObject->SetPosition(name->gameObject->Position() + Vector3{0, float(bar->height) / 2 + 15, 0});
+    boss->ChangeHp({.healthChangeAmount = 9, .curHp = 1, .maxHp = 100});
+    Run(0.2);
+    EXPECT_EQ(name->alpha, 0);
+    Run(1.2);
+    EXPECT_EQ(name->alpha, 1);
 }
 
 TEST_F(OverHeads, ASpeechBubbleStaysBelowTheRoadWhereverHeIs) {
