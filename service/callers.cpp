@@ -15,9 +15,9 @@ constexpr std::int64_t identityLife = 10 * minute;
 constexpr std::int64_t triesLife = 15 * minute;
 constexpr std::int64_t refusedKeysLife = 60 * minute;
 constexpr std::size_t mostRefusedKeys = 3;  // of one address that the log names
-constexpr int mostTries = 10;               // of a device, or an address
+constexpr int mostTries = 10;               // of a device, or a household
+constexpr int mostTriesOfNetwork = 30;      // by strangers of all its households together
 constexpr int mostTriesOfStrangers = 100;   // together
-constexpr const char* strangers = "*";
 constexpr std::size_t mostTokens = 20'000;
 constexpr std::size_t longestDevice = 64;
 constexpr int mostAccounts = 50;  // that one device has been in
@@ -57,7 +57,7 @@ bool Caller::MayMeet(std::string_view heroId) const {
 
 bool Caller::PlaysHero(std::string_view heroId) const { return keepers->MayPlay(device, std::string(heroId)); }
 
-Answer Callers::IssueToken(const object& request, const std::string& address, std::int64_t now) {
+Answer Callers::IssueToken(const object& request, const Origin& origin, std::int64_t now) {
     std::string device = Member(request, "device");
     const std::string secret = Member(request, "secret");
     const std::string hash = HashOf(secret);
@@ -65,15 +65,15 @@ Answer Callers::IssueToken(const object& request, const std::string& address, st
         IsKey(device) && device.size() <= longestDevice && device.find('_') == device.npos && !IsBot(device);
     if (!isDevice) throw badRequest;
     const std::optional<std::string> known = database.Text("SELECT secret FROM devices WHERE device = ?", device);
-    if (!known) AddDevice(device, hash, address, now);
+    if (!known) AddDevice(device, hash, origin.network, now);
     if (known && *known != hash) {
-        ReportRefused(device, hash, address, now);
+        ReportRefused(device, hash, origin.network, now);
         const object refusal{{"code", noRight.code}, {"name", noRight.name}, {"same", ProofOfServer(*known, secret)}};
         return {noRight.status, boost::json::serialize(refusal)};
     }
     DropOldTokens(now);
     std::string token = RandomId() + RandomId();
-    tokens[token] = {device, hash, address, now + tokenLife};
+    tokens[token] = {device, hash, origin.household, now + tokenLife};
     tokensByAge.push_back(token);
     return {200, boost::json::serialize(object{{"token", token}})};
 }
@@ -118,8 +118,8 @@ std::optional<std::string> Callers::DeviceWith(std::string_view token, std::int6
     return isLetIn ? std::optional(device) : std::nullopt;  // the operator may have admitted another key since
 }
 
-Caller Callers::Find(const std::string& device, const std::string& address) {
-    Caller caller{.device = device, .address = address, .keepers = &keepers};
+Caller Callers::Find(const std::string& device, const Origin& origin) {
+    Caller caller{.device = device, .origin = origin, .keepers = &keepers};
     if (Rows rows = database.Ask("SELECT account, secret FROM devices WHERE device = ?", device); rows.Next()) {
         caller.account = rows.Text(0);
         caller.key = rows.Text(1);
@@ -265,7 +265,7 @@ value Callers::Enter(const Caller& caller, const std::string& account) {
 }
 
 // Strangers who guess can't lock the owner out. A device where he has played has tries of its own, and so has his home
-// while another one plays there. From anywhere else the first try counts, however many have guessed.
+// while another one plays there. From any other network the first try counts, however many have guessed.
 std::string Callers::CheckPassword(Kind kind, const std::string& name, const Attempt& attempt) {
     const auto& [request, caller, now, lock] = attempt;
     const std::string password = Member(request, "password");
@@ -278,13 +278,15 @@ std::string Callers::CheckPassword(Kind kind, const std::string& name, const Att
     auto countTry = [&](const std::string& who) {
         return ++tries.try_emplace({*hash, who}, Tries{0, now}).first->second.count;
     };
-    const std::string& who = isHis ? caller.device : caller.address;
-    const int tried = countTry(who);
-    if (tried > mostTries) throw tooManyTries;
-    const bool isStranger = !isHis && !IsAtHome(caller, his);
-    if (isStranger && countTry(strangers) > mostTriesOfStrangers && tried > 1) throw tooManyTries;
+    const std::string& who = isHis ? caller.device : caller.origin.household;
+    const std::string network = "strangers of " + caller.origin.network;
+    if (countTry(who) > mostTries) throw tooManyTries;
+    if (!isHis && !IsAtHome(caller, his)) {
+        const int ofNetwork = countTry(network), ofAll = countTry("strangers");
+        if (ofNetwork > mostTriesOfNetwork || (ofAll > mostTriesOfStrangers && ofNetwork > 1)) throw tooManyTries;
+    }
     if (!Matches(*hash, password, lock)) throw wrongPassword;
-    tries.erase({*hash, who});
+    for (const std::string& counted : {who, network}) tries.erase({*hash, counted});
     return *hash;
 }
 
@@ -293,8 +295,9 @@ std::optional<std::string> Callers::HashFor(Kind kind, const std::string& name) 
 }
 
 bool Callers::IsAtHome(const Caller& caller, const Texts& devices) const {
-    return !caller.address.empty() && std::ranges::any_of(tokens, [&](const auto& entry) {
-        return entry.second.address == caller.address && devices.contains(entry.second.device);
+    const std::string& household = caller.origin.household;
+    return !household.empty() && std::ranges::any_of(tokens, [&](const auto& entry) {
+        return entry.second.household == household && devices.contains(entry.second.device);
     });
 }
 

@@ -29,7 +29,7 @@ inline constexpr Denied otherCredentials{409, 6, "AccountExistsWithDifferentCred
 struct Caller {
     std::string device;
     std::string account = {};
-    std::string address = {};
+    Origin origin = {};
     std::string key = {};  // the hash of the secret by which the device is known
     Texts devices = {};    // its own, and all that have signed in to the same account
     Texts heroes = {};     // whom they keep
@@ -49,9 +49,9 @@ public:
     Callers(Database& database, std::string guestDomain, Report report)
         : database(database), guestDomain(std::move(guestDomain)), report(std::move(report)) {}
 
-    Answer IssueToken(const boost::json::object& request, const std::string& address, std::int64_t now);
+    Answer IssueToken(const boost::json::object& request, const Origin& origin, std::int64_t now);
     std::optional<std::string> DeviceWith(std::string_view token, std::int64_t now);
-    Caller Find(const std::string& device, const std::string& address = {});
+    Caller Find(const std::string& device, const Origin& origin = {});
 
     // One of the operations "auth/…", or Denied
     struct Attempt {
@@ -68,7 +68,7 @@ public:
 
 private:
     struct Token {
-        std::string device, hashOfSecret, address;
+        std::string device, hashOfSecret, household;
         std::int64_t end;
     };
     struct Tries {
@@ -84,7 +84,7 @@ private:
         std::set<std::string> keys = {};  // that the log has named
     };
     enum class Kind { Email, Player };
-    using Trial = std::pair<std::string, std::string>;  // of a password, by its hash, from a device or an address
+    using Trial = std::pair<std::string, std::string>;  // of a password, by its hash, and who tried it
 
     boost::json::value CreateEmailAccount(const Attempt& attempt);
     boost::json::value SignIn(const Attempt& attempt);

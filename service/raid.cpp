@@ -169,7 +169,7 @@ value Raid::BattleResult(const Call& call) {
     const std::int64_t duration = passed < 0 ? shortestVictory : std::min(passed, longestBattle);  // a clock was set
     if (!seasons.Accepts(season, call.now)) throw Refused{Refusal::NotJoined};
 
-    const bool isUnshared = isBossDead && !sharedKills.Take(call.caller.address, call.now);
+    const bool isUnshared = isBossDead && !sharedKills.Take(call.caller.origin.network, call.now);
     RaidRecord record = Find(season, difficulty, hero, call.now);
     database.Do(
         "INSERT OR REPLACE INTO raid_records (season, difficulty, hero, battles, kills, play_time, unshared) "

@@ -201,7 +201,7 @@ Answer Service::House::Route(const Request& request, std::unique_lock<std::mutex
 
     if (pieces.size() == 1 && pieces[0] == "token") {
         if (!isPost) return {405, "wrong method"};
-        return callers.IssueToken(MembersOf(request.body, {"device", "secret"}), request.address, request.now);
+        return callers.IssueToken(MembersOf(request.body, {"device", "secret"}), request.origin, request.now);
     }
     const std::optional<std::string> device = callers.DeviceWith(pieces[0], request.now);
     if (!device) return {401, "unknown token"};
@@ -210,7 +210,7 @@ Answer Service::House::Route(const Request& request, std::unique_lock<std::mutex
     if (pieces.size() != 3 || (pieces[1] != "auth" && pieces[1] != "db")) return {404, "unknown name"};
     if (!isPost) return {405, "wrong method"};
     if (pieces[1] == "db") return UseTree(pieces[2], query, request, *device);
-    Caller caller = callers.Find(*device, request.address);
+    Caller caller = callers.Find(*device, request.origin);
     const object asked = MembersOf(request.body, {"provider", "email", "password", "token", "name", "create"});
     value answer = callers.Authenticate(pieces[2], {asked, std::move(caller), request.now, lock});
     return {200, boost::json::serialize(answer)};
@@ -253,7 +253,7 @@ Answer Service::House::CallFunction(std::string_view name, const Query& query, c
         Transaction transaction(database);
         Query form(wantsPost ? Scramble(request.body) : std::string());
         envelope["result"] =
-            function->second({wantsPost ? form : query, callers.Find(device, request.address), request.now});
+            function->second({wantsPost ? form : query, callers.Find(device, request.origin), request.now});
         transaction.Commit();
     } catch (const Refused& refused) {
         envelope["statusCode"] = int(refused.code);

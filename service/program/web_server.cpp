@@ -48,11 +48,6 @@ static Answer Refuse(const beast::error_code& error) {
 
 // ---- Who asks
 
-// Behind one IPv6 network stands either somebody who has all of it for himself, or a provider's many households.
-struct Origin {
-    std::string network, household;
-};
-
 static Origin OriginOf(const net::ip::address& address) {
     const auto beginning = [&address](int size) {
         if (address.is_v4() || address.to_v6().is_v4_mapped()) return address.to_string();
@@ -285,7 +280,7 @@ private:
         const std::string proof = ProofIn(request), asker = origin.network.empty() ? proof : origin.network;
         Lane& lane = ChecksPassword(request.target(), request.body()) ? passwords : hall;
         exchange.job = std::make_shared<Job>(
-            Request{request.method_string(), request.target(), std::move(request.body()), 0, origin.network},
+            Request{request.method_string(), request.target(), std::move(request.body()), 0, origin},
             net::steady_timer(loop, Clock::time_point::max()));
         co_return co_await Handled(exchange, {asker, origin.household, proof}, lane);
     }

@@ -45,7 +45,7 @@ class ServiceTest : public testing::Test {
 protected:
     TemporaryFolder folder;
     std::int64_t now = start;
-    std::string address;  // from where the devices call
+    std::string address, network;  // from where the devices call; the network is the address's own unless it is set
     std::filesystem::path File() const { return std::filesystem::path(folder.path) / "backend.sqlite"; }
     std::optional<service::Service> house{std::in_place, service::Settings{File(), seed, "guest.example"}, now};
 
@@ -68,7 +68,16 @@ protected:
     }
 
     Answer Ask(const std::string& method, const std::string& target, const std::string& body = {}) {
-        return house->Handle({method, target, body, now, address});
+        return house->Handle({method, target, body, now, {network.empty() ? address : network, address}});
+    }
+    void CheckQuickly(const std::string& password) {  // for all accounts
+        house.reset();
+        std::array<char, crypto_pwhash_STRBYTES> quick;
+        ASSERT_EQ(crypto_pwhash_str(quick.data(), password.data(), password.size(), crypto_pwhash_OPSLIMIT_MIN,
+                                    crypto_pwhash_MEMLIMIT_MIN),
+                  0);
+        service::Database(File()).Do("UPDATE passwords SET hash = ?", quick.data());
+        Restart();
     }
     std::string TokenOf(const std::string& device, const std::string& secret = "secret") {
         object request{{"device", device}, {"secret", device + secret}};
@@ -313,11 +322,7 @@ TEST_F(ServiceTest, AnAddressBringsNoEndOfNewDevices) {
 TEST_F(ServiceTest, GuessesFromManyAddressesAreFewAndLeaveTheOwnerIn) {
     object person{{"provider", "password"}, {"email", "kai@example"}, {"password", "lantern"}};
     EXPECT_EQ((Device{*this, "a1"}.Auth("create", person).status), 200);
-    house.reset();
-    std::array<char, crypto_pwhash_STRBYTES> quick;
-    ASSERT_EQ(crypto_pwhash_str(quick.data(), "lantern", 7, crypto_pwhash_OPSLIMIT_MIN, crypto_pwhash_MEMLIMIT_MIN), 0);
-    service::Database(File()).Do("UPDATE passwords SET hash = ?", quick.data());
-    Restart();
+    CheckQuickly("lantern");
 
     address = "home";
     Device old{*this, "a1"};
@@ -343,6 +348,29 @@ TEST_F(ServiceTest, GuessesFromManyAddressesAreFewAndLeaveTheOwnerIn) {
     EXPECT_GT(guess(), 0);
     now -= 16 * minute;
     EXPECT_EQ((Device{*this, "e5"}.Auth("signIn", person).status), 200) << "the clock was set";
+}
+
+TEST_F(ServiceTest, GuessesFromAProvidersNetworkAreFewAndLeaveItsOtherHouseholdsIn) {
+    object person{{"provider", "password"}, {"email", "kai@example"}, {"password", "lantern"}};
+    EXPECT_EQ((Device{*this, "a1"}.Auth("create", person).status), 200);
+    CheckQuickly("lantern");
+    network = "provider";
+    address = "elsewhere";
+    Device thief{*this, "c3"};
+    auto guess = [&](int households) {
+        int guesses = 0;
+        person["password"] = "guess";
+        for (int i = 0; i < households; ++i)
+            for (address = std::to_string(i); thief.Auth("signIn", person).status == 403;) ++guesses;
+        person["password"] = "lantern";
+        address = "home";
+        return guesses;
+    };
+    EXPECT_EQ(guess(1), 10);
+    EXPECT_EQ((Device{*this, "b2"}.Auth("signIn", person).status), 200);
+    now += 16 * minute;
+    EXPECT_EQ(guess(100), 30);
+    EXPECT_EQ((Device{*this, "d4"}.Auth("signIn", person).status), 200) << "where another device of his plays";
 }
 
 TEST_F(ServiceTest, EachKeyOfARefusedDeviceIsTold) {
