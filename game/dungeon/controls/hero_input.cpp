@@ -156,7 +156,8 @@ void HeroInput::HoldFirstSkill(bool pressed) {
 void HeroInput::Ask(Button button) {
     if (!target) return;
     const Button dash = mapping->GetInputDash();
-    const bool followsDash = button == Button::JUMP && move.button == dash && IsMoveFresh();
+    const bool isFreshInNextStep = Since(std::max(move.pressed, move.begun)) < together;
+    const bool followsDash = button == Button::JUMP && move.button == dash && isFreshInNextStep;
     const bool comesBeforeJump =
         button == dash && move.button == Button::JUMP && Since(move.pressed) <= toDash && IsMoveDue();
     if (!followsDash) move = {.button = button, .pressed = now};

@@ -263,7 +263,7 @@ TEST_F(HeroControls, ANervousSecondPressIsNoSecondDashOrJump) {
 }
 
 TEST_F(HeroControls, DashAndJumpTogetherAreADashJumpInEitherOrder) {
-    for (int steps : {-1, 0, 1, 2, 4}) {
+    for (int steps = -1; steps < 9; ++steps) {
         if (steps < 0) controls->Jump();
         else controls->Dash();
         Tick(std::abs(steps));
