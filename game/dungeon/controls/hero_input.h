@@ -87,7 +87,8 @@ private:
 
     struct AttackButton {
         int pressed = never;
-        int taps = 0;  // that no blow has answered yet
+        int struck = never;  // when he was last at a blow
+        int taps = 0;        // that no blow has answered yet
         bool isDown = false;
         bool isLast = false;  // pressed after the last move
     };

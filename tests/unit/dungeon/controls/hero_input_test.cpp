@@ -163,6 +163,20 @@ TEST_F(HeroControls, EachTapIsOneBlowHoweverQuickItIs) {
         }
 }
 
+TEST_F(HeroControls, ASecondTapWaitsForTheEndOfTheDashAttack) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    controls->Dash();
+    Tick(10);
+    for (int tap = 0; tap < 2; ++tap) {
+        controls->Attack();
+        controls->AttackRelease();
+        Tick(5);
+    }
+    Tick(150);
+    const std::vector wanted{skills.GetDash().skillId, skills.GetDashAtk().skillId, skills.GetCombo(1).skillId};
+    EXPECT_EQ(casts, wanted);
+}
+
 TEST_F(HeroControls, WhoHoldsAttackGetsAwayAndStrikesOnAfterwards) {
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const std::pair<void (HeroInput::*)(), std::string> ways[] = {{&HeroInput::Dash, skills.GetDash().skillId},
