@@ -20,7 +20,7 @@ using namespace battle;
 //     Presses within a tenth of a second are one wish. He dashes, strikes and casts where the stick then points, and a
 //     dash with a jump is a dash jump.
 //     Each tap at the attack is one blow; a button that stays down asks for one after another. Who dashes or jumps
-//     meanwhile gets away first.
+//     meanwhile gets away first, and who turns strikes the other way at once.
 //
 // Without a hero all is dropped.
 class HeroInput : public RegionObject {
@@ -46,6 +46,7 @@ private:
     void OnCastSkill(int entityId, const std::string& skillId);
     void Reconsider();
     void Run();
+    bool StandsToStrike() const;
     bool Looks() const;  // where the stick points
     bool ReturnsTooEarly() const;
     void Ask(Button button);
@@ -90,7 +91,8 @@ private:
         int struck = never;  // when he was last at a blow
         int taps = 0;        // that no blow has answered yet
         bool isDown = false;
-        bool isLast = false;  // pressed after the last move
+        bool isFromRun = false;  // his last blow began while he ran
+        bool isLast = false;     // pressed after the last move
     };
     AttackButton attack;
 

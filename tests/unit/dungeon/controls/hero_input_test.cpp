@@ -177,6 +177,24 @@ TEST_F(HeroControls, ASecondTapWaitsForTheEndOfTheDashAttack) {
     EXPECT_EQ(casts, wanted);
 }
 
+TEST_F(HeroControls, WhoTurnsAmongBlowsStrikesTheOtherWayAtOnce) {
+    const auto body = fighter->GetComponent<CharacterMediatorComponent>();
+    for (int into = 25; into < 80; into += 6) {
+        const int way = -int(body->GetDirection());
+        controls->Steer({-0.8f * float(way), 0});
+        Tick(5);
+        controls->Attack();
+        Tick(into);
+        controls->Steer({0.8f * float(way), 0});
+        Tick(7);
+        EXPECT_EQ(int(body->GetDirection()), way) << into;
+        EXPECT_EQ(State().substr(0, 11), "ComboAttack") << into;
+        controls->AttackRelease();
+        controls->EndSteering();
+        Tick(100);
+    }
+}
+
 TEST_F(HeroControls, WhoHoldsAttackGetsAwayAndStrikesOnAfterwards) {
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const std::pair<void (HeroInput::*)(), std::string> ways[] = {{&HeroInput::Dash, skills.GetDash().skillId},
