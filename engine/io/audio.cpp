@@ -1,13 +1,11 @@
 #include "engine/io/audio.h"
 #include "engine/io/input.h"
-#include "engine/io/mixer.h"
+#include "engine/io/loudspeaker.h"
 #include "engine/core/log.h"
 #include "engine/scene/loop.h"
 #include "engine/core/posted.h"
-#include <AL/alext.h>
 #include <algorithm>
 #include <condition_variable>
-#include <dlfcn.h>
 #include <mutex>
 #include <thread>
 
@@ -16,20 +14,6 @@ namespace engine {
 namespace {
 
 using Order = Mixer::Order;
-
-constexpr int recordedRate = 44100;
-
-void Ignore(const char*, int, const char*, int, const char*, ...) {}
-
-// The system's sound libraries complain on the terminal at each try to find a device.
-void HushSoundLibraries() {
-    setenv("ALSOFT_LOGLEVEL", "0", false);
-    using Handler = void (*)(const char* file, int line, const char* function, int error, const char* text, ...);
-    void* library = dlopen("libasound.so.2", RTLD_NOW);
-    auto setHandler =
-        library ? reinterpret_cast<int (*)(Handler)>(dlsym(library, "snd_lib_error_set_handler")) : nullptr;
-    if (setHandler) setHandler(Ignore);
-}
 
 void BeginAgain();
 
@@ -55,12 +39,11 @@ public:
 
 private:
     void Run() {
-        for (bool again = false; auto* device = Connect(again); again = true) {
-            Mixer mixer(device);
-            while (mixer.Connected()) {
-                auto now = AwaitOrders(mixer.Silent());
+        for (bool again = false; auto speaker = Connect(again); again = true) {
+            while (speaker->Connected()) {
+                auto now = AwaitOrders(speaker->mixer.Silent());
                 if (!now) return;
-                mixer.Work(std::move(*now));
+                speaker->mixer.Work(std::move(*now));
             }
         }
     }
@@ -76,7 +59,7 @@ private:
     }
 
     // Waits for a device as long as there is none; what loops then begins anew.
-    ALCdevice* Connect(bool again) {
+    std::unique_ptr<Loudspeaker> Connect(bool again) {
         for (;; again = true) {
             {
                 std::unique_lock lock(mutex);
@@ -84,9 +67,10 @@ private:
                 if (ending) return nullptr;
                 if (again) orders.clear();
             }
-            if (auto* device = alcOpenDevice(nullptr)) {
+            auto speaker = std::make_unique<Loudspeaker>();
+            if (speaker->Connected()) {
                 if (again) Post(BeginAgain);
-                return device;
+                return speaker;
             }
             if (!again) Post([] { LogWarning("no sound device: the game is silent"); });
         }
@@ -180,12 +164,12 @@ void Audio::Frame() {
 static Loop::Part part(Loop::Draw, 100, [] { Audio::Frame(); });
 
 static void Pause(bool on) {
-    if (output) output->Give({{Order::Pause, 0, nullptr, {1, 1, on}}});
+    if (output) output->Give({{on ? Order::Pause : Order::Resume}});
 }
 
 void Audio::Open() {
     if (output) return;
-    HushSoundLibraries();
+    Loudspeaker::Prepare();
     output = std::make_unique<Output>();
     static bool listening = false;
     if (std::exchange(listening, true)) return;
@@ -193,23 +177,12 @@ void Audio::Open() {
     Input::onResume.Add([] { Pause(false); });
 }
 
-template <class Function>
-static Function Extension(const char* name) {
-    return reinterpret_cast<Function>(alcGetProcAddress(nullptr, name));
-}
-
-void Audio::OpenRecorder() {
-    const std::vector<ALCint> format = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
-                                        ALC_FLOAT_SOFT,           ALC_FREQUENCY,   recordedRate};
-    auto* device = Extension<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr);
-    recorder = std::make_unique<Mixer>(device, format);
-}
+void Audio::OpenRecorder() { recorder = std::make_unique<Mixer>(); }
 
 std::vector<float> Audio::Record(double seconds) {
-    const auto count = std::size_t(seconds * recordedRate);
-    std::vector<float> samples(count * 2);
+    std::vector<float> samples(std::size_t(seconds * Mixer::rate) * Mixer::channels);
     recorder->Work(std::exchange(orders, {}));
-    Extension<LPALCRENDERSAMPLESSOFT>("alcRenderSamplesSOFT")(recorder->device, samples.data(), ALCsizei(count));
+    recorder->Mix(samples);
     return samples;
 }
 

@@ -1,7 +1,9 @@
 #include "engine/io/mixer.h"
 #include "engine/core/error.h"
+#define AL_ALEXT_PROTOTYPES
 #include <AL/alext.h>
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <sndfile.h>
 
@@ -13,6 +15,7 @@ constexpr double longestWhole = 8;  // seconds; longer sounds are decoded bit by
 constexpr double portion = 0.25;
 constexpr int portions = 4;
 constexpr float togetherWithin = 0.06f;
+constexpr float ceiling = 0.97f;    // OpenAL's limiter lets peaks touch full scale
 constexpr float masterGain = 1.9f;  // sounds are stored with room for many at once; the limiter holds what is too much
 
 }
@@ -75,15 +78,16 @@ double LengthOf(const std::string& bytes) {
     return rate ? double(std::max<std::int64_t>(samples, 0)) / rate : 0;
 }
 
-static ALCcontext* OpenContext(ALCdevice* device, std::vector<ALCint> settings) {
-    settings.insert(settings.end(), {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0});  // else only some devices get one
-    return alcCreateContext(device, settings.data());
+static ALCcontext* OpenContext(ALCdevice* device) {
+    const ALCint settings[]{ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                            ALC_FLOAT_SOFT,           ALC_FREQUENCY,   Mixer::rate,
+                            ALC_OUTPUT_LIMITER_SOFT,  ALC_TRUE,        0};
+    return alcCreateContext(device, settings);
 }
 
-Mixer::Mixer(ALCdevice* device, std::vector<ALCint> format)
-    : device(device), context(OpenContext(device, std::move(format))) {
+Mixer::Mixer() : device(alcLoopbackOpenDeviceSOFT(nullptr)), context(OpenContext(device)) {
     alcMakeContextCurrent(context);
-    alListenerf(AL_GAIN, masterGain);
+    alListenerf(AL_GAIN, masterGain / ceiling);
 }
 
 Mixer::~Mixer() {
@@ -127,17 +131,20 @@ std::optional<ALfloat> Mixer::Position(const Voice& voice) {
     return state == AL_PLAYING ? std::optional(played) : std::nullopt;
 }
 
-bool Mixer::Connected() const {
-    ALCint connected = 1;
-    if (alcIsExtensionPresent(device, "ALC_EXT_disconnect")) alcGetIntegerv(device, ALC_CONNECTED, 1, &connected);
-    return connected;
+void Mixer::Mix(std::span<float> samples) {
+    const float before = std::exchange(share, paused ? 0 : ceiling);
+    if (before + share == 0) {
+        std::ranges::fill(samples, 0.f);
+        return;
+    }
+    alcRenderSamplesSOFT(device, samples.data(), ALCsizei(samples.size()) / channels);
+    for (std::size_t i = 0; i < samples.size(); ++i)  // a wave that breaks off clicks
+        samples[i] *= std::lerp(before, share, float(i) / float(samples.size()));
 }
 
 void Mixer::Obey(Order& order) {
-    if (order.kind == Order::Pause) {
-        auto call = reinterpret_cast<LPALCDEVICEPAUSESOFT>(
-            alcGetProcAddress(device, order.setting.loop ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT"));
-        if (call) call(device);
+    if (order.kind == Order::Pause || order.kind == Order::Resume) {
+        paused = order.kind == Order::Pause;
         return;
     }
     if (order.kind == Order::Play) {

@@ -17,7 +17,7 @@ namespace {
 
 using namespace engine;
 
-constexpr std::uint32_t rate = 44100, channels = 2;
+constexpr std::uint32_t rate = Mixer::rate, channels = Mixer::channels;
 
 bool isOpen = false, isKept = false;
 std::vector<float> heard;

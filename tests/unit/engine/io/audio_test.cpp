@@ -1,4 +1,5 @@
 #include "engine/io/audio.h"
+#include "engine/io/mixer.h"
 #include "tests/unit/empty_scene.h"
 #include "tests/unit/temporary_folder.h"
 #include <cmath>
@@ -161,6 +162,30 @@ TEST_F(AudioTest, TheDeviceHearsShortAndLongSounds) {
         voice->clip = Clip(fmt::format("Sounds/choir{}", i), 1);
         voice->Play();
     }
-    EXPECT_NEAR(peakAfter(0.25), 1, 0.05) << "many voices are held below full scale";
+    EXPECT_NEAR(peakAfter(0.25), 0.96, 0.02) << "many voices are held below full scale";
     Audio::Close();
+}
+
+TEST_F(AudioTest, APauseOfTheGameDoesNotClick) {
+    Mixer mixer;
+    float last = 0, steepest = 0;
+    auto peak = [&] {
+        std::vector<float> samples(2048);
+        mixer.Mix(samples);
+        for (std::size_t i = 0; i < samples.size(); i += 2)
+            steepest = std::max(steepest, std::abs(samples[i] - std::exchange(last, samples[i])));
+        return std::ranges::max(samples);
+    };
+    mixer.Work({{Mixer::Order::Play, 1, Clip("Sounds/drone", 1)->sound, {.loop = true}}});
+    peak();
+    EXPECT_GT(peak(), 0.5f);
+    for (int i = 0; i < 5; ++i) {
+        mixer.Work({{Mixer::Order::Pause}});
+        peak();
+        EXPECT_EQ(peak(), 0);
+        mixer.Work({{Mixer::Order::Resume}});
+        peak();
+        EXPECT_GT(peak(), 0.5f);
+    }
+    EXPECT_LT(steepest, 0.05f);
 }
