@@ -18,34 +18,27 @@ Lane::~Lane() {
     thread.join();
 }
 
-void Lane::Group::Add(std::span<const std::size_t> names, Job job) {
-    if (names.empty()) return jobs.push_back(std::move(job));
-    auto member = std::ranges::find(members, names.front(), &Group::name);
-    if (member == members.end()) member = members.insert(members.end(), {names.front()});
-    member->Add(names.subspan(1), std::move(job));
+Lane::Group& Lane::Group::Member(std::size_t name) {
+    const auto member = std::ranges::find(members, name, &Group::name);
+    return member != members.end() ? *member : members.emplace_back(Group{name});
 }
 
-Lane::Job Lane::Group::Take() {
-    if (members.empty()) {
-        Job job = std::move(jobs.front());
-        jobs.pop_front();
-        return job;
-    }
-    const auto next = members.begin();
-    Job job = next->Take();
-    if (next->IsWaiting()) members.splice(members.end(), members, next);
-    else members.erase(next);
-    return job;
+Lane::Group& Lane::Group::Next() {
+    std::erase_if(members, [now = Clock::now()](const Group& member) { return !member.waiting && member.turn <= now; });
+    return *std::ranges::min_element(members, {},
+                                     [](const Group& member) { return std::pair(!member.waiting, member.turn); });
 }
 
 void Lane::Add(const std::vector<std::string>& names, Job job) {
-    std::vector<std::size_t> hashes(names.size());
-    std::ranges::transform(names, hashes.begin(), std::hash<std::string>());
     {
         std::lock_guard lock(guard);
-        Asker& asker = askers[hashes.front()];
-        if (!asker.IsWaiting()) asker.turn = std::max(asker.turn, Clock::now());
-        asker.Add(std::span(hashes).subspan(1), std::move(job));
+        Group* group = &all;
+        ++group->waiting;
+        for (const std::string& name : names) {
+            group = &group->Member(std::hash<std::string>()(name));
+            if (!group->waiting++) group->turn = std::max(group->turn, Clock::now());
+        }
+        group->jobs.push_back(std::move(job));
     }
     ready.notify_one();
 }
@@ -53,29 +46,25 @@ void Lane::Add(const std::vector<std::string>& names, Job job) {
 void Lane::Work() {
     std::unique_lock lock(guard);
     while (true) {
-        Asker* next = nullptr;
-        ready.wait(lock, [&] { return isOver || (next = Next()); });
+        ready.wait(lock, [&] { return isOver || all.waiting; });
         if (isOver) return;
-        Job job = next->Take();
+        std::vector<Group*> path{&all};
+        while (path.back()->jobs.empty()) path.push_back(&path.back()->Next());
+        for (Group* group : path) --group->waiting;
+        Job job = std::move(path.back()->jobs.front());
+        path.back()->jobs.pop_front();
         lock.unlock();
         const Clock::time_point start = Clock::now();
         std::exchange(job, {})();
         const Clock::duration taken = Clock::now() - start;
         lock.lock();
-        const auto others = std::ranges::count_if(
-            askers, [&](const auto& entry) { return entry.second.IsWaiting() && &entry.second != next; });
-        next->turn = std::min(std::max(next->turn, start) + patience * others * taken, start + mostPatience);
+        for (std::size_t i = 1; i < path.size(); ++i) {
+            Group& group = *path[i];
+            const auto others = std::ranges::count_if(
+                path[i - 1]->members, [&](const Group& other) { return other.waiting && &other != &group; });
+            group.turn = std::min(std::max(group.turn, start) + patience * others * taken, start + mostPatience);
+        }
     }
-}
-
-Lane::Asker* Lane::Next() {
-    std::erase_if(askers, [now = Clock::now()](const auto& entry) {
-        return !entry.second.IsWaiting() && entry.second.turn <= now;
-    });
-    Asker* next = nullptr;
-    for (auto& [name, asker] : askers)
-        if (asker.IsWaiting() && (!next || asker.turn < next->turn)) next = &asker;
-    return next;
 }
 
 }

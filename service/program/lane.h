@@ -4,9 +4,7 @@
 #include <deque>
 #include <functional>
 #include <list>
-#include <map>
 #include <mutex>
-#include <span>
 #include <string>
 #include <thread>
 #include <vector>
@@ -15,7 +13,8 @@ namespace service {
 
 // One thread and its work. Whoever has had a turn lets the others go first, the longer the more time it took and the
 // more of them wait, but for some seconds at most. So those who ask for much keep hardly anybody but themselves
-// waiting. The members of one asker, such as a network's households, take turns within his, and so do theirs.
+// waiting. The members of one asker, such as a network's households, take turns within his by the same rule, and so do
+// theirs.
 class Lane {
 public:
     using Job = std::function<void()>;
@@ -30,22 +29,19 @@ private:
     struct Group {
         std::size_t name = 0;  // its hash, since names may be long
         std::deque<Job> jobs = {};
-        std::list<Group> members = {};  // those who wait, by their turns
-
-        bool IsWaiting() const { return !jobs.empty() || !members.empty(); }
-        void Add(std::span<const std::size_t> names, Job job);
-        Job Take();
-    };
-    struct Asker : Group {
+        std::list<Group> members = {};
+        std::size_t waiting = 0;      // of all these jobs
         Clock::time_point turn = {};  // the earliest goes first
+
+        Group& Member(std::size_t name);
+        Group& Next();  // of the members that wait
     };
 
     void Work();
-    Asker* Next();  // none when nothing waits
 
     std::mutex guard;
     std::condition_variable ready;
-    std::map<std::size_t, Asker> askers;
+    Group all;
     bool isOver = false;
     std::thread thread;
 };

@@ -6,6 +6,8 @@
 #include <atomic>
 #include <list>
 #include <map>
+#include <tuple>
+#include <unordered_map>
 
 namespace service {
 
@@ -18,8 +20,6 @@ using Clock = std::chrono::steady_clock;
 using HttpRequest = http::request<http::string_body>;
 
 constexpr std::size_t mostConnections = 800;
-constexpr std::size_t mostOfNetwork = 128;
-constexpr std::size_t mostOfHousehold = 64;     // several players may share an address
 constexpr std::size_t mostUnderWay = 32 << 20;  // bytes, of all exchanges together
 constexpr std::size_t mostHeader = 16 << 10;
 constexpr std::size_t mostAtOnce = 64 << 10;
@@ -168,13 +168,14 @@ private:
     }
 
     // The one that weighs most, if any weighs something.
-    bool CloseFirst(const std::function<double(const Exchange&)>& weight) {
+    template <class Weight>
+    bool CloseFirst(const Weight& weight) {
         Exchange* heaviest = nullptr;
-        double most = 0;
+        auto most = decltype(weight(*heaviest)){};
         for (Exchange* exchange : exchanges) {
             const bool canBeClosed =
                 exchange->stream.socket().is_open() && (exchange->step != Step::Handling || !exchange->job->isTaken);
-            const double its = canBeClosed ? weight(*exchange) : 0;
+            const auto its = canBeClosed ? weight(*exchange) : most;
             if (its <= most) continue;
             heaviest = exchange;
             most = its;
@@ -200,26 +201,18 @@ private:
                                                });
     }
 
-    void MakeRoomBeside(const Exchange& latest) {
-        if (!MakeRoomAmong(&Origin::household, mostOfHousehold, latest.origin) &&
-            !MakeRoomAmong(&Origin::network, mostOfNetwork, latest.origin)) {
-            if (exchanges.size() <= mostConnections) return;
-            CloseFirst(&Exchange::Age);
+    // The network that has most connections gives way: in it the household that has most, and of that the oldest one.
+    void CloseOneOfMany() {
+        std::unordered_map<std::string_view, int> ofNetwork, ofHousehold;
+        for (const Exchange* exchange : exchanges) {
+            ++ofNetwork[exchange->origin.network];
+            ++ofHousehold[exchange->origin.household];
         }
-        report("too many connections at once, so those that last longest are closed");
-    }
-
-    bool MakeRoomAmong(std::string Origin::*group, std::size_t most, const Origin& origin) {
-        auto isSame = [&](const Exchange* other) { return other->origin.*group == origin.*group; };
-        if ((origin.*group).empty() || std::size_t(std::ranges::count_if(exchanges, isSame)) <= most) return false;
-        CloseFirst([&](const Exchange& other) { return isSame(&other) ? other.Age() : 0; });
-        return true;
-    }
-
-    void Recognize(Exchange& exchange, const HttpRequest& request) {
-        exchange.origin = ToldByProxy(request);
-        MakeRoomBeside(exchange);
-        Hold(exchange, 0);  // ends here if it had to give way itself
+        CloseFirst([&](const Exchange& exchange) {
+            const Origin& origin = exchange.origin;
+            return std::tuple(ofNetwork[origin.network], ofHousehold[origin.household], exchange.Age());
+        });
+        report("too many connections at once, so whoever has most of them loses his oldest");
     }
 
     net::awaitable<void> Accept() {
@@ -229,7 +222,7 @@ private:
             if (!error) {
                 net::co_spawn(loop, Serve(std::move(socket)), net::detached);
             } else if (!isEnding) {  // no file handles are left
-                CloseFirst(&Exchange::Age);
+                CloseOneOfMany();
                 co_await Pause(std::chrono::milliseconds(10));
             }
         }
@@ -250,7 +243,7 @@ private:
     net::awaitable<void> Serve(tcp::socket socket) {
         try {
             Exchange exchange(*this, std::move(socket));
-            MakeRoomBeside(exchange);
+            if (exchanges.size() > mostConnections) CloseOneOfMany();
             exchange.stream.socket().set_option(tcp::no_delay(true));
             Answer answer = co_await AnswerTo(exchange);
             co_await Send(exchange, std::move(answer));
@@ -271,7 +264,7 @@ private:
         if (parser.chunked()) co_return Refuse(http::status::length_required, "LengthRequired");
         if (parser.content_length().value_or(0) > MostBytesOfBody(parser.get().target()))
             co_return Refuse(http::status::payload_too_large, "TooLarge");
-        if (exchange.origin.network.empty()) Recognize(exchange, parser.get());
+        if (exchange.origin.network.empty()) exchange.origin = ToldByProxy(parser.get());
         const Origin& origin = exchange.origin;
         if (!TakeShare(origin.network, header + parser.content_length().value_or(0) + roomOfRequest))
             co_return Refuse(http::status::too_many_requests, dailyLimit);

@@ -1,9 +1,12 @@
 #include "service/program/lane.h"
+#include <algorithm>
 #include <chrono>
 #include <future>
 #include <gtest/gtest.h>
 
 namespace {
+
+void Work(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
 
 TEST(LaneTest, WhoAsksForLittleDoesntWaitForAllWhoAskForMuch) {
     constexpr int greedy = 30, jobsOfEach = 3;
@@ -11,7 +14,7 @@ TEST(LaneTest, WhoAsksForLittleDoesntWaitForAllWhoAskForMuch) {
     std::promise<int> doneBefore;
     service::Lane lane;
     auto takeTime = [&] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        Work(2);
         if (++done == greedy) lane.Add({"modest"}, [&] { doneBefore.set_value(done); });
     };
     for (int i = 0; i < greedy * jobsOfEach; ++i) lane.Add({"greedy " + std::to_string(i % greedy)}, takeTime);
@@ -23,11 +26,16 @@ TEST(LaneTest, AGreedyNeighbourOfOneNetworkWaitsForTheOthers) {
     std::promise<void> allAreThere, end;
     service::Lane lane;
     lane.Add({"network", "greedy"}, [&] { allAreThere.get_future().wait(); });
-    for (char name : std::string("aaaabbc")) lane.Add({"network", {name}}, [&order, name] { order += name; });
+    for (char name : std::string("aaaabbc")) {
+        lane.Add({"network", {name}}, [&order, name] {
+            Work(5);
+            order += name;
+        });
+    }
     lane.Add({"network", "a"}, [&] { end.set_value(); });
     allAreThere.set_value();
     end.get_future().wait();
-    EXPECT_EQ(order, "abcabaa");
+    EXPECT_LT(std::max(order.find('b'), order.find('c')), 3) << order;
 }
 
 TEST(LaneTest, ManyDevicesOfOneHouseholdCountAsOne) {
@@ -49,6 +57,7 @@ TEST(LaneTest, ANeighbourWhoAsksAgainAfterEachAnswerHoldsNobodyUp) {
     std::function<void()> again;
     service::Lane lane;
     again = [&] {
+        Work(2);
         if (++answers < 100) lane.Add({"network", "greedy"}, again);
     };
     lane.Add({"network", "greedy"}, [&] {
@@ -61,7 +70,6 @@ TEST(LaneTest, ANeighbourWhoAsksAgainAfterEachAnswerHoldsNobodyUp) {
 
 struct GreedyNetwork : testing::Test {
     static constexpr int mostTurns = 600;
-    static void Work(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
 
     // How many turns somebody gets who only now begins to ask without end, before one modest request of the network.
     int TurnsOfANewcomer() {

@@ -87,20 +87,23 @@ TEST_F(LanternServerTest, SlowClientsKeepNobodyOutNorTheServerFromEnding) {
     EXPECT_LT(Clock::now() - start, beforeSlowOnesAreGivenUp);
 }
 
-TEST_F(LanternServerTest, ManyRequestsOfANeighbourBehindTheProxyBreakOffNobodyElses) {
+TEST_F(LanternServerTest, WhoeverAsksForMuchBehindTheProxyBreaksOffNobodyElse) {
     auto from = [](const std::string& address, std::string request) {
         return request.insert(request.find("\r\n"), "\r\nX-Forwarded-For: " + address);
     };
     const std::string signIn = "/" + Token() + "/auth/player";
     const std::string asked = from("2001:db8:0:100::1", Proof("s"));
-    Client friendly(server.Address());
-    friendly.Send(asked.substr(0, asked.size() - 1));
-    std::deque<Client> greedy;
-    for (int i = 0; i < moreThanItHolds; ++i) {
-        greedy.emplace_back(server.Address()).Send(from("2001:db8:0:200::1", Post(signIn, SignUp(i))));
+    for (const std::string greedyOnes : {"2001:db8:0:200::", "203.0.113."}) {  // a neighbour, and forty addresses
+        Client friendly(server.Address());
+        friendly.Send(asked.substr(0, asked.size() - 1));
+        std::deque<Client> greedy;
+        for (int i = 0; i < moreThanItHolds; ++i) {
+            const std::string address = greedyOnes + std::to_string(i % 40 + 1);
+            greedy.emplace_back(server.Address()).Send(from(address, Post(signIn, SignUp(i))));
+        }
+        EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200) << "so all others have arrived";
+        EXPECT_EQ(friendly.Send(asked.substr(asked.size() - 1)).Status(), 200) << greedyOnes;
     }
-    EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200) << "so all others have arrived";
-    EXPECT_EQ(friendly.Send(asked.substr(asked.size() - 1)).Status(), 200);
 }
 
 TEST_F(LanternServerTest, NobodyWaitsForTheRequestsOfWhoIsGone) {
