@@ -68,6 +68,7 @@ void ParticleSystem::OnDisable() {
 }
 
 void ParticleSystem::Begin() {
+    if (!isMotionSeen) return;
     state = Playing;
     emitting = fresh = true;
     begun = false;
@@ -94,6 +95,7 @@ void ParticleSystem::Clear(bool withChildren) {
     EachBelow(this, withChildren, [](ParticleSystem* s) { s->particles.clear(); });
 }
 void ParticleSystem::Emit(int count) {
+    if (!isMotionSeen) return;
     if (state == Stopped) state = Playing;
     Birth(count);
 }

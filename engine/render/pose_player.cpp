@@ -41,7 +41,7 @@ struct PosePlayers {
     static void Turn(PosePlayer* who, float seconds) {
         Guard([seconds, player = Ref(who)] {
             player->Advance(seconds);
-            if (player && player->ActiveAndEnabled()) player->Apply(seconds);
+            if (isMotionSeen && player && player->ActiveAndEnabled()) player->Apply(seconds);
         });
     }
 };

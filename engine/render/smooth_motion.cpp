@@ -1,6 +1,7 @@
 #include "engine/render/smooth_motion.h"
 #include "engine/render/camera.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/stillness.h"
 
 namespace engine {
 
@@ -13,6 +14,7 @@ struct Smoothing {
     static inline float seconds = Time::step;
 
     static void Show() {
+        if (!isMotionSeen) return;
         float late = float((end - Time::NowExact()) / seconds) + 1;  // steps between what is real and what is shown
         for (auto* m : all)
             if (!m->moved) m->real = m->Now();

@@ -3,6 +3,7 @@
 #include "engine/scene/loop.h"
 #include "engine/scene/physics.h"
 #include "engine/scene/scenes.h"
+#include "engine/scene/stillness.h"
 #include "game/app/chance.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
@@ -193,6 +194,7 @@ Ref<Battle> Battle::Begin(const BattlePlan& plan) {
     Make<dungeon::InitBattleCameraCmd>()->Execute();
     BattleUtils::InitRandomSeed(plan.seed);
     BattleUtils::BeginBattle();
+    isMotionSeen = plan.isSeen;
     battle->SpawnHero();
     battle->Run();
     return battle;
@@ -295,6 +297,7 @@ void Battle::OnDestroy() {
     if (clock) clock->UnSubcribeUpdate();
     clock = nullptr;
     Time::scale = 1;
+    isMotionSeen = true;
     DungeonService::Clear();
 }
 

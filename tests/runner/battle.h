@@ -17,7 +17,8 @@ using namespace engine;
 
 struct BattlePlan {
     std::string map = "Map1";
-    std::string terrain = "Road";  // empty: nothing but floor and edges, for battles that nobody sees
+    std::string terrain = "Road";  // empty: nothing but floor and edges
+    bool isSeen = true;            // else it goes faster, and must not be drawn
     int stages = 1;                // its length: the first reaches from -1.3 to 31.3, each further one adds 45
     int seed = 1;
     config::ScenarioDifficulty difficulty = config::ScenarioDifficulty::NORMAL;  // of its monsters

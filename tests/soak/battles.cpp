@@ -20,7 +20,7 @@ class Matchmaker {
 public:
     Bout Draw(int seed) {
         dice.Seed(seed);
-        Bout bout{.plan = {.terrain = "", .seed = seed}};
+        Bout bout{.plan = {.terrain = "", .isSeen = false, .seed = seed}};
         const int level = AnyOf(AnyOf(monsters).levels);
         bout.plan.hero = DrawHero(level);
         bout.plan.heroX = AnyX();

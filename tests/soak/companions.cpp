@@ -125,6 +125,7 @@ public:
 
     Fight(const Hero& hero, const Stage& stage, const Foes& against, int seed) : against(against) {
         battle = Battle::Begin({.terrain = "",
+                                .isSeen = false,
                                 .seed = seed,
                                 .difficulty = stage.difficulty,
                                 .hero = hero,

@@ -44,6 +44,7 @@ public:
           isAlone(who == Foes::Undying),
           foes(kind.type == "mob" && !isAlone ? foesAtOnce : 1) {
         battle = Battle::Begin({.terrain = "",
+                                .isSeen = false,
                                 .seed = seed,
                                 .hero = Battle::NewHero(group, kind.level, {1001, 1002, 1003}),
                                 .heroX = 15,

@@ -34,6 +34,7 @@ struct Yardstick {
         double damage = 0;
         for (int seed = 1; seed <= seeds; ++seed) {
             auto battle = Battle::Begin({.terrain = "",
+                                         .isSeen = false,
                                          .seed = seed,
                                          .hero = hero,
                                          .heroX = 10,
@@ -175,6 +176,7 @@ double TimesFelled(const Yardstick& yardstick, const Attackers& attackers, const
     double felled = 0;
     for (int seed = 1; seed <= yardstick.seeds; ++seed) {
         auto battle = Battle::Begin({.terrain = "",
+                                     .isSeen = false,
                                      .seed = seed,
                                      .hero = hero,
                                      .heroX = 10,

@@ -18,6 +18,7 @@ Bout RecordedBout() {
     return {
         .plan = {.map = "Recorded",
                  .terrain = "",
+                 .isSeen = false,
                  .seed = 20260115,
                  .hero = runner::Battle::NewHero(1, 1, {1001}),
                  .dressed = false},
