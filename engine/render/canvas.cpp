@@ -422,9 +422,12 @@ void Canvas::End() {
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &screen);
     // A software rasteriser fills upright rectangles with whole pictures at a third of the cost, but only where nothing
     // else comes between two flushes.
-    glFlush();
-    const auto* others =
-        std::to_address(std::ranges::find_if_not(filled, [&](auto& b) { return AreUpright(b.triangles, vertices); }));
+    const Batch* others = nullptr;
+    if (!areas.empty()) {
+        glFlush();
+        others = std::to_address(
+            std::ranges::find_if_not(filled, [&](auto& b) { return AreUpright(b.triangles, vertices); }));
+    }
     for (auto& b : filled) {
         if (&b == others) glFlush();
         if (b.step == OpenFade) {

@@ -131,9 +131,11 @@ void ClipPlayer::Stop(std::string_view name) {
 }
 
 void ClipPlayer::Advance(float seconds) {
-    auto now = States();  // what the clips tell may start and stop others
-    for (auto& state : now) {
-        if (state->playing) Fade(*state, seconds);
+    States();
+    for (std::size_t i = 0; i < states.size(); ++i) {  // what the clips tell may start and stop others
+        if (!states[i]->playing) continue;
+        const Ref<ClipState> state = states[i];
+        Fade(*state, seconds);
         if (state->playing) MoveOn(*state, seconds);
         if (state->playing && state->IsOver()) Finish(*state);
     }

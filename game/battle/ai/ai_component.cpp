@@ -110,6 +110,10 @@ Ref<Entity> NewMonsterAIComponent::GetDefaultTarget(bool bypassDelay) {
 
 Ref<Entity> NewMonsterAIComponent::GetTarget(const TargetScores& group, const TargetScores& tag, bool bypassDelay) {
     if (!bypassDelay && timeUpdateTarget > 0 && IsAlive(currentTarget)) return currentTarget;
+    return FindTarget(group, tag);
+}
+
+Ref<Entity> NewMonsterAIComponent::FindTarget(const TargetScores& group, const TargetScores& tag) {
     const AIBody own(self);
     for (const Ref<Entity>& target : GetTargetList(group, tag))
         if (own.IsWithin(target, newAiAdvanceConfig->viewRange)) return target;
@@ -182,9 +186,9 @@ void NewMonsterAIComponent::AnnounceBlow(const AbsAction& strike) {
     timeOfBlow = lifeTime + strike.SecondsToBlow();
 }
 
-std::optional<float> NewMonsterAIComponent::SecondsToBlow() const {
-    if (!announced || !IsAlive(self) || !announced->MayStillStrike()) return {};
-    return timeOfBlow - lifeTime;
+bool NewMonsterAIComponent::StrikesNear(float seconds, float shortTime) const {
+    return announced && std::abs(timeOfBlow - lifeTime - seconds) < shortTime && IsAlive(self) &&
+           announced->MayStillStrike();
 }
 
 void NewMonsterAIComponent::LogCooldowns() const {

@@ -2,7 +2,6 @@
 #include "game/battle/ai/ai_config.h"
 #include "game/battle/world/entity_system.h"
 #include <array>
-#include <optional>
 
 namespace battle {
 
@@ -73,10 +72,10 @@ public:
     void SetCooldownAllSkill(float seconds) { cooldownUseSkill = seconds; }
     bool IsFinishCooldownSkill() const { return cooldownUseSkill <= 0; }
 
-    // The blow that has taken its turn (ConditionType::IN_TURN): until it lands, below 0 once it has. None when he has
-    // struck, or has been kept from it.
+    // The blow that has taken its turn (ConditionType::IN_TURN), and whether it lands so near to one in `seconds` from
+    // now. It doesn't when he has struck, or has been kept from it.
     void AnnounceBlow(const AbsAction& strike);
-    std::optional<float> SecondsToBlow() const;
+    bool StrikesNear(float seconds, float shortTime) const;
 
     static constexpr float GetDelayUpdateAction() { return 0; }
     bool EnableUpdateAction() const { return timeToUpdateAction <= 0; }
@@ -91,6 +90,7 @@ private:
     };
     void BuildActions(const ActionConfigs& actionConfigs);
     void ListCandidates();
+    Ref<Entity> FindTarget(const TargetScores& group, const TargetScores& tag);
     void Consider(const Ref<Entity>& entity, const TargetScores& list, bool isGroup);
     void LogCooldowns() const;
 

@@ -2,6 +2,7 @@
 #include "engine/core/time.h"
 #include "engine/render/model.h"
 #include "engine/scene/physics.h"
+#include "engine/scene/stillness.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/crowd/wind_up_outline.h"
@@ -17,14 +18,21 @@ namespace battle {
 static Registered<PlaceInCrowd, MasterInCrowd> registered;
 static std::vector<PlaceInCrowd*> crowd;
 
+// What all members look at. The first one finds it for all of them in each frame.
+static struct {
+    std::optional<Vector3> hero;
+    bool isHeroPassingBy = false;
+    float nearest = 0;  // the depth of the foremost of the crowd
+} seen;
+
 static const Vector3 rows[] = {{0, 0.02f, 0.01f}, {0, 0.25f, 0.02f}, {0, 0.48f, 0.03f}},
                      strikers[] = {{0, 0, 0.004f}, {0, 0.08f, 0.005f}, {0, 0.16f, 0.006f}};
-static constexpr float behindAll = 0.04f;
+static constexpr float behindAll = 0.04f, broadest = 2;
 
 void PlaceInCrowd::OnEnable() {
     const auto body = Get<engine::Collider>();
     const auto size = body ? body->WorldBounds().Size() : Vector3{1, 1, 1};
-    breadth = std::clamp(size.x, 1.0f, 2.0f);
+    breadth = std::clamp(size.x, 1.0f, broadest);
     row = FreestRow(size.y);
     aside = rows[row];
     side = 0;
@@ -63,6 +71,7 @@ static const std::string& StateOf(const Ref<Entity>& fighter) {
 // How far his neighbours push him: whoever came first stands to the left.
 float PlaceInCrowd::Crush() const {
     constexpr float roomInRow = 1.3f, roomBetweenRows = 0.7f;  // for each unit of their breadth
+    const float own = Seen();
     float push = 0;
     bool isBehind = false;
     for (auto* other : crowd) {
@@ -70,9 +79,10 @@ float PlaceInCrowd::Crush() const {
             isBehind = true;
             continue;
         }
+        const float apart = own - other->Seen();
+        if (std::abs(apart) > roomInRow * broadest || std::abs(place.y - other->place.y) > 1) continue;
         const float room = (other->row == row ? roomInRow : roomBetweenRows) * (breadth + other->breadth) / 2;
-        if (std::abs(place.y - other->place.y) > 1) continue;
-        const float apart = Seen() - other->Seen(), lacking = room - std::abs(apart);
+        const float lacking = room - std::abs(apart);
         if (lacking > 0) push += std::copysign(lacking / 2, apart != 0 ? apart : isBehind ? -1.0f : 1.0f);
     }
     return push;
@@ -87,9 +97,11 @@ float PlaceInCrowd::DepthIn(const std::string& state, bool windsUp) const {
 // Whoever stands behind another is seen through haze, and all the more behind one who strikes.
 float PlaceInCrowd::Haze() const {
     constexpr float forEachRow = 0.14f, thickest = 0.38f;
+    const float own = Seen();
     float rowsBehind = 0;
     for (auto* other : crowd) {
-        const bool touches = std::abs(Seen() - other->Seen()) < (breadth + other->breadth) * 0.6f;
+        if (other->depth >= depth) continue;
+        const bool touches = std::abs(own - other->Seen()) < (breadth + other->breadth) * 0.6f;
         if (touches && std::abs(place.y - other->place.y) < 1) rowsBehind = std::max(rowsBehind, depth - other->depth);
     }
     return std::min(forEachRow * rowsBehind, thickest);
@@ -103,23 +115,30 @@ void PlaceInCrowd::ShowHaze() {
         if (surface) surface->haze = haze;
 }
 
-static Ref<Entity> Hero() {
-    const auto& world = DungeonService::World();
-    return world ? world->tagManager->GetEntity(BattleUtils::MAIN_CHARACTER_TAG) : nullptr;
-}
-
 static bool IsPassingBy(const std::string& state) {
     return state == StateName::RUN || state == StateName::DASH || state == StateName::JUMP_FALL;
+}
+
+void PlaceInCrowd::LookRound() {
+    const auto& world = DungeonService::World();
+    const auto hero = world ? world->tagManager->GetEntity(BattleUtils::MAIN_CHARACTER_TAG) : nullptr;
+    const auto model = hero ? ModelOf(hero) : nullptr;
+    seen.hero = model ? std::optional(model->Position()) : std::nullopt;
+    seen.isHeroPassingBy = IsPassingBy(StateOf(hero));
+    seen.nearest = FLT_MAX;
+    for (auto* member : crowd) {
+        member->place = member->gameObject->Position();
+        seen.nearest = std::min(seen.nearest, member->place.z);
+    }
 }
 
 // Nobody but a newcomer makes way for a hero who only passes by. One changes sides only when he has clearly passed the
 // hero, or who stands right on his spot would dance.
 float PlaceInCrowd::OutFromBehindHero(float x) {
     constexpr float inSight = 0.8f, passed = 0.15f;
-    const auto hero = Hero();
-    if (!hero || place.y - ModelOf(hero)->Position().y > 1) return x;
-    const float apart = place.x - ModelOf(hero)->Position().x;
-    if (!isNew && IsPassingBy(StateOf(hero))) return std::abs(apart + x) < inSight ? aside.x : x;
+    if (!seen.hero || place.y - seen.hero->y > 1) return x;
+    const float apart = place.x - seen.hero->x;
+    if (!isNew && seen.isHeroPassingBy) return std::abs(apart + x) < inSight ? aside.x : x;
     if (side == 0 || apart * side < -passed) side = apart < 0 ? -1.0f : 1.0f;
     const float nearest = side * inSight - apart;
     return side > 0 ? std::max(x, nearest) : std::min(x, nearest);
@@ -127,9 +146,8 @@ float PlaceInCrowd::OutFromBehindHero(float x) {
 
 // Each kind has a depth of its own, which its row replaces.
 static float ToFront(const GameObject& fighter) {
-    float nearest = fighter.Position().z;
-    for (auto* other : crowd) nearest = std::min(nearest, other->gameObject->Position().z);
-    return nearest - fighter.Position().z;
+    const float depth = fighter.Position().z;
+    return crowd.empty() ? 0 : std::min(seen.nearest - depth, 0.0f);
 }
 
 static constexpr float longestWindUp = 3;
@@ -147,11 +165,12 @@ void PlaceInCrowd::StepBehindAll() {
 
 void PlaceInCrowd::OnFrame() {
     constexpr float lag = 0.25f;
-    if (crowd.front() == this)
-        for (auto* member : crowd) member->place = member->gameObject->Position();
+    if (!isMotionSeen) return;
+    if (crowd.front() == this) LookRound();
     if (!motion || BattleUtils::IsPaused()) return;
-    if (HasFallen(gameObject)) return StepBehindAll();
-    const auto& state = StateOf(reference ? reference->entity : nullptr);
+    const Ref<Entity> fighter = reference ? reference->entity : nullptr;
+    if (HasFallen(fighter)) return StepBehindAll();
+    const auto& state = StateOf(fighter);
     const bool strikes = state == StateName::SKILL;
     const auto sinceWindUp = outline ? outline->SinceWindUp() : std::nullopt;
     depth = DepthIn(state, bool(sinceWindUp));

@@ -26,6 +26,7 @@ protected:
 
 private:
     static std::size_t FreestRow(float height);
+    static void LookRound();  // for the whole crowd
     float Seen() const { return place.x + aside.x; }
     float Crush() const;
     float OutFromBehindHero(float x);

@@ -1,6 +1,7 @@
 #include "game/battle/crowd/wind_up_outline.h"
 #include "engine/core/time.h"
 #include "engine/render/model.h"
+#include "engine/scene/stillness.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/hud/hud_pool.h"
 #include "game/battle/models/fighter_model.h"
@@ -63,9 +64,10 @@ void WindUpOutline::Show(float newBreadth) {
 
 void WindUpOutline::OnFrame() {
     constexpr float growth = 1.5f, loss = 1;  // a second
-    if (BattleUtils::IsPaused()) return;
-    sinceWindUp = SinceWindUpOf(reference ? reference->entity : nullptr);
-    if (HasFallen(gameObject)) return Show(0);
+    if (!isMotionSeen || BattleUtils::IsPaused()) return;
+    const Ref<Entity> fighter = reference ? reference->entity : nullptr;
+    sinceWindUp = SinceWindUpOf(fighter);
+    if (HasFallen(fighter)) return Show(0);
     const float wanted = WantedBreadth();
     Show(std::clamp(wanted, breadth - loss * Time::Delta(), breadth + growth * Time::Delta()));
 }

@@ -17,7 +17,7 @@ void FadingFallen::OnFrame() {
     constexpr float seconds = 0.14f;
     const auto& fighter = reference ? reference->entity : nullptr;
     if (!BattleUtils::IsValidEntity<CharacterStatusComponent>(fighter)) return;
-    ShowFallen(HasFallen(gameObject));
+    ShowFallen(HasFallen(fighter));
     const auto status = fighter->GetComponent<CharacterStatusComponent>();
     if (status->Is(Status::Death)) Show(std::clamp(Cast<DeathStatus>(status->CurStatus)->Left() / seconds, 0.0f, 1.0f));
 }

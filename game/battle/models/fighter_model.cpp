@@ -15,18 +15,14 @@ const Ref<GameObject>& ModelOf(const Ref<Entity>& entity) {
     return entity->GetComponent<CharacterMediatorComponent>()->GetGameObject();
 }
 
-static Ref<HealthComponent> HealthOf(const Ref<GameObject>& model) {
-    const auto reference = model ? model->Get<EntityReference>() : nullptr;
-    return reference && reference->entity ? reference->entity->GetComponent<HealthComponent>() : nullptr;
-}
-
 bool IsAlive(const Ref<GameObject>& model) {
-    const auto health = HealthOf(model);
+    const auto reference = model ? model->Get<EntityReference>() : nullptr;
+    const auto health = reference && reference->entity ? reference->entity->GetComponent<HealthComponent>() : nullptr;
     return health && health->IsAlive();
 }
 
-bool HasFallen(const Ref<GameObject>& model) {
-    const auto health = HealthOf(model);
+bool HasFallen(const Ref<Entity>& fighter) {
+    const auto health = fighter ? fighter->GetComponent<HealthComponent>() : nullptr;
     return health && !health->IsAlive();
 }
 

@@ -12,7 +12,7 @@ enum class Direction : int;
 
 const Ref<GameObject>& ModelOf(const Ref<Entity>& entity);  // of a fighter or a shot
 bool IsAlive(const Ref<GameObject>& model);                 // whose fighter is
-bool HasFallen(const Ref<GameObject>& model);               // whose fighter lies there, or is about to
+bool HasFallen(const Ref<Entity>& fighter);                 // lies there, or is about to; false for none
 bool IsBoss(const Ref<GameObject>& model);
 Ref<GameObject> FeetOf(const Ref<GameObject>& model);  // its clips may lift them above its place; may be none
 Ref<ClipPlayer> ClipsOf(const Ref<Entity>& fighter);   // none for a model without

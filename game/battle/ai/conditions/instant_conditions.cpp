@@ -163,9 +163,7 @@ struct InTurnCondition : AbsCondition {
         const Ref<Entity> target = absAction->GetCurrentTarget();
         for (const Ref<Entity>& other : own.entity->entityWorld->groupManager->GetEntities(own.entity->Group())) {
             const auto mind = other == own.entity ? nullptr : other->GetComponent<NewMonsterAIComponent>();
-            if (!mind || mind->currentTarget != target) continue;
-            const std::optional<float> others = mind->SecondsToBlow();
-            if (others && std::abs(*others - blow) < config->shortTime) return false;
+            if (mind && mind->StrikesNear(blow, config->shortTime) && mind->currentTarget == target) return false;
         }
         return true;
     }

@@ -211,8 +211,7 @@ TEST_F(Minds, ABlowOnItsWayIsAwaitedWhenItsCasterIsFreeAgain) {
     Give({strike});
     WaitFor("Skill");
     WaitFor("Idle");
-    ASSERT_TRUE(mind->SecondsToBlow());
-    EXPECT_GT(*mind->SecondsToBlow(), 1);
+    EXPECT_TRUE(mind->StrikesNear(1.5f, 0.5f));
 }
 
 struct Packs : Minds {
