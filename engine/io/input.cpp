@@ -1,4 +1,5 @@
 #include "engine/io/input.h"
+#include "engine/io/key_order.h"
 #include "engine/io/window_keys.h"
 #include "engine/scene/loop.h"
 #include "engine/io/preferences.h"
@@ -33,6 +34,10 @@ static bool Changed(std::string_view key, bool down) {
 }
 bool Input::Pressed(std::string_view key) { return Changed(key, true); }
 bool Input::Released(std::string_view key) { return Changed(key, false); }
+int OrderOfPress(std::string_view key) {
+    auto isPress = [key](const KeyChange& change) { return change.down && change.key == key; };
+    return int(std::ranges::find_if(keyChanges, isPress) - keyChanges.begin());
+}
 
 void Input::Press(int finger, Vector2 position) {
     fingers[finger] = position;

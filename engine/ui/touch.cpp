@@ -1,5 +1,6 @@
 #include "engine/ui/controls.h"
 #include "engine/io/device.h"
+#include "engine/io/key_order.h"
 #include "engine/ui/key_touch.h"
 #include "engine/ui/last_blows.h"
 #include "engine/render/screen.h"
@@ -334,6 +335,16 @@ static void RouteKey(const Ref<TouchArea>& area) {
     if (Input::Released(key) && !Input::Held(key)) KeyTouch::LetGo(key);
 }
 
+// A slow frame brings several: who jumps and then strikes does so in that order.
+static void RouteKeys() {
+    std::vector<Ref<TouchArea>> withKeys;
+    for (auto* area : areas)
+        if (!area->key.empty()) withKeys.emplace_back(area);
+    std::ranges::stable_sort(withKeys, {}, [](auto& area) { return OrderOfPress(area->key); });
+    for (auto& area : withKeys)
+        if (area) RouteKey(area);
+}
+
 struct Finger {
     Vector2 start, at;
 };
@@ -371,9 +382,7 @@ void Touches::Route() {
         }
     }
     RouteWaiting();
-    if (TextInput::Selected()) return;
-    for (std::size_t i = 0; i < areas.size(); ++i)
-        if (!areas[i]->key.empty()) RouteKey(Ref(areas[i]));
+    if (!TextInput::Selected()) RouteKeys();
 }
 static Loop::Part part(Loop::Touches, 0, &Touches::Route);
 
