@@ -72,8 +72,10 @@ void SetNextAction(Mind& mind, const Ref<AbsAction>& next) {
     next->SetAwakeState(current && AITools::ExcuteLevelIsBigger(current->actionLevel, next->actionLevel));
 }
 
+bool HasFallen(const Mind& mind) { return !mind.self->GetComponent<HealthComponent>()->IsAlive(); }
+
 void Think(Mind& mind, AIBuffComponent& buffs, float deltaTime) {
-    if (!mind.self->GetComponent<HealthComponent>()->IsAlive()) {
+    if (HasFallen(mind)) {
         buffs.ClearAllBuff();
         mind.Remove();
         return;
@@ -101,9 +103,11 @@ NewMonsterAISystem::NewMonsterAISystem(bool subscribeSimTime)
 
 void NewMonsterAISystem::Process(const Ref<Entity>& entity, float deltaTime) {
     auto mind = entity->GetComponent<Mind>();
-    if (!mind || !enable) return;
+    if (!mind) return;
     try {
-        Think(*mind, *entity->GetComponent<AIBuffComponent>(), deltaTime);
+        AIBuffComponent& buffs = *entity->GetComponent<AIBuffComponent>();
+        if (enable) Think(*mind, buffs, deltaTime);
+        else if (HasFallen(*mind)) buffs.ClearAllBuff();  // or he would burn on beside the victor
     } catch (const std::exception& error) {
         onDroppedError(error.what());  // this mind loses the rest of its step; the others go on
     }

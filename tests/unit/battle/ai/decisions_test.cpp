@@ -314,6 +314,20 @@ TEST_F(Minds, BuffsEndByTimeOrWithTheirActionAlsoWhileTheMindIsOff) {
     EXPECT_FLOAT_EQ(AIBody(fighter).Movement().RunSpeed(), speed);
 }
 
+TEST_F(Minds, WhoFallsLosesHisBuffsAlsoWhileAllMindsRest) {
+    MonsterAndFoe();
+    auto attack = fighter->GetComponent<AttackComponent>();
+    const float damage = attack->CurAttackDamage();
+    Give(
+        {Eager(IMMUNITY, 1, R"({"originalDuration": [9, 9], "buff": [{"buffName": 0, "buffType": 0, "value": 50}]})")});
+    Tick(10);
+    EXPECT_FLOAT_EQ(attack->CurAttackDamage(), damage * 1.5f);
+    DungeonService::World()->systemManager->GetSystem<NewMonsterAISystem>()->enable = false;
+    Wound(1);
+    Tick();
+    EXPECT_FLOAT_EQ(attack->CurAttackDamage(), damage);
+}
+
 TEST_F(Minds, ABuffForLifeComesBackAfterASlow) {
     MonsterAndFoe();
     AIBody body(fighter);
