@@ -23,13 +23,13 @@ namespace {
 
 // Where a text stands in the interface.
 struct Place {
-    Place(HUDText::Entry& entry, const Vector3& emitter)
+    Place(HUDText::Entry& entry, const Vector3& emitter, float largest)
         : text(&entry),
           alone(emitter.y + entry.place.y),
           rest(emitter.y + entry.restsAt),
           x(emitter.x + entry.place.x),
           y(alone),
-          width(float(entry.label->Width())),
+          width(float(entry.label->Width()) * largest),
           letters(entry.label->fontSize) {}
 
     HUDText::Entry* text;
@@ -49,8 +49,11 @@ float Order(const Place& place) { return place.alone + place.text->raised / 2; }
 
 std::vector<Place> PlacesFromBelow() {
     std::vector<Place> places;
-    for (HUDText* emitter : HUDContainerView::emitters)
-        for (HUDText::Entry& entry : emitter->mList) places.emplace_back(entry, emitter->gameObject->Position());
+    for (HUDText* emitter : HUDContainerView::emitters) {
+        const float largest = emitter->scaleCurve.At(0) * emitter->maxScaleValue;  // as it comes
+        for (HUDText::Entry& entry : emitter->mList)
+            places.emplace_back(entry, emitter->gameObject->Position(), largest);
+    }
     std::ranges::stable_sort(places, {}, Order);
     return places;
 }

@@ -97,7 +97,7 @@ TEST_F(OverHeads, NumbersOfFightersWhoStandTogetherDontCoverEachOther) {
 
 TEST_F(OverHeads, NumbersThatOneFighterCarriesThroughAnothersOrBesideThemStayApart) {
     constexpr float row = 20;
-    for (const float beside : {0.0f, 1.05f}) {
+    for (const float beside : {0.0f, 1.05f, 1.25f}) {
         auto first = NewDisplay(), second = NewDisplay();
         std::vector<Ref<Label>> numbers;
         for (auto& display : {first, second})
