@@ -53,6 +53,12 @@ bool Answers(const EquippedSkills& skills, const std::string& skillId, ActionTyp
     return skill && skillId == skill->skillId;
 }
 
+// Whether he can get off the ground, or away, with this button.
+bool CanLeave(const Ref<Entity>& hero, ActionType button, ActionType dash) {
+    if (!hero->GetComponent<CharacterMediatorComponent>()->IsGrounded()) return false;
+    return button == ActionType::JUMP || (button == dash && hero->GetComponent<MovementComponent>()->CanDash());
+}
+
 }
 
 void HeroInput::Connect() {
@@ -221,7 +227,8 @@ HeroInput::Button HeroInput::AttackToHold() const {
     const Button button = mapping->GetInputAttack();
     const bool isRay = IsSkill(button);
     const bool isHeld = attack.isDown && (isRay || Since(attack.pressed) > longPress);
-    const bool isPutAside = IsGettingAway() || (isRay && IsMoveDue());
+    const bool strikesOnTheWay = IsMoveDue() && (isRay || CanLeave(target, move.button, mapping->GetInputDash()));
+    const bool isPutAside = IsGettingAway() || strikesOnTheWay;
     if (isPutAside || (attack.taps == 0 && !isHeld)) return Button::NONE;
     return CanBegin(button) || (isRay && held.attack == button) ? button : Button::NONE;
 }
