@@ -2,14 +2,13 @@
 #include "engine/io/files.h"
 #include "engine/core/json.h"
 #include "engine/core/guard.h"
+#include "engine/core/time.h"
 #include "engine/scene/assets.h"
 #include "engine/scene/loop.h"
-#include <chrono>
 
 namespace engine {
 
-using Clock = std::chrono::steady_clock;
-static constexpr auto flushDelay = std::chrono::seconds(1), retryDelay = std::chrono::seconds(30);
+static constexpr double flushDelay = 1, retryDelay = 30;  // in seconds of Time::Real()
 
 struct StoredPreferences {
     RECORD(StoredPreferences)
@@ -19,7 +18,7 @@ struct StoredPreferences {
 };
 static StoredPreferences values;
 static bool loaded = false, changed = false, locked = false;  // locked: the file must not be replaced
-static Clock::time_point due;
+static double due = 0;
 
 class DefaultPreferences : public Object {
     RECORD(DefaultPreferences)
@@ -100,7 +99,7 @@ void Preferences::DeleteKey(std::string_view key) {
     v.ints.Remove(key);
     v.floats.Remove(key);
     v.texts.Remove(key);
-    if (!std::exchange(changed, true)) due = Clock::now() + flushDelay;
+    if (!std::exchange(changed, true)) due = Time::Real() + flushDelay;
 }
 
 void Preferences::Flush() {
@@ -110,11 +109,11 @@ void Preferences::Flush() {
         changed = false;
     } catch (const std::exception& error) {
         LogError("preferences: {}", error.what());
-        due = Clock::now() + retryDelay;
+        due = Time::Real() + retryDelay;
     }
 }
 static Loop::Part flushWhenDue(Loop::Events, 90, [] {
-    if (changed && Clock::now() >= due) Preferences::Flush();
+    if (changed && Time::Real() >= due) Preferences::Flush();
 });
 void Preferences::Reload() {
     values = {};

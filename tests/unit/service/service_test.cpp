@@ -9,6 +9,7 @@
 #include <csignal>
 #include <deque>
 #include <gtest/gtest.h>
+#include <iostream>
 #include <optional>
 #include <set>
 #include <sodium.h>
@@ -47,11 +48,15 @@ protected:
     std::int64_t now = start;
     std::string address, network;  // from where the devices call; the network is the address's own unless it is set
     std::filesystem::path File() const { return std::filesystem::path(folder.path) / "backend.sqlite"; }
-    std::optional<service::Service> house{std::in_place, service::Settings{File(), seed, "guest.example"}, now};
+    service::Settings SettingsWith(const std::string& bots) const {
+        auto print = [](const std::string& fault) { std::cerr << "service: " << fault << '\n'; };
+        return {.database = File(), .seed = bots, .guestDomain = "guest.example", .report = print};
+    }
+    std::optional<service::Service> house{std::in_place, SettingsWith(seed), now};
 
     void Restart(const std::string& bots = seed) {
         house.reset();
-        house.emplace(service::Settings{File(), bots, "guest.example"}, now);
+        house.emplace(SettingsWith(bots), now);
     }
     void RestartWith(const object& tree) {
         Restart(boost::json::serialize(object{{"tree", tree}, {"giftCodes", object()}}));

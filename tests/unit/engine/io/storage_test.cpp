@@ -1,7 +1,7 @@
 #include "engine/io/compression.h"
 #include "engine/io/device.h"
+#include "tests/unit/stage.h"
 #include "tests/unit/temporary_folder.h"
-#include <gtest/gtest.h>
 
 using namespace engine;
 
@@ -47,6 +47,16 @@ TEST(Preferences, ValuesSurviveARestart) {
     EXPECT_FALSE(Preferences::GetBool("muteSound"));
     Preferences::DeleteKey("muteSound");
     EXPECT_FALSE(Preferences::HasKey("muteSound"));
+}
+
+using PreferencesInPlay = Stage;
+TEST_F(PreferencesInPlay, ReachTheDiskWithinASecondOfTheGamesClock) {
+    TemporaryFolder folder;
+    Preferences::SetInt("a", 1);
+    Frame(0.9);
+    EXPECT_EQ(folder.Count(), 0);
+    Frame(0.2);
+    EXPECT_EQ(folder.Count(), 1);
 }
 
 TEST(Preferences, AnUnreadableFileIsKept) {
