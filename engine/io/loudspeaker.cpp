@@ -37,6 +37,10 @@ Loudspeaker::Loudspeaker() {
 }
 
 Loudspeaker::~Loudspeaker() {
+    if (Connected()) {
+        mixer.Work({{Mixer::Order::Pause}});  // a wave that breaks off clicks
+        SDL_Delay(150);                       // until the device has played that far
+    }
     SDL_CloseAudioDevice(device);
     if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
