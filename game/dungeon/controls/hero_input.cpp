@@ -83,6 +83,7 @@ void HeroInput::OnCastSkill(int entityId, const std::string& skillId) {
     if (IsMoveDue() && Answers(skills, skillId, move.button)) move.begun = now;
     if (!Answers(skills, skillId, mapping->GetInputAttack())) return;
     if (attack.taps > 0) --attack.taps;
+    attack.begun = now;
     attack.isFromRun = target->GetComponent<CharacterInputComponent>()->characterInput->IsInputRun();
 }
 
@@ -99,7 +100,8 @@ void HeroInput::Reconsider() {
     // A turn has broken off what was only just begun. It was meant the other way.
     if (stick.way == 0 || (state != StateName::IDLE && state != StateName::RUN)) return;
     if (move.button == mapping->GetInputDash() && Since(move.begun) <= untilBrokenOff) move.pressed = now;
-    if (attack.isLast && Since(attack.pressed) <= untilBrokenOff) attack.taps = std::max(attack.taps, 1);
+    if (attack.isLast && Since(attack.begun) <= untilBrokenOff && std::exchange(attack.turnsAlong, false))
+        attack.taps = std::max(attack.taps, 1);
 }
 
 // ---- The stick
@@ -110,8 +112,10 @@ void HeroInput::Steer(Vector2 thumb) {
     if (std::abs(moved) > (turns ? leastTurn : leastPush) && !(turns && ReturnsTooEarly())) {
         const int turned = turns ? now : stick.turned;
         stick = {.way = way, .thumb = thumb.x, .turned = turned, .isHeld = true};
-        if (Since(attack.pressed) > together && target && !Looks())
-            attack.taps = 0;  // who turns away has done with them
+        if (Since(attack.pressed) > together && target && !Looks()) {  // who turns away has done with them
+            attack.taps = 0;
+            attack.turnsAlong = false;
+        }
     }
     auto mind = target && stick.isHeld ? target->GetComponent<NewMonsterAIComponent>() : nullptr;
     if (mind && mind->Enable()) mind->ManualExitAction();  // else it would hold its buttons down
@@ -220,7 +224,7 @@ bool HeroInput::CanBegin(Button button) const {
 void HeroInput::Attack() {
     attack.pressed = now;
     attack.taps = std::min(attack.taps + 1, mostTaps);
-    attack.isDown = attack.isLast = true;
+    attack.isDown = attack.isLast = attack.turnsAlong = true;
 }
 
 HeroInput::Button HeroInput::AttackToHold() const {

@@ -88,11 +88,13 @@ private:
 
     struct AttackButton {
         int pressed = never;
+        int begun = never;   // his last blow
         int struck = never;  // when he was last at a blow
         int taps = 0;        // that no blow has answered yet
         bool isDown = false;
-        bool isFromRun = false;  // his last blow began while he ran
-        bool isLast = false;     // pressed after the last move
+        bool isFromRun = false;   // his last blow began while he ran
+        bool isLast = false;      // pressed after the last move
+        bool turnsAlong = false;  // its blow comes again the other way if a turn breaks it off
     };
     AttackButton attack;
 

@@ -195,6 +195,31 @@ TEST_F(HeroControls, WhoTurnsAmongBlowsStrikesTheOtherWayAtOnce) {
     }
 }
 
+TEST_F(HeroControls, ATapAfterATurnIsOneBlowTheOtherWay) {
+    const auto body = fighter->GetComponent<CharacterMediatorComponent>();
+    for (int into = 2; into < 20; into += 2) {
+        const int way = -int(body->GetDirection());
+        controls->Steer({-0.8f * float(way), 0});
+        Tick(5);
+        controls->Attack();
+        controls->AttackRelease();
+        Tick(into);
+        controls->Steer({0.8f * float(way), 0});
+        Tick(1);
+        controls->Attack();
+        controls->AttackRelease();
+        int steps = 0;
+        for (int step = 0; step < 60; ++step) {
+            Tick(1);
+            steps += int(body->GetDirection()) == way && State().starts_with("ComboAttack");
+        }
+        EXPECT_GT(steps, 10) << into;
+        EXPECT_LT(steps, 25) << into;
+        controls->EndSteering();
+        Tick(100);
+    }
+}
+
 TEST_F(HeroControls, WhoHoldsAttackGetsAwayAndStrikesOnAfterwards) {
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const std::pair<void (HeroInput::*)(), std::string> ways[] = {{&HeroInput::Dash, skills.GetDash().skillId},
