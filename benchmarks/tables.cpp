@@ -5,8 +5,8 @@ using namespace config;
 
 namespace {
 
-// All shipped tables, from their texts to records with their look-ups. The player waits for it, and feels nothing below
-// 100 ms. A parser beside it says little: each text is read a second time, so that damage shows at the start.
+// All shipped tables, from their texts to records with their look-ups. The player waits for it once in each start, and
+// feels nothing below 100 ms. Only the first reading counts: later ones find their memory ready and take far less.
 void Ours(benchmark::State& state) {
     for (auto _ : state) {
         auto manager = Make<ConfigManager>();
@@ -18,7 +18,7 @@ void Ours(benchmark::State& state) {
 void Unfelt(benchmark::State& state) {
     for (auto _ : state) state.SetIterationTime(0.1);
 }
-BENCHMARK(Ours)->Name("all_tables/ours")->Unit(benchmark::kMillisecond);
+BENCHMARK(Ours)->Name("all_tables/ours")->Iterations(1)->Repetitions(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(Unfelt)->Name("all_tables/peer")->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
 void Lookup(benchmark::State& state) {
