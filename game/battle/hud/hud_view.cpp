@@ -250,7 +250,7 @@ void SpeechBubble::Append(const Ref<GameObject>& item) {
 
 // It stands below the road, between the controls: over his head it would hide the flying foe at whom he leaps, or him.
 void SpeechBubble::OnLateFrame() {
-    constexpr float fromEdge = 60;
+    constexpr float fromEdge = 90;
     const auto camera = Camera::For(gameObject->layer);
     if (!camera) return;
     gameObject->SetLocalPosition({});

@@ -290,7 +290,7 @@ TEST_F(OverHeads, ASpeechBubbleStaysBelowTheRoadWhereverHeIs) {
         display->view->gameObject->SetLocalPosition({place.x, place.y});
         Frame();
         const Rect plate = Widget::BoundsOf(bubble);
-        EXPECT_NEAR(plate.y, -300, 5) << place.y;
+        EXPECT_NEAR(plate.y, -270, 5) << place.y;
         EXPECT_NEAR(plate.x + plate.width / 2, 0, 1) << place.x;
     }
 }
