@@ -5,9 +5,8 @@
 namespace service {
 
 constexpr int patience = 10;
-constexpr std::chrono::seconds mostPatience{10};
 
-Lane::Lane() : thread([this] { Work(); }) {}
+Lane::Lane(std::chrono::seconds mostPatience) : mostPatience(mostPatience), thread([this] { Work(); }) {}
 
 Lane::~Lane() {
     {

@@ -12,14 +12,14 @@
 namespace service {
 
 // One thread and its work. Whoever has had a turn lets the others go first, the longer the more time it took and the
-// more of them wait, but for some seconds at most. So those who ask for much keep hardly anybody but themselves
+// more of them wait, but for `mostPatience` at most. So those who ask for much keep hardly anybody but themselves
 // waiting. The members of one asker, such as a network's households, take turns within his by the same rule, and so do
 // theirs.
 class Lane {
 public:
     using Job = std::function<void()>;
 
-    Lane();
+    explicit Lane(std::chrono::seconds mostPatience = std::chrono::seconds(10));
     ~Lane();  // finishes the job at hand and drops the others
     Lane(const Lane&) = delete;
     void Add(const std::vector<std::string>& names, Job job);  // the asker, his member, that one's …
@@ -39,6 +39,7 @@ private:
 
     void Work();
 
+    const std::chrono::seconds mostPatience;
     std::mutex guard;
     std::condition_variable ready;
     Group all;

@@ -369,7 +369,8 @@ private:
     net::io_context loop{1};
     tcp::acceptor acceptor{loop};
     net::steady_timer lastMoment{loop};
-    Lane hall, passwords;
+    Lane hall;
+    Lane passwords{std::chrono::minutes(1)};  // longer than a round of many greedy askers takes
 };
 
 WebServer::WebServer(const std::string& host, int port, std::int64_t mostOfADay, Handle handle, Report report)

@@ -21,6 +21,23 @@ TEST(LaneTest, WhoAsksForLittleDoesntWaitForAllWhoAskForMuch) {
     EXPECT_EQ(doneBefore.get_future().get(), greedy);
 }
 
+TEST(LaneTest, APatientLaneServesANewcomerBeforeAllWhoHadATurn) {
+    constexpr int greedy = 30;
+    auto turnsBeforeANewcomer = [](std::chrono::seconds patience) {
+        int done = 0;
+        std::promise<int> doneBefore;
+        service::Lane lane(patience);
+        auto takeTime = [&] {
+            Work(20);
+            if (++done == greedy) lane.Add({"newcomer"}, [&] { doneBefore.set_value(done); });
+        };
+        for (int i = 0; i < greedy * 3; ++i) lane.Add({"greedy " + std::to_string(i % greedy)}, takeTime);
+        return doneBefore.get_future().get();
+    };
+    EXPECT_GE(turnsBeforeANewcomer(std::chrono::seconds(0)), 2 * greedy - 1);
+    EXPECT_LT(turnsBeforeANewcomer(std::chrono::minutes(1)), greedy + 5);
+}
+
 TEST(LaneTest, AGreedyNeighbourOfOneNetworkWaitsForTheOthers) {
     std::string order;
     std::promise<void> allAreThere, end;
