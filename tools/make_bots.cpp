@@ -1,5 +1,5 @@
 // Makes the heroes that stand in for other players, out of content/bots.txt, with the rules by which players' heroes
-// grow. The service loads them at its first start, and the gift codes with them.
+// grow. The service loads them, and the gift codes, whenever they have changed.
 //     make_bots content/bots.txt content/gift_codes.json OUT.json
 #include "engine/core/date.h"
 #include "engine/core/document.h"
