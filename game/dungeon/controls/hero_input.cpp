@@ -232,7 +232,8 @@ HeroInput::Button HeroInput::AttackToHold() const {
     const bool isRay = IsSkill(button);
     const bool isHeld = attack.isDown && (isRay || Since(attack.pressed) > longPress);
     const bool strikesOnTheWay = IsMoveDue() && (isRay || CanLeave(target, move.button, mapping->GetInputDash()));
-    const bool isPutAside = IsGettingAway() || strikesOnTheWay;
+    const bool jumpsFirst = move.thenJumps && IsMoveFresh();
+    const bool isPutAside = IsGettingAway() || strikesOnTheWay || jumpsFirst;
     if (isPutAside || (attack.taps == 0 && !isHeld)) return Button::NONE;
     return CanBegin(button) || (isRay && held.attack == button) ? button : Button::NONE;
 }

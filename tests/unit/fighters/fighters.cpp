@@ -156,7 +156,7 @@ Ref<SkillConfig> Fighters::NewSkill(const std::string& skillId) {
         move->moveEndFrame = 12;
         skill->duration = skill->channelingDuration = 0.43f;
     } else if (number == 30 || number == 31) {
-        auto jump = AddFrame(*skill, EventType::Jump, 3);
+        auto jump = AddFrame(*skill, EventType::Jump, 0);
         jump->jumpCount = 1;
         jump->jumpHeight = 3;
         jump->jumpDurationReachMaxHeight = jump->jumpDurationLandGround = 0.4f;

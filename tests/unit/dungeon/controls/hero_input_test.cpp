@@ -332,6 +332,21 @@ TEST_F(HeroControls, DashAndJumpTogetherAreADashJumpInEitherOrder) {
     }
 }
 
+TEST_F(HeroControls, WhoDashesJumpsAndStrikesAtOnceStrikesOutOfTheDashJump) {
+    for (int steps = -1; steps < 5; ++steps) {
+        if (steps < 0) controls->Jump();
+        else controls->Dash();
+        Tick(std::abs(steps));
+        if (steps < 0) controls->Dash();
+        else controls->Jump();
+        controls->Attack();
+        controls->AttackRelease();
+        WaitFor("JumpAttack1");
+        EXPECT_TRUE(fighter->GetComponent<MovementComponent>()->isDashJump) << steps;
+        Tick(100);
+    }
+}
+
 TEST_F(HeroControls, ATurnThatBreaksOffTheOneDashInTheAirBringsNoOtherOnTheGround) {
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
     const auto& dash = fighter->GetComponent<SkillComponent>()->equippedSkills->GetDash().skillId;
