@@ -4,7 +4,7 @@ import runes
 from campaign import NODES, level_at
 from forms import unknown
 from job import SourceError
-from rows import check_lines, place_of, read_toml
+from rows import check_lines, place_of_row, read_toml
 from tables import DIFFICULTIES, DIFFICULTY_BLOCK, HERE, MAPS, neat, run_soul
 
 FILE = HERE / "days.toml"
@@ -63,7 +63,7 @@ def star_chest_table():
 def quest(number, name, day, place, counts, goal, start, rewards, text, **figure):
     metric, *cookies = counts
     if metric not in METRICS:
-        raise SourceError(f"{place_of(FILE, f'{name} =')}: {unknown(metric, METRICS, f'what {name} counts')}")
+        raise SourceError(f"{place_of_row(FILE, name)}: {unknown(metric, METRICS, f'what {name} counts')}")
     kinds, values, counts_of = zip(*rewards)
     return {
         "id": number, "day": day, "order": place, "enable": True, "name": name, "icon": f"icon_campaign_{DAYS['metrics'][metric]}",

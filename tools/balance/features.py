@@ -1,7 +1,7 @@
 """When the game's features open."""
 
 from job import SourceError
-from rows import check_lines, read_toml
+from rows import check_lines, place_of_row, read_toml
 from tables import HERE, MAPS
 
 FILE = HERE / "features.toml"
@@ -14,7 +14,7 @@ def gate(name, after):
         return "NULL"
     map_id, place = after
     if map_id not in MAPS or not 1 <= place <= 10:
-        raise SourceError(f"tools/balance/features.toml: {name} opens after {after}, which is no dungeon")
+        raise SourceError(f"{place_of_row(FILE, name)}: {name} opens after {after}, which is no dungeon")
     return f"{map_id}_{place}_NORMAL"
 
 

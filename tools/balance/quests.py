@@ -4,8 +4,9 @@ from pathlib import Path
 from tables import DUNGEONS, row_key
 from campaign import NODES, level_at
 from cpp_records import Catalogue
+from forms import unknown
 from job import ROOT, SourceError
-from rows import check_lines, read_toml
+from rows import check_lines, place_of_row, read_toml
 
 FILE = Path(__file__).with_suffix(".toml")
 GOALS = read_toml(FILE)
@@ -27,20 +28,22 @@ def metrics(counted):
     return {str(number): {"id": number, "propertyGroup": number} for number in counted.values()}
 
 
-def condition(row, counted):
+def condition(name, row, counted):
     if row["counts"] not in counted:
-        raise SourceError(f"tools/balance/quests.toml: the game doesn't count {row['counts']}, but {', '.join(counted)}")
+        raise SourceError(f"{place_of_row(FILE, name)}: {unknown(row['counts'], counted, f'what {name} counts')}")
     cookies = ([BOSSES[row["boss"]]] if "boss" in row else []) + row.get("with", [])
     return f"group={counted[row['counts']]} cookies={';'.join(cookies)} gt={row['goal']} init=0 tags="
 
 
 def rows(sheet, text, counted, more):
     for what in ("id", "icon"):
-        found = [row[what] for row in sheet.values()]
-        if len(found) != len(set(found)):
-            raise SourceError(f"tools/balance/quests.toml: two goals have one {what}")
+        owners = {}
+        for name, row in sheet.items():
+            owner = owners.setdefault(row[what], name)
+            if owner != name:
+                raise SourceError(f"{place_of_row(FILE, name)}: {name} has the {what} of {owner}")
     return {str(row["id"]): {
-        "id": row["id"], "localizationName": f"{text}_{name}", "localizationDescription": f"{text}_{name}_DESC", "properties": [condition(row, counted)],
+        "id": row["id"], "localizationName": f"{text}_{name}", "localizationDescription": f"{text}_{name}_DESC", "properties": [condition(name, row, counted)],
         "rewardType": row["reward"][0], "rewardValue": row["reward"][1], "order": order, **more(name, row),
     } for order, (name, row) in enumerate(sheet.items(), 1)}
 

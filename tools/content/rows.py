@@ -92,13 +92,19 @@ def read_whole_rows(file, table):
     return rows
 
 
+def place_of_row(file, name):
+    """Where NAME = {…} stands, or [….NAME]."""
+    text = file.read_text()
+    found = re.search(rf'^(\[.*\.)?"?{name}\b', text, re.MULTILINE)
+    return f"{shown(file)}:{text.count(chr(10), 0, found.start()) + 1}" if found else shown(file)
+
+
 def check_lines(file, rows, must, may=""):
     """For rows that are mostly one line each: NAME = {…}."""
-    text, must, known = file.read_text(), must.split(), [*must.split(), *may.split()]
+    must, known = must.split(), [*must.split(), *may.split()]
 
     def check(name):
-        found = re.search(rf'^(\[.*\.)?"?{name}\b.*', text, re.MULTILINE)
-        place = place_of(file, found.group()) if found else shown(file)
+        place = place_of_row(file, name)
         for word in rows[name]:
             if word not in known:
                 raise SourceError(f"{place}: {unknown(word, known, f'a word of {name}')}")

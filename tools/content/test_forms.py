@@ -10,6 +10,7 @@ sys.path += [str(Path(__file__).resolve().parents[2] / folder) for folder in ("t
 import figure_files
 import gear
 import layout_form
+import quests
 import tables
 from campaign import monsters, on_difficulty
 from layout_form import LayoutForm
@@ -230,6 +231,14 @@ class Looks(unittest.TestCase):
                                   ("WEAPON", ["greatsword_road", "RARE", "RARE"], "a model")]:
             with self.subTest(row), self.assertRaisesRegex(SourceError, r"gear.toml:\d+: .*" + re.escape(reason)):
                 gear.check_look(kind, row)
+
+
+class Goals(unittest.TestCase):
+    def test_mistakes_are_told_with_their_place(self):
+        daily = quests.GOALS["daily"]
+        for slip, reason in [({"counts": "WIN_ANY_DUNGEN"}, 'did you mean "WIN_ANY_DUNGEON"?'), ({"id": daily["HARVEST"]["id"]}, "ROAD has the id of HARVEST")]:
+            with self.subTest(slip), self.assertRaisesRegex(SourceError, r"quests.toml:\d+: .*" + re.escape(reason)):
+                quests.rows(daily | {"ROAD": daily["ROAD"] | slip}, "QUEST", quests.DAILY, lambda *_: {})
 
 
 if __name__ == "__main__":
