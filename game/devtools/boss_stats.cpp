@@ -3,6 +3,7 @@
 #include "engine/scene/scenes.h"
 #include "game/app/build_config.h"
 #include "game/app/game_static_data.h"
+#include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/dungeon_service.h"
@@ -80,14 +81,15 @@ void ShowBossStatsTest::Read() {
 }
 
 void ShowBossStatsTest::Show() const {
-    auto line = [](const char* name, const std::string& now, const std::string& atFirst) {
-        return fmt::format("{}: {} [[63893BFF]{}[-]]\n", name, now, atFirst);
+    auto marked = [](const auto& value) { return fmt::format("[{}]{}[-]", app::BBcodeColor::STAT_STRONGER, value); };
+    auto line = [&](const char* name, const std::string& now, const std::string& atFirst) {
+        return fmt::format("{}: {} [{}]\n", name, now, marked(atFirst));
     };
     auto &now = *curBossStats, &atFirst = *originalBossStats;
     content->text = line("Atk", now.atk, atFirst.atk) + line("HP", now.hp, atFirst.hp) +
                     line("Def", now.def, atFirst.def) + line("MagicRes", now.magicRes, atFirst.magicRes) +
-                    fmt::format("hitCountToKillHero: [63893BFF]{}[-]\n", hitCountToKillHero) +
-                    fmt::format("hitCountUntilDie: [63893BFF]{}[-]", hitCountUntilDie);
+                    fmt::format("hitCountToKillHero: {}\n", marked(hitCountToKillHero)) +
+                    fmt::format("hitCountUntilDie: {}", marked(hitCountUntilDie));
 }
 
 const Registered<ShowBossStatsTest> registered;
