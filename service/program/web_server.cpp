@@ -162,8 +162,9 @@ private:
         if (!exchange.stream.socket().is_open()) throw beast::system_error(net::error::operation_aborted);
         underWay += bytes - exchange.held;
         exchange.held = bytes;
+        auto held = [](const Exchange& other) { return double(other.held); };
         auto weight = [](const Exchange& other) { return double(other.held) * other.Age(); };
-        while (underWay > mostUnderWay && CloseFirst(weight))
+        while (underWay > mostUnderWay && CloseOfGreediest(held, weight))
             report("too much is under way at once, so what takes much room for long is broken off");
     }
 
@@ -201,17 +202,24 @@ private:
                                                });
     }
 
-    // The network that has most connections gives way: in it the household that has most, and of that the oldest one.
-    void CloseOneOfMany() {
-        std::unordered_map<std::string_view, int> ofNetwork, ofHousehold;
+    // The network with the largest share gives way: in it the household with most, and of that what weighs most.
+    template <class Share, class Weight>
+    bool CloseOfGreediest(const Share& share, const Weight& weight) {
+        std::unordered_map<std::string_view, double> ofNetwork, ofHousehold;
         for (const Exchange* exchange : exchanges) {
-            ++ofNetwork[exchange->origin.network];
-            ++ofHousehold[exchange->origin.household];
+            ofNetwork[exchange->origin.network] += share(*exchange);
+            ofHousehold[exchange->origin.household] += share(*exchange);
         }
-        CloseFirst([&](const Exchange& exchange) {
+        return CloseFirst([&](const Exchange& exchange) {
             const Origin& origin = exchange.origin;
-            return std::tuple(ofNetwork[origin.network], ofHousehold[origin.household], exchange.Age());
+            const double its = weight(exchange);
+            return its > 0 ? std::tuple(ofNetwork[origin.network], ofHousehold[origin.household], its)
+                           : std::tuple(0., 0., 0.);
         });
+    }
+
+    void CloseOneOfMany() {
+        CloseOfGreediest([](const Exchange&) { return 1; }, [](const Exchange& exchange) { return exchange.Age(); });
         report("too many connections at once, so whoever has most of them loses his oldest");
     }
 

@@ -7,9 +7,9 @@
 namespace service {
 
 // HTTP for a port that strangers reach. One thread holds all connections; a request is handled once all of it has come,
-// within its time and size. Where connections run short, whoever has most of them gives way, and where room does, what
-// has taken much of it for long: slow ones never keep others out. Passwords take long to check and have a thread of
-// their own.
+// within its time and size. Where connections or room run short, whoever has most of them gives way, with what has
+// taken much for long: neither slow ones nor greedy ones keep others out. Passwords take long to check and have a
+// thread of their own.
 class WebServer {
 public:
     using Handle = std::function<Answer(Request)>;  // without its time

@@ -57,6 +57,10 @@ private:
     const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
 };
 
+std::string From(const std::string& address, std::string request) {
+    return request.insert(request.find("\r\n"), "\r\nX-Forwarded-For: " + address);
+}
+
 struct LanternServerTest : testing::Test {
     std::string WithSeed(const std::string& file) const {
         std::ofstream(file) << R"({"tree": {}, "giftCodes": {}})";
@@ -88,22 +92,32 @@ TEST_F(LanternServerTest, SlowClientsKeepNobodyOutNorTheServerFromEnding) {
 }
 
 TEST_F(LanternServerTest, WhoeverAsksForMuchBehindTheProxyBreaksOffNobodyElse) {
-    auto from = [](const std::string& address, std::string request) {
-        return request.insert(request.find("\r\n"), "\r\nX-Forwarded-For: " + address);
-    };
     const std::string signIn = "/" + Token() + "/auth/player";
-    const std::string asked = from("2001:db8:0:100::1", Proof("s"));
+    const std::string asked = From("2001:db8:0:100::1", Proof("s"));
     for (const std::string greedyOnes : {"2001:db8:0:200::", "203.0.113."}) {  // a neighbour, and forty addresses
         Client friendly(server.Address());
         friendly.Send(asked.substr(0, asked.size() - 1));
         std::deque<Client> greedy;
         for (int i = 0; i < moreThanItHolds; ++i) {
             const std::string address = greedyOnes + std::to_string(i % 40 + 1);
-            greedy.emplace_back(server.Address()).Send(from(address, Post(signIn, SignUp(i))));
+            greedy.emplace_back(server.Address()).Send(From(address, Post(signIn, SignUp(i))));
         }
         EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200) << "so all others have arrived";
         EXPECT_EQ(friendly.Send(asked.substr(asked.size() - 1)).Status(), 200) << greedyOnes;
     }
+}
+
+TEST_F(LanternServerTest, WhoeverSendsMuchAtOnceBreaksOffNobodysSave) {
+    auto allButTheEnd = [](const std::string& address, std::size_t size) {
+        const std::string save = From(address, Post("/token/db/set?path=usersData/a", std::string(size, 'x')));
+        return save.substr(0, save.size() - 1);
+    };
+    Client friendly(server.Address());
+    friendly.Send(allButTheEnd("203.0.113.1", 2 << 20));
+    std::deque<Client> greedy;
+    for (int i = 0; i < 600; ++i) greedy.emplace_back(server.Address()).Send(allButTheEnd("203.0.113.2", 60 << 10));
+    EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200) << "so all others have arrived";
+    EXPECT_EQ(friendly.Send("x").Status(), 401) << "all of it has come";
 }
 
 TEST_F(LanternServerTest, NobodyWaitsForTheRequestsOfWhoIsGone) {
