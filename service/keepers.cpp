@@ -52,16 +52,20 @@ void Keepers::Note(const Caller& caller, const std::string& heroId) {
 }
 
 // A loan lasts while accounts lead to the borrower from the hero's first keeper, be it by way of other borrowers.
-void Keepers::EndLoans() {
+// Strangers may have lent each other thousands, who aren't looked at.
+void Keepers::EndLoans(const std::string& device, const std::string& account) {
     database.Do(
-        "WITH RECURSIVE rightful (hero, device, account) AS ("
-        "SELECT hero, device, '' FROM kept_heroes "
-        "WHERE NOT borrowed AND hero IN (SELECT hero FROM kept_heroes WHERE borrowed) "
+        "WITH RECURSIVE theirs (hero) AS (SELECT hero FROM kept_heroes WHERE device = ?1 "
+        "OR device IN (SELECT device FROM account_devices WHERE account = ?2)), "
+        "rightful (hero, device, account) AS ("
+        "SELECT hero, device, '' FROM kept_heroes WHERE NOT borrowed AND hero IN theirs "
         "UNION SELECT hero, '', account_devices.account FROM rightful JOIN account_devices USING (device) "
         "UNION SELECT kept_heroes.hero, kept_heroes.device, '' FROM rightful "
         "JOIN account_devices AS borrower ON borrower.account = rightful.account AND NOT borrower.former "
         "JOIN kept_heroes ON kept_heroes.hero = rightful.hero AND kept_heroes.device = borrower.device) "
-        "DELETE FROM kept_heroes WHERE borrowed AND (hero, device) NOT IN (SELECT hero, device FROM rightful)");
+        "DELETE FROM kept_heroes WHERE borrowed AND hero IN theirs "
+        "AND (hero, device) NOT IN (SELECT hero, device FROM rightful)",
+        device, account);
 }
 
 }

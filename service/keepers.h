@@ -18,7 +18,8 @@ public:
     bool MayPlay(const std::string& device, const std::string& heroId);  // "device_name_" is all heroes of that name
     bool IsPlayedElsewhere(const std::string& account, const std::string& heroId);  // by a friend
     void Note(const Caller& caller, const std::string& heroId);                     // whom he has just shown
-    void EndLoans();  // to whom no account leads any longer
+    // Of the heroes of a device, or of all in an account, to whom no account leads any longer.
+    void EndLoans(const std::string& device, const std::string& account);
 
 private:
     Database& database;
