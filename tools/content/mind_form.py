@@ -335,9 +335,12 @@ def main(arguments):
         temperaments, monsters = (Path(name).resolve() for name in arguments[1:])
         print(json.dumps(MindForm([temperaments]).settings(read_monsters(monsters), [])))
         return
-    for record in (record for records in shipped().values() for record in records):
-        if record["mobType"] in arguments:
-            print(json.dumps(record))
+    records = [record for records in shipped().values() for record in records]
+    keys = {record["mobType"] for record in records}
+    for key in arguments:
+        if key not in keys:
+            raise SourceError(unknown(key, keys, "a mind"))
+        print(*(json.dumps(record) for record in records if record["mobType"] == key), sep="\n")
 
 
 if __name__ == "__main__":

@@ -253,6 +253,8 @@ def write(folder):
 
 
 if __name__ == "__main__":
+    if len(sys.argv) < 2:
+        sys.exit(__doc__)
     form_file, *more = (Path(name).resolve() for name in sys.argv[1:])
     try:
         printed = SkillForm(declarations() + more).templates(form_file)
