@@ -54,7 +54,9 @@ void Field::Read(const void* record, FunctionRef<void(const void*)> see) const {
 }
 void Field::Change(void* record, FunctionRef<void(void*)> fill) const {
     auto* at = static_cast<char*>(record) + offset;
-    get ? set ? set(at, fill) : Raise(ErrorKind::NotSupported, std::string(name) + " can only be read") : fill(at);
+    if (!get) return fill(at);
+    if (!set) Raise(ErrorKind::NotSupported, std::string(name) + " can only be read");
+    set(at, fill);
 }
 Field Field::With(std::vector<std::any> m) && {
     marks = std::move(m);

@@ -97,7 +97,8 @@ void TaskRunner::Frame() {
         bool conditional = std::holds_alternative<Until>(wait) || std::holds_alternative<TaskEnd>(wait);
         bool ready = task->frame != Time::Frame() && !task->held;  // never in the frame in which it began
         if (ready && conditional) {
-            bool failed = task->stepping = true;
+            bool failed = true;
+            task->stepping = true;
             Guard([&] {
                 ready = Done(wait);
                 failed = false;

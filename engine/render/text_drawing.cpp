@@ -20,29 +20,13 @@ public:
     static constexpr int side = 2048;
     Picture Add(int width, int height, const std::uint8_t* pixels, int pitch) {
         if (width <= 0 || height <= 0 || width + 2 > side || height + 2 > side) return {};
-        Row* best = nullptr;
-        for (auto& row : rows)
-            if (row.x + width + 1 <= side && row.height >= height + 1 &&
-                row.height <= height + 1 + std::max(4, height / 4) && (!best || row.height < best->height))
-                best = &row;
-        if (!best) {
-            int high = height + 1 + std::min(3, height / 8);
-            if (pages.empty() || top + high > side) {
-                pages.push_back(Texture::Stencil(side, side));
-                const std::uint8_t block[9] = {255, 255, 255, 255, 255, 255, 255, 255, 255};
-                pages.back()->Replace(0, 0, 3, 3, block);  // for lines through the text
-                top = 4;
-            }
-            rows.push_back({pages.back(), 0, top, high});
-            top += high;
-            best = &rows.back();
-        }
+        Row& row = RowFor(width, height);
         std::vector<std::uint8_t> tight(std::size_t(width) * std::size_t(height));
         for (int y = 0; y < height; ++y)
             std::copy_n(pixels + std::ptrdiff_t(y) * pitch, width, tight.begin() + std::ptrdiff_t(y) * width);
-        best->page->Replace(best->x, best->y, width, height, tight.data());
-        Picture picture{best->page, best->x, best->y, width, height};
-        best->x += width + 1;
+        row.page->Replace(row.x, row.y, width, height, tight.data());
+        Picture picture{row.page, row.x, row.y, width, height};
+        row.x += width + 1;
         return picture;
     }
     bool Full() const { return pages.size() > 2; }
@@ -52,6 +36,32 @@ private:
         Ref<Texture> page;
         int x, y, height;
     };
+
+    // The lowest one that has room and isn't much too high, else a new one.
+    Row& RowFor(int width, int height) {
+        const int least = height + 1, most = least + std::max(4, height / 4);
+        Row* best = nullptr;
+        for (auto& row : rows) {
+            const bool fits = row.x + width + 1 <= side && row.height >= least && row.height <= most;
+            if (fits && (!best || row.height < best->height)) best = &row;
+        }
+        return best ? *best : BeginRow(least + std::min(3, height / 8));
+    }
+
+    Row& BeginRow(int height) {
+        if (pages.empty() || top + height > side) BeginPage();
+        rows.push_back({pages.back(), 0, top, height});
+        top += height;
+        return rows.back();
+    }
+
+    void BeginPage() {
+        pages.push_back(Texture::Stencil(side, side));
+        const std::uint8_t block[9] = {255, 255, 255, 255, 255, 255, 255, 255, 255};
+        pages.back()->Replace(0, 0, 3, 3, block);  // for lines through the text
+        top = 4;
+    }
+
     std::vector<Row> rows;
     std::vector<Ref<Texture>> pages;
     int top = 0;

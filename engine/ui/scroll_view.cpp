@@ -123,7 +123,8 @@ void ScrollView::OnLateFrame() {
 
 void ScrollView::UpdateBars() {
     if ((!verticalBar && !horizontalBar) || !panel) return;
-    Rect c = barsShow = Content(), r = panel->Region();
+    const Rect c = Content(), r = panel->Region();
+    barsShow = c;
     struct Updating {
         bool& on;
         ~Updating() { on = false; }
