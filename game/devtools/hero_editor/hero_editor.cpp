@@ -90,13 +90,13 @@ void PvpTestCharacterContainer::ChangeClass(int by) {
     UpdateData(true);
 }
 
-void PvpTestCharacterContainer::GenerateNewCharacter(bool generateEequipemnt) {
+void PvpTestCharacterContainer::GenerateNewCharacter(bool generateEquipment) {
     const int level = ToNumber<int>(input_level->text);
     auto& hero = *mainCharacterData;
     hero.groupId = groupId;
     hero.subId = 1;
     hero.SetExp(UserDataUtils::GetExpNeedToUpToLevel(groupId, 1, level));
-    if (generateEequipemnt) ChangeCharacterGroup(mainCharacterData).Act(groupId);
+    if (generateEquipment) ChangeCharacterGroup(mainCharacterData).Act(groupId);
     lb_class->text = ToText(config::CharacterName(groupId));
     ShowWorn();
     ShowStats(UserDataUtils::GetCharacterLevel(hero));  // the highest, if there is no such level

@@ -58,7 +58,7 @@ private:
     SlotView AddSlotView(const Ref<GameObject>& anchor, SlotSelect slot);
     void ShowSlots(bool ofEquipment);
     void ChangeClass(int by);
-    void GenerateNewCharacter(bool generateEequipemnt);
+    void GenerateNewCharacter(bool generateEquipment);
     void ShowWorn() const;
     void ShowStats(int level) const;
     void LoadModel();
