@@ -332,19 +332,33 @@ TEST_F(HeroControls, DashAndJumpTogetherAreADashJumpInEitherOrder) {
     }
 }
 
-TEST_F(HeroControls, WhoDashesJumpsAndStrikesAtOnceStrikesOutOfTheDashJump) {
-    for (int steps = -1; steps < 5; ++steps) {
-        if (steps < 0) controls->Jump();
-        else controls->Dash();
-        Tick(std::abs(steps));
-        if (steps < 0) controls->Dash();
-        else controls->Jump();
-        controls->Attack();
-        controls->AttackRelease();
-        WaitFor("JumpAttack1");
-        EXPECT_TRUE(fighter->GetComponent<MovementComponent>()->isDashJump) << steps;
-        Tick(100);
+TEST_F(HeroControls, WhoDashesJumpsAndStrikesAtOnceStrikesOutOfTheDashJumpInWhateverOrder) {
+    const auto& strike = fighter->GetComponent<SkillComponent>()->equippedSkills->GetJumpAtk(1).skillId;
+    const std::function<void()> press[] = {[&] { controls->Dash(); }, [&] { controls->Jump(); },
+                                           [&] {
+                                               controls->Attack();
+                                               controls->AttackRelease();
+                                           }};
+    for (bool isStunned : {false, true}) {
+        std::array order{0, 1, 2};
+        do {
+            if (isStunned) Stun(13 * Time::step);  // as long as a press can wait
+            for (int button : order) press[button]();
+            WaitFor("JumpAttack1");
+            EXPECT_TRUE(fighter->GetComponent<MovementComponent>()->isDashJump) << order[0] << order[1] << isStunned;
+            Tick(100);
+        } while (std::ranges::next_permutation(order).found);
     }
+    for (auto [last, mostSteps] : {std::pair{1, 2}, {2, 4}})  // he who jumps last may be at the dash attack already
+        for (int steps = 0; steps <= mostSteps; ++steps) {
+            casts.clear();
+            press[0]();
+            press[3 - last]();
+            Tick(steps);
+            press[last]();
+            Tick(100);
+            EXPECT_EQ(std::ranges::count(casts, strike), 1) << last << steps;
+        }
 }
 
 TEST_F(HeroControls, ATurnThatBreaksOffTheOneDashInTheAirBringsNoOtherOnTheGround) {
