@@ -69,12 +69,10 @@ void PopupNotifyManager::Check(const std::string& screen, Callback<> onComplete)
         Announce(std::make_shared<Run>(Run{screen, std::move(onComplete), FrontPopup()})));
 }
 
-// Who taps at once wants what he sees, and his finger may still lie on it.
-Routine PopupNotifyManager::AwaitFreePlace(std::shared_ptr<Run> run) {
-    while (run->IsCovered() || !Touches::All().empty()) {
-        if (run->IsCovered()) run->wasCovered = true;
-        co_yield Seconds{waitBetween};
-    }
+// Who taps at once wants what he sees: his finger may still lie on it, or only reach it later in this frame.
+static bool IsTouched() {
+    const auto isPress = [](const Input::Event& event) { return event.kind == Input::Event::Down; };
+    return !Touches::All().empty() || std::ranges::any_of(Input::Events(), isPress);
 }
 
 static void GiveWay(const std::vector<Ref<AbsPopupNotify>>& due, std::size_t waiting, const std::string& screen) {
@@ -103,7 +101,10 @@ Routine PopupNotifyManager::Announce(std::shared_ptr<Run> run) {
         while (!run->next) co_yield NextFrame{};
         if (run->isComplete) co_return GiveWay(due, run->waiting, run->screen);
         co_yield Seconds{waitBetween};
-        co_yield AwaitFreePlace(run);
+        while (run->IsCovered() || IsTouched()) {
+            if (run->IsCovered()) run->wasCovered = true;
+            co_yield Seconds{waitBetween};
+        }
         if (run->wasCovered || run->IsLeft()) GiveWay(due, run->waiting, run->screen);
         if (run->IsLeft()) {  // the next arrival tells the rest
             isInSequence = false;

@@ -59,7 +59,6 @@ public:
 private:
     struct Run;
     Routine Announce(std::shared_ptr<Run> run);
-    static Routine AwaitFreePlace(std::shared_ptr<Run> run);
     void Complete(Run& run);
     std::vector<Ref<AbsPopupNotify>> GetListNotify(const std::string& screen);
     std::map<std::string, std::vector<Ref<AbsPopupNotify>>> dic;

@@ -109,6 +109,18 @@ TEST_F(Announcements, NoneOpensOverWhatIsTappedMeanwhile) {
     EXPECT_EQ(log, "bc");
 }
 
+TEST_F(Announcements, NoneOpensInAPictureThatBringsAWholeTap) {
+    manager->Check("Main", {});
+    for (int i = 0; i < 10; ++i) {
+        Input::Press(1, Pixel({0, 0}));
+        Input::Release(1);
+        Frame(0.1);
+        EXPECT_EQ(log, "");
+    }
+    Run(1);
+    EXPECT_EQ(log, "a");
+}
+
 TEST_F(Announcements, AScreenWithoutAnyIsDone) {
     Arrive("chest");
     EXPECT_EQ(log, ".");

@@ -64,6 +64,16 @@ struct Popups : Stage {
 
 TEST_F(Popups, AllCommandsFindWhatTheyNeed) { EXPECT_EQ(context->commandBinder->Check(), std::vector<std::string>{}); }
 
+TEST_F(Popups, TheCoverTakesEveryTapFromItsFirstPictureOn) {
+    auto popup = Make_<MapScreen>()->gameObject;
+    auto cover = Utils::AddChild(Utils::LoadGameObject("Theme/Cover"), popup);
+    popup->SetActive(true);
+    for (int picture = 0; picture < 3; ++picture) {
+        Frame();
+        EXPECT_EQ(Touches::At(Pixel({600, 300})), cover->Get<TouchArea>()) << picture;
+    }
+}
+
 TEST_F(Popups, TheBackKeyIsForTheFrontOneFromTheNextFrameOn) {
     auto map = Make_<MapScreen>(), second = Make_<MapScreen>();
     Input::KeyDown("Escape");
