@@ -155,8 +155,10 @@ void UserButtonInputLayout::WireButtons() {
     TouchArea::Of(btn_dash)->onPress.Add(this, [this](Ref<GameObject>, bool down) {
         if (down) hero->Dash();
     });
-    for (int i = 0; i < int(skillButtons.size()); ++i)
+    for (int i = 0; i < int(skillButtons.size()); ++i) {
         skillButtons[i]->OnClick.Add(this, [this, i] { hero->CastSkill(i); });
+        skillButtons[i]->patience = ButtonSkillView::lastMoment;
+    }
 }
 
 void UserButtonInputLayout::LoadButtonTemplate() {
@@ -189,6 +191,7 @@ void UserButtonInputLayout::OnSpawnMainCharacter(Ref<Entity> entity) {
         if (!button->isLock) button->OnSpawnCharacter(entity);
     if (!HoldsFirstSkill(entity)) return;
     skillButtons[0]->OnClick.Clear();
+    skillButtons[0]->patience = 0;
     skillButtons[0]->OnPress.Add(hero, &HeroInput::HoldFirstSkill);
 }
 

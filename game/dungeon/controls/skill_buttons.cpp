@@ -127,7 +127,7 @@ void ButtonSkillView::OnSpawnCharacter(const Ref<Entity>& hero) {
 
 void ButtonSkillView::Click(Ref<GameObject>, bool pressed) {
     if (!pressed || isLock) return;
-    if (cooldown <= 0) OnClick();
+    if (cooldown <= patience) OnClick();
     else Refuse();
 }
 
@@ -247,7 +247,8 @@ void HpPotionView::OnCreate() {
         DungeonService::GetEntry<SkillCooldownManager>(DungeonBlackBoardName::SKILL_COOLDOWN_MANAGER);
     skillCooldownManager->SetupCooldown(SkillCooldownManager::HP_POTION,
                                         config::GetConfig<config::GameConfigConstant>()->config.hpPotionCooldown);
-    OnClick.Add(this, &HpPotionView::Use);
+    OnClick.Add(this, [this] { isAsked = true; });
+    patience = lastMoment;
 }
 
 void HpPotionView::OnEnable() {
@@ -257,7 +258,14 @@ void HpPotionView::OnEnable() {
 
 float HpPotionView::GetCooldown() const { return skillCooldownManager->GetCooldown(SkillCooldownManager::HP_POTION); }
 
-void HpPotionView::Use() {
+void HpPotionView::OnFrame() {
+    ButtonSkillView::OnFrame();
+    const float left = GetCooldown();
+    const bool waits = left > 0 && left <= patience;
+    if (!waits && std::exchange(isAsked, false) && left <= 0) Drink();
+}
+
+void HpPotionView::Drink() {
     auto hero = DungeonService::MainCharacter();
     if (!hero) return;
     auto health = hero->GetComponent<HealthComponent>();

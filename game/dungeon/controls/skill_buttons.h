@@ -33,7 +33,8 @@ class AncientSkillChargeView : public Component {
     FIELD(Ref<Label>, lbChargeCount);
 };
 
-// Shows a skill with its cooldown, and passes a touch on only while it is ready.
+// Shows a skill with its cooldown, and passes a touch on only when it is ready. One in the last moment of the cooldown
+// counts too, where somebody lets it wait until then.
 class ButtonSkillView : public View {
     RECORD(ButtonSkillView, View)
     FIELD(Ref<Sprite>, sp_bg);
@@ -65,6 +66,8 @@ class ButtonSkillView : public View {
 
     int slot = 0;
     bool isLock = false;
+    static constexpr float lastMoment = 0.4f;
+    float patience = 0;  // so many seconds too early a touch may come
 
 protected:
     void OnCreate() override;
@@ -118,13 +121,15 @@ class HpPotionView : public ButtonSkillView {
 protected:
     void OnCreate() override;
     void OnEnable() override;
+    void OnFrame() override;
 
 private:
-    void Use();
+    void Drink();
     void Refresh();
 
     Ref<SkillCooldownManager> skillCooldownManager;
     int quantity = 0;
+    bool isAsked = false;
 };
 
 // Casts a pet's second skill.
