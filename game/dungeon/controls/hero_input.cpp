@@ -18,6 +18,7 @@ namespace dungeon {
 namespace {
 
 constexpr float leastPush = 0.1f, leastTurn = 0.6f;  // of the thumb, which never lies quite still
+constexpr float leastStart = 0.25f;                  // nor does it land right in the middle
 constexpr int mostTaps = 2;
 
 // In steps
@@ -114,7 +115,8 @@ void HeroInput::Reconsider() {
 void HeroInput::Steer(Vector2 thumb) {
     const float moved = thumb.x - stick.thumb, way = moved > 0 ? 1.0f : -1.0f;
     const bool turns = stick.isHeld && way != stick.way;
-    if (std::abs(moved) > (turns ? leastTurn : leastPush) && !(turns && ReturnsTooEarly())) {
+    const float least = !stick.isHeld ? leastStart : turns ? leastTurn : leastPush;
+    if (std::abs(moved) > least && !(turns && ReturnsTooEarly())) {
         const int turned = turns ? now : stick.turned;
         stick = {.way = way, .thumb = thumb.x, .turned = turned, .isHeld = true};
         if (Since(attack.pressed) > together && target && !Looks()) {  // who turns away has done with them
