@@ -90,7 +90,7 @@ private:
     struct AttackButton {
         int pressed = never;
         int begun = never;   // his last blow
-        int struck = never;  // when he was last at a blow
+        int struck = never;  // when he was last at a blow, or turned for one
         int taps = 0;        // that no blow has answered yet
         bool isDown = false;
         bool isFromRun = false;   // his last blow began while he ran

@@ -103,6 +103,18 @@ TEST_F(HeroControls, HeTurnsAsSoonAsHeCanAndThenDoesWhatWasPressedWithIt) {
             }
 }
 
+TEST_F(HeroControls, ATurnWaitsAsLongAsTheBlowAfterIt) {
+    const auto body = fighter->GetComponent<CharacterMediatorComponent>();
+    Stun(35 * Time::step);
+    controls->Steer({-0.8f, 0});
+    controls->EndSteering();
+    Tick(25);
+    controls->Attack();
+    controls->AttackRelease();
+    WaitFor("ComboAttack2");
+    EXPECT_EQ(body->GetDirection(), Direction::Left);
+}
+
 TEST_F(HeroControls, ATapAtTheStickTurnsWhoRanIntoHisBlows) {
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
     for (int into = 1; into < 45; into += 4) {
