@@ -427,7 +427,7 @@ TEST(SoundConfig, NamesASoundForEachUse) {
     EXPECT_EQ(settings->GetVolume(SoundGroup(99)), 1);
 
     if (!Assets::Exists("SoundLocal/UI/tick")) GTEST_SKIP() << "the resources have not been made";
-    for (int i = 1; i <= int(UISfx::EQUIPMENT_AWAKEN); ++i)
+    for (int i = 1; i <= int(UISfx::BOSS_ENTERS); ++i)
         for (auto& path : SoundManager::Variants(settings->GetUISfxPath(UISfx(i))))
             EXPECT_TRUE(Assets::Exists(path)) << path;
     for (int i = 0; i <= int(MusicScene::MAP_5); ++i)
