@@ -30,10 +30,14 @@ void FadingFallen::OnDisable() {
 
 void FadingFallen::ShowFallen(bool fallen) {
     constexpr float pale = 0.82f;
+    constexpr int behindLoot = 6;
     if (fallen == hasFallen) return;
     hasFallen = fallen;
     if (fallen) CharacterObjectCaching::Of(gameObject)->ForceFinishFlash();
-    for (auto& surface : gameObject->AllBelow<Surface>(true)) surface->haze = fallen ? pale : 0;
+    for (auto& surface : gameObject->AllBelow<Surface>(true)) {
+        surface->haze = fallen ? pale : 0;
+        surface->drawOrder += fallen ? -behindLoot : behindLoot;
+    }
     for (auto& shadow : gameObject->AllBelow<GroundShadow>(true)) shadow->SetEnabled(!fallen);
 }
 

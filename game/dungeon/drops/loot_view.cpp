@@ -1,5 +1,4 @@
 #include "game/dungeon/drops/loot_view.h"
-#include "engine/render/particles.h"
 #include "engine/render/smooth_motion.h"
 #include "engine/render/world_renderers.h"
 #include "game/battle/effects/soul_view.h"
@@ -19,14 +18,17 @@ void LootView::Begin(Way next, float delay) {
     start = gameObject->Position();
 }
 
-// Its light on the ground, which lies behind the fighters.
-void LootView::Shine(bool on) {
-    for (auto& light : gameObject->AllBelow<ParticleSystem>(true))
-        if (light->drawOrder < 0) light->gameObject->SetActive(on);
+// Like its light on the ground it then lies behind the living, whose faces it would hide, but before the fallen.
+void LootView::Lie(bool on) {
+    constexpr int behindFighters = 10;
+    for (auto& light : lights) light->gameObject->SetActive(on);
+    for (auto& part : parts) part->drawOrder += on ? -behindFighters : behindFighters;
 }
 
 void LootView::LeapOut(const Vector3& body, const Vector3& to, Callback<> landed) {
     if (auto sprite = gameObject->GetBelow<SpriteRenderer>()) icon = sprite->gameObject;
+    for (auto& part : gameObject->AllBelow<Renderer>(true)) (part->drawOrder < 0 ? lights : parts).push_back(part);
+    Lie(true);
     gameObject->SetPosition(body - Vector3(0, iconHeight, 0));
     gameObject->Add<SmoothMotion>();
     place = to;
@@ -46,7 +48,7 @@ void LootView::Step(float seconds, const Vector3& hero) {
     time += seconds;
     if (way == Way::None) return Float();
     if (time <= 0) return;
-    if (setsOut) Shine(false);
+    if (setsOut) Lie(false);
     way == Way::Out ? Leap() : Fly(hero);
 }
 
@@ -61,7 +63,7 @@ void LootView::Leap() {
     }
     if (part < 1) return;
     Begin(Way::None);
-    Shine(true);
+    Lie(true);
     std::exchange(onLanded, {})();
 }
 

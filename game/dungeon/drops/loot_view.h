@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene/scene.h"
+#include "engine/render/render.h"
 
 namespace dungeon {
 using namespace engine;
@@ -20,12 +20,13 @@ class LootView : public Component {
 private:
     enum class Way { None, Out, ToHero };
     void Begin(Way next, float delay = 0);
-    void Shine(bool on);
+    void Lie(bool on);
     void Leap();
     void Float();
     void Fly(const Vector3& hero);
 
     Ref<GameObject> icon;
+    std::vector<Ref<Renderer>> lights, parts;
     Callback<> onLanded;
     Way way = Way::None;
     Vector3 start, place;
