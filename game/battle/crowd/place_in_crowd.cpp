@@ -68,9 +68,10 @@ static const std::string& StateOf(const Ref<Entity>& fighter) {
     return fighter->GetComponent<CharacterStateMachineComponent>()->GetCurrentStateName();
 }
 
-// How far his neighbours push him: whoever came first stands to the left.
+// How far his neighbours push him: who really stands to the left is seen there, and on one spot whoever came first.
 float PlaceInCrowd::Crush() const {
     constexpr float roomInRow = 1.3f, roomBetweenRows = 0.7f;  // for each unit of their breadth
+    constexpr float oneSpot = 0.2f;
     const float own = Seen();
     float push = 0;
     bool isBehind = false;
@@ -83,7 +84,10 @@ float PlaceInCrowd::Crush() const {
         if (std::abs(apart) > roomInRow * broadest || std::abs(place.y - other->place.y) > 1) continue;
         const float room = (other->row == row ? roomInRow : roomBetweenRows) * (breadth + other->breadth) / 2;
         const float lacking = room - std::abs(apart);
-        if (lacking > 0) push += std::copysign(lacking / 2, apart != 0 ? apart : isBehind ? -1.0f : 1.0f);
+        if (lacking <= 0) continue;
+        const float really = place.x - other->place.x;
+        const float order = std::abs(really) > oneSpot ? really : apart;
+        push += std::copysign(lacking / 2, order != 0 ? order : isBehind ? -1.0f : 1.0f);
     }
     return push;
 }
@@ -177,10 +181,14 @@ void PlaceInCrowd::OnFrame() {
     const float late = isNew ? 1 : std::min(Time::Delta() / lag, 1.0f);
     haze += (Haze() - haze) * late;
     ShowHaze();
-    if (state == StateName::MODIFIER) return;
     const float farthest = strikes ? 0.25f : 0.9f;  // a blow must still seem to hit
+    const float besideOthers = std::clamp(aside.x + Crush(), -farthest, farthest);
+    if (state == StateName::MODIFIER) {  // who can't move is only pushed
+        motion->aside.x = aside.x += (besideOthers - aside.x) * late;
+        return;
+    }
     Vector3 wanted = (strikes ? strikers : rows)[row];
-    wanted.x = OutFromBehindHero(std::clamp(aside.x + Crush(), -farthest, farthest) * 0.9f);
+    wanted.x = OutFromBehindHero(besideOthers * 0.9f);
     if (state == StateName::SPAWN) wanted.z = behindAll;
     wanted.z += ToFront(*gameObject);
     aside += (wanted - aside) * late;

@@ -61,6 +61,7 @@ struct WindUps : Fighters {
         Ref<Entity> entity;
         Ref<Surface> surface;
         float Outline() const { return surface->outline ? surface->outline->GetFloat("_Breadth") : 0; }
+        float Seen() const { return ModelOf(entity)->Position().x + SeenAside(ModelOf(entity)).x; }
         float Depth() const { return ModelOf(entity)->Position().z + ModelOf(entity)->Get<SmoothMotion>()->aside.z; }
         void SetActive(bool active) const { ModelOf(entity)->SetActive(active); }
     };
@@ -82,6 +83,8 @@ struct WindUps : Fighters {
         const auto master = ModelOf(members.back().entity);
         master->SetPosition(master->Position() + Vector3{0, 0, 0.1f});
     }
+
+    void Put(const Member& member, float x) const { ModelOf(member.entity)->SetPosition({x, 0, 0}); }
 
     void WindUp(const Member& member) {
         Follow(member.entity);
@@ -108,6 +111,38 @@ TEST_F(WindUps, WhoWindsUpHasAnOutlineUntilHeStrikesAndStandsBeforeTheOthers) {
     }
 }
 
+struct TwoOnOneSpot : WindUps {
+    Member &one = members[0], &other = members[1];
+    TwoOnOneSpot() {
+        members[2].SetActive(false);
+        members[3].SetActive(false);
+        Put(one, 10);
+        Put(other, 10);
+        Tick(60);
+    }
+};
+
+TEST_F(TwoOnOneSpot, WhoAreStruckTogetherAreSeenBesideOneAnother) {
+    Put(other, 20);
+    Tick(60);
+    for (const auto& member : {one, other}) {
+        Follow(member.entity);
+        Stun(3);
+    }
+    Put(other, 10);
+    Tick(40);
+    EXPECT_GT(std::abs(one.Seen() - other.Seen()), 0.5f);
+}
+
+TEST_F(TwoOnOneSpot, WhoStrikeAreSeenInTheirOrder) {
+    const bool isOneLeft = one.Seen() < other.Seen();
+    Put(isOneLeft ? one : other, 10.4f);
+    WindUp(one);
+    WindUp(other);
+    Tick(8);
+    EXPECT_GT(std::abs(one.Seen() - other.Seen()), 0.4f);
+}
+
 TEST_F(WindUps, WhoStandsAloneHasAnOutlineToo) {
     for (int other : {0, 1, 2}) members[std::size_t(other)].SetActive(false);
     WindUp(members[3]);
@@ -121,6 +156,7 @@ TEST_F(WindUps, WhoFallsIsAPaleShapeBehindTheOthersFromThatPictureOn) {
     fallen.entity->GetComponent<HealthComponent>()->SetCurHealth(0);
     Frame();
     EXPECT_GT(fallen.surface->haze, 0.7);
+    EXPECT_LT(fallen.surface->drawOrder, 0) << "behind what he drops";
     EXPECT_EQ(fallen.Outline(), 0);
     EXPECT_FALSE(shadow->ActiveAndEnabled());
     EXPECT_GT(fallen.Depth(), std::max(members[1].Depth(), members[2].Depth()));
@@ -131,6 +167,7 @@ TEST_F(WindUps, WhoFallsIsAPaleShapeBehindTheOthersFromThatPictureOn) {
     fallen.SetActive(false);
     fallen.SetActive(true);
     EXPECT_EQ(fallen.surface->haze, 0) << "the model serves another";
+    EXPECT_EQ(fallen.surface->drawOrder, 0);
     EXPECT_TRUE(shadow->ActiveAndEnabled());
 }
 
