@@ -74,9 +74,9 @@ void DyeAsHelper(const Ref<Entity>& fighter) {
 }
 
 void DrawBehindHelpers(const Ref<Entity>& fighter) {
-    constexpr int asHelpers = -1;  // who stand nearer
+    constexpr int behindHelpers = -2;  // whose material has -1
     for (auto& surface : ModelOf(fighter)->AllBelow<Surface>(true))
-        surface->drawOrder = std::min(surface->drawOrder, asHelpers);
+        surface->drawOrder = std::min(surface->drawOrder, behindHelpers);
 }
 
 void Face(const Ref<Entity>& fighter, Direction direction) {

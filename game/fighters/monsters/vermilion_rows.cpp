@@ -1,5 +1,6 @@
 // The Vermilion Empress writes in rows, and turns to stone.
 #include "engine/render/clips.h"
+#include "engine/render/model.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/fighters/monsters/bursts.h"
@@ -33,6 +34,8 @@ private:
         auto player = vfx->GetBelow<SkeletalPlayer>();
         if (!player || !FirstMarkOf(*fromEventFrame)) return;
         statue = PlayedVfx();
+        const auto own = character->SceneObject()->GetBelow<Surface>(true);
+        for (auto& surface : vfx->AllBelow<Surface>(true)) surface->drawOrder = own->drawOrder;
         // From its pool it comes as broken as it went.
         if (!player->startAnimation.empty()) player->Set(player->startAnimation, player->startLoop);
     }

@@ -9,6 +9,7 @@
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/fighters/templates/template_manager.h"
+#include "game/online/raid/companion_in_sight.h"
 #include "game/online/raid/raid_battle.h"
 #include "game/online/raid/raid_mode.h"
 #include "game/ui_services/sound_manager.h"
@@ -88,6 +89,7 @@ class SpawnRaidCompanionCmd : public dungeon::AbsSpawnCharacterCmd {
     Ref<Entity> CreateEntityFromTemplate(Args args) override { return Templates()->CreateRaidCompanion(args); }
     void CreateEntityFinish(const Ref<Entity>& entity) override {
         BattleData()->CreatRecord(entity, *parameter->mainCharacterData, false);
+        CompanionInSight::Watch(entity);
     }
 };
 
