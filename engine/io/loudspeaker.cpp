@@ -27,11 +27,14 @@ Loudspeaker::Loudspeaker() {
     wanted.format = AUDIO_F32SYS;
     wanted.channels = Mixer::channels;
     wanted.samples = 1024;
-    wanted.userdata = &mixer;
-    wanted.callback = [](void* mixer, Uint8* bytes, int size) {
-        static_cast<Mixer*>(mixer)->Mix({reinterpret_cast<float*>(bytes), std::size_t(size) / sizeof(float)});
+    wanted.userdata = this;
+    wanted.callback = [](void* self, Uint8* bytes, int size) {
+        auto* speaker = static_cast<Loudspeaker*>(self);
+        speaker->lastTaken = Clock::now();
+        speaker->mixer.Mix({reinterpret_cast<float*>(bytes), std::size_t(size) / sizeof(float)});
     };
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+    endsUntold = std::string_view(SDL_GetCurrentAudioDriver()) == "pipewire";
     device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     SDL_PauseAudioDevice(device, false);
 }
@@ -45,6 +48,11 @@ Loudspeaker::~Loudspeaker() {
     if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-bool Loudspeaker::Connected() const { return SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED; }
+// A sound server that doesn't tell when it ends only takes nothing any more.
+bool Loudspeaker::Connected() const {
+    constexpr auto longestPause = std::chrono::seconds(3);
+    if (SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) return false;
+    return !endsUntold || Clock::now() - lastTaken.load() < longestPause;
+}
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/io/mixer.h"
+#include <chrono>
 
 namespace engine {
 
@@ -16,7 +17,11 @@ public:
     Mixer mixer;
 
 private:
+    using Clock = std::chrono::steady_clock;
+
     std::uint32_t device = 0;  // none, if there is no sound
+    bool endsUntold = false;
+    std::atomic<Clock::time_point> lastTaken = Clock::now();
 };
 
 }
