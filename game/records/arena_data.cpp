@@ -60,6 +60,13 @@ void DuelArenaData::LoadSeasonProgress(const Ref<UserSeasonProgress>& progress, 
     TrySetHighestRankData(rank);
 }
 
+void DuelArenaData::ThroughNewDay(int rewardsPerDay) {
+    const int earned = std::min(todayData.participate, rewardsPerDay);
+    const int claimed = int(todayData.participateRewardClaimed.size());
+    todayData = {};
+    todayData.participate = std::max(earned - claimed, 0);
+}
+
 // The server's answers say more than a save may hold.
 void DuelArenaData::UpdateUserSeasonProgress(const Ref<UserSeasonProgress>& progress, int rankByMmr) {
     newSeasonProgress = Make<UserSeasonProgress>();

@@ -4,6 +4,7 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/account/key_config.h"
+#include "game/config/dungeons/arena_config.h"
 #include "game/items/equipment/seeded_roll.h"
 #include "game/live/campaign/campaign_logic.h"
 #include "game/live/login/daily_login.h"
@@ -34,7 +35,11 @@ constexpr struct {
 } dayResets[] = {
     {"shop vendor", [](MainCharacterData& hero) { hero.GetShopVendorData()->ResetRefreshCount(); }},
     {"dungeon videos", [](MainCharacterData& hero) { hero.dungeonWatchVodData = Make<lobby::DungeonWatchVodData>(); }},
-    {"duel arena", [](MainCharacterData& hero) { hero.duelArenaData->ThroughNewDay(); }},
+    {"duel arena",
+     [](MainCharacterData& hero) {
+         const auto& rewards = config::GetConfig<config::ArenaConfig>()->GetArenaDailyRewardInfos();
+         hero.duelArenaData->ThroughNewDay(int(rewards.size()));
+     }},
     {"anniversary quests",
      [](MainCharacterData& hero) {
          if (FirstAnniversaryEventUtilities::IsEnableQuestEvent()) FirstAnniversaryEventUtilities::StartNewChain(hero);

@@ -56,6 +56,21 @@ TEST(ArenaRecord, EachEntryTakesOneKeyAndOnlyADuelCounts) {
     EXPECT_EQ(data.totalBattle, 1);
 }
 
+TEST(ArenaRecord, ARewardThatWasEarnedBeforeMidnightWaitsBehindIt) {
+    constexpr int rewardsPerDay = 4;
+    const struct {
+        int duels, claimed, countedNextDay;
+    } evenings[] = {{1, 0, 1}, {3, 2, 1}, {3, 3, 0}, {9, 0, 4}, {9, 4, 0}};
+    for (auto& [duels, claimed, countedNextDay] : evenings) {
+        DuelArenaData arena;
+        arena.todayData.participate = duels;
+        for (int reward = 1; reward <= claimed; ++reward) arena.todayData.ClaimedReward(reward);
+        arena.ThroughNewDay(rewardsPerDay);
+        EXPECT_EQ(arena.todayData.participate, countedNextDay) << duels << " duels, " << claimed << " claimed";
+        EXPECT_TRUE(arena.todayData.participateRewardClaimed.empty());
+    }
+}
+
 TEST(ArenaSlots, AreNamedLikeTheTypesThatFitThem) {
     using items::EquipmentType;
     for (auto type : EnumMembers<EquipmentType>())
