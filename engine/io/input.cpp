@@ -1,5 +1,6 @@
 #include "engine/io/input.h"
 #include "engine/io/key_order.h"
+#include "engine/io/mouse.h"
 #include "engine/io/window_keys.h"
 #include "engine/scene/loop.h"
 #include "engine/io/preferences.h"
@@ -23,8 +24,10 @@ static std::set<std::string, std::less<>> held;
 static std::map<int, Vector2> fingers;  // that touch the screen
 static std::map<SDL_FingerID, int> fingerNumbers;
 static constexpr int mouse = 0;
+static bool isMouseInHand = false;
 
 const std::vector<Input::Event>& Input::Events() { return events; }
+bool IsMouseInHand() { return isMouseInHand; }
 bool Input::Held(std::string_view key) {
     const std::string name(key);  // "Ctrl" and "Shift" stand for either of the two
     return held.contains(name) || held.contains("Left " + name) || held.contains("Right " + name);
@@ -113,8 +116,11 @@ static void SwitchFullScreen() {
 
 // The pointer would lie in the picture while the keys are used.
 static void ShowPointer(const SDL_Event& e) {
-    if (e.type == SDL_KEYDOWN) SDL_ShowCursor(SDL_DISABLE);
-    if (e.type == SDL_MOUSEMOTION || e.type == SDL_MOUSEBUTTONDOWN) SDL_ShowCursor(SDL_ENABLE);
+    const bool isMouse = (e.type == SDL_MOUSEMOTION && e.motion.which != SDL_TOUCH_MOUSEID) ||
+                         (e.type == SDL_MOUSEBUTTONDOWN && e.button.which != SDL_TOUCH_MOUSEID);
+    if (!isMouse && e.type != SDL_KEYDOWN) return;
+    isMouseInHand = isMouse;
+    SDL_ShowCursor(isMouse ? SDL_ENABLE : SDL_DISABLE);
 }
 
 void Input::Handle(const SDL_Event& e) {

@@ -1,4 +1,5 @@
 #include "game/dungeon/controls/input_layout.h"
+#include "engine/io/mouse.h"
 #include "engine/render/particles.h"
 #include "engine/scene/mediator_of.h"
 #include "engine/ui/key_focus.h"
@@ -281,7 +282,8 @@ void ControlsCorner::OnFrame() {
     sinceTouch += Time::RealDelta();
     const bool isStick = !hidden.empty();
     const bool awaitsTap = shrunk == 1 && sinceTouch < untilNextTap && !isStick;  // where the last one hit
-    const bool shrinks = awaitsTap || (KeyHint::IsFoughtByKeys() && !isTouched);
+    const bool isLeftToKeys = KeyHint::IsFoughtByKeys() && !isTouched && !IsMouseInHand();
+    const bool shrinks = awaitsTap || isLeftToKeys;
     const float step = Time::RealDelta() / seconds;
     shrunk = std::clamp(shrunk + (shrinks ? step : -step), 0.0f, 1.0f);
     const float scale = std::lerp(1.0f, small, shrunk);

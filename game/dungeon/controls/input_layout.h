@@ -100,8 +100,8 @@ private:
 };
 
 // A lower corner of the screen with controls in it, or the stick. Who fights by keys needs no discs: they shrink
-// towards the corner, and the stick in its place, until a finger touches any of them. From then on they stay large:
-// whoever runs by keys and strikes by mouse finds each button where it was.
+// towards the corner, and the stick in its place, until he reaches for the mouse or a finger touches any of them. From
+// the first touch on they stay large: whoever runs by keys and strikes by mouse finds each button where it was.
 class ControlsCorner : public Component {
     RECORD(ControlsCorner, Component)
     FIELD(std::vector<Ref<Widget>>, hidden);  // of no use beside keys

@@ -1,5 +1,7 @@
 #include "game/dungeon/controls/input_layout.h"
 #include "game/config/controller_layouts.h"
+#include "tests/unit/stage.h"
+#include <SDL.h>
 
 namespace dungeon {
 namespace {
@@ -46,6 +48,29 @@ TEST(ControllerLayouts, WhoTakesTheStickAfterKeysFindsItsMiddleWhereItWas) {
     for (auto& corner : controls->AllBelow<ControlsCorner>(true)) corner->gameObject->SetLocalScale({0.5f, 0.5f, 1});
     EXPECT_EQ(stick->Position(), middle);
     controls->Destroy();
+}
+
+void Report(Uint32 type) {
+    SDL_Event event{};
+    event.type = type;
+    if (type == SDL_KEYDOWN || type == SDL_KEYUP) event.key.keysym = {SDL_SCANCODE_J, SDLK_j, 0, 0};
+    Input::Handle(event);
+}
+
+TEST_F(Stage, ControlsShrinkBesideTheKeysAndAreLargeAgainBeforeTheMouseReachesThem) {
+    auto corner = GameObject::New("Corner", panel);
+    corner->Add<ControlsCorner>();
+    auto label = Box<Label>(corner, {}, 20, 20);
+    auto hint = label->gameObject->Add<KeyHint>();
+    hint->label = label;
+    hint->keys = {"J"};
+    for (auto [event, scale] : {std::pair<Uint32, float>{SDL_KEYDOWN, 0.62f}, {SDL_MOUSEMOTION, 1}}) {
+        Report(event);
+        for (int frame = 0; frame < 30; ++frame) Frame();
+        EXPECT_FLOAT_EQ(corner->LocalScale().x, scale);
+    }
+    Report(SDL_KEYUP);
+    Frame();
 }
 
 }
