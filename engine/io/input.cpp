@@ -2,12 +2,15 @@
 #include "engine/io/key_order.h"
 #include "engine/io/mouse.h"
 #include "engine/io/window_keys.h"
+#include "engine/core/posted.h"
 #include "engine/scene/loop.h"
 #include "engine/io/preferences.h"
 #include "engine/render/screen.h"
 #include <SDL.h>
 #include <csignal>
+#include <cstdlib>
 #include <deque>
+#include <dlfcn.h>
 #include <variant>
 
 namespace engine {
@@ -185,7 +188,19 @@ static int Urgent(void*, SDL_Event* e) {
 // A minimised game stands still, as on a phone.
 static bool Away() { return Screen::Window() && SDL_GetWindowFlags(Screen::Window()) & SDL_WINDOW_MINIMIZED; }
 
+// The window's library calls exit() when its display is gone, which clears away what other threads still work with.
+static int LeaveLostDisplay(void*) {
+    if (OnMainThread()) Leave(Input::onQuit);
+    std::_Exit(EXIT_FAILURE);
+}
+static void WatchTheDisplay() {
+    using Handler = int (*)(void* display);
+    auto* setHandler = reinterpret_cast<Handler (*)(Handler)>(dlsym(RTLD_DEFAULT, "XSetIOErrorHandler"));
+    if (setHandler) setHandler(&LeaveLostDisplay);
+}
+
 static void WatchTheSystem() {
+    WatchTheDisplay();
     SDL_AddEventWatch(Urgent, nullptr);
     // A closed terminal ends the game as SIGTERM does, unless the game was started to outlive it.
     if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
