@@ -8,6 +8,14 @@ namespace {
 
 void Work(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
 
+// Keeps the lane busy until all have come who shall wait together, however long they take for it.
+struct Gathering {
+    explicit Gathering(service::Lane& lane) {
+        lane.Add({"first"}, [this] { isOver.get_future().wait(); });
+    }
+    std::promise<void> isOver;
+};
+
 TEST(LaneTest, WhoAsksForLittleDoesntWaitForAllWhoAskForMuch) {
     constexpr int greedy = 30, jobsOfEach = 3;
     int done = 0;
@@ -17,7 +25,9 @@ TEST(LaneTest, WhoAsksForLittleDoesntWaitForAllWhoAskForMuch) {
         Work(2);
         if (++done == greedy) lane.Add({"modest"}, [&] { doneBefore.set_value(done); });
     };
+    Gathering gathering(lane);
     for (int i = 0; i < greedy * jobsOfEach; ++i) lane.Add({"greedy " + std::to_string(i % greedy)}, takeTime);
+    gathering.isOver.set_value();
     EXPECT_EQ(doneBefore.get_future().get(), greedy);
 }
 
@@ -31,7 +41,9 @@ TEST(LaneTest, APatientLaneServesANewcomerBeforeAllWhoHadATurn) {
             Work(20);
             if (++done == greedy) lane.Add({"newcomer"}, [&] { doneBefore.set_value(done); });
         };
+        Gathering gathering(lane);
         for (int i = 0; i < greedy * 3; ++i) lane.Add({"greedy " + std::to_string(i % greedy)}, takeTime);
+        gathering.isOver.set_value();
         return doneBefore.get_future().get();
     };
     EXPECT_GE(turnsBeforeANewcomer(std::chrono::seconds(0)), 2 * greedy - 1);

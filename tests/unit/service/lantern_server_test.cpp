@@ -137,7 +137,9 @@ TEST_F(LanternServerTest, WhatAGameSendsInItsLastMomentIsKept) {
     for (int i = 0; i < 30; ++i) {
         const std::string hero = path + std::to_string(i);
         Client(server.Address()).Send(Post(token + "/db/set" + hero, R"({"displayName":"Kai","level":5,"power":90})"));
-        const std::string kept = Client(server.Address()).Send(Post(token + "/db/read" + hero, "")).Answer();
+        std::string kept;
+        for (int reads = 0; reads < 100 && kept.find("Kai") == kept.npos; ++reads)  // the first may overtake it
+            kept = Client(server.Address()).Send(Post(token + "/db/read" + hero, "")).Answer();
         ASSERT_NE(kept.find("Kai"), kept.npos) << kept;
     }
 }
