@@ -1,4 +1,5 @@
 #include "game/start/loading_scene.h"
+#include "engine/render/afterimage.h"
 #include "engine/scene/tween.h"
 #include "game/analytics/shop_events.h"
 #include "game/app/game_static_data.h"
@@ -21,6 +22,7 @@ static constexpr int heroCount = 4;
 
 void LoadingSceneView::OnCreate() {
     gameObject->KeepThroughScenes();
+    Afterimage::Fade();  // its own way in would begin in the dark, where a busy machine may stay for seconds
     UpdateProgressBar(0);
     lb_tip->SetEnabled(false);
 }

@@ -36,6 +36,12 @@
 
 using Saves = player_data::SaveAndLoadDataController;
 
+TEST_F(GameTest, TheLoadingScreenIsWholeInItsFirstPicture) {
+    Scenes::Load("LoadingScene");
+    Run(0.02);
+    EXPECT_EQ(Scenes::Find("LoadingScene/Container/Picture")->Get<Widget>()->FinalAlpha(), 1);
+}
+
 TEST_F(GameTest, AnErrorOnTheWayInLeavesTheTitleAlive) {
     auto hero = Service::Get<UserData>()->GetCurrentCharacterData();
     SkipFirstDungeon();
