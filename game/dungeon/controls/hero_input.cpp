@@ -22,7 +22,7 @@ constexpr float leastStart = 0.25f;                  // nor does it land right i
 constexpr int mostTaps = 2;
 
 // In steps
-constexpr int together = 5, untilBrokenOff = together + 2;
+constexpr int together = 5, untilBrokenOff = together + 2, atOnce = 2;
 constexpr int toDash = 1, toTurn = 2;            // for which a press waits that couldn't be mended later
 constexpr int patience = 15, longPatience = 25;  // the latter for skills and turns
 constexpr int lastTries = 3;
@@ -84,7 +84,7 @@ void HeroInput::OnCastSkill(int entityId, const std::string& skillId) {
     if (IsMoveDue() && Answers(skills, skillId, move.button)) {
         move.begun = now;
         const bool breaksOffBlow = attack.isLast && Since(attack.begun) <= untilBrokenOff;  // which was to follow it
-        if (move.button == Button::JUMP && breaksOffBlow) attack.taps = std::max(attack.taps, 1);
+        if (!IsSkill(move.button) && breaksOffBlow) attack.taps = std::max(attack.taps, 1);
     }
     if (!Answers(skills, skillId, mapping->GetInputAttack())) return;
     if (attack.taps > 0) --attack.taps;
@@ -190,12 +190,27 @@ void HeroInput::Ask(Button button) {
     const bool followsDash = button == Button::JUMP && move.button == dash && isFreshInNextStep;
     const bool comesBeforeJump =
         button == dash && move.button == Button::JUMP && Since(move.pressed) <= toDash && IsMoveDue();
-    const bool isDashJump = followsDash || comesBeforeJump;
-    const bool strikesOutOfIt = isDashJump && attack.pressed >= move.pressed;  // pressed with the first of the two
     if (!followsDash) move = {.button = button, .pressed = now};
-    move.thenJumps = isDashJump;
+    move.thenJumps = followsDash || comesBeforeJump;
+    const bool strikesOutOfIt = move.thenJumps && attack.isLast;  // pressed between the two
+    attack.comesAlong = ComesAlong(button);
     attack.taps = int(strikesOutOfIt && attack.begun < attack.pressed);
     attack.isLast = strikesOutOfIt;
+    if (!attack.isDown) StrikeOnTheWay();
+}
+
+// Attack and jump, or dash, pressed at once are a strike on the way, whichever came first. But who is among his blows,
+// or holds the button, gets away.
+bool HeroInput::ComesAlong(Button button) const {
+    const bool isAtOnce = attack.opens && Since(attack.pressed) <= atOnce;
+    return !IsSkill(button) && (isAtOnce || (attack.comesAlong && move.thenJumps));
+}
+
+void HeroInput::StrikeOnTheWay() {
+    if (!std::exchange(attack.comesAlong, false) || Since(attack.pressed) > longPress) return;
+    attack.isLast = true;
+    const bool isDone = attack.begun >= std::max(attack.pressed, move.begun + 1);  // else the move has broken it off
+    attack.taps = int(!isDone);
 }
 
 bool HeroInput::IsMoveDue() const {
@@ -233,9 +248,16 @@ bool HeroInput::CanBegin(Button button) const {
 // ---- Blows
 
 void HeroInput::Attack() {
+    attack.opens = Since(attack.pressed) > patience && Since(attack.begun) > longPatience;
+    attack.comesAlong = false;
     attack.pressed = now;
     attack.taps = std::min(attack.taps + 1, mostTaps);
     attack.isDown = attack.isLast = attack.turnsAlong = true;
+}
+
+void HeroInput::AttackRelease() {
+    attack.isDown = false;
+    StrikeOnTheWay();
 }
 
 HeroInput::Button HeroInput::AttackToHold() const {

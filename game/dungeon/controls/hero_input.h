@@ -21,7 +21,8 @@ using namespace battle;
 //     Presses within a tenth of a second are one wish. He dashes, strikes and casts where the stick then points, and a
 //     dash with a jump is a dash jump.
 //     Each tap at the attack is one blow; a button that stays down asks for one after another. Who dashes or jumps
-//     meanwhile gets away first, and who turns strikes the other way at once.
+//     meanwhile gets away first, and who turns strikes the other way at once. A tap that comes with a dash or a jump
+//     strikes out of it.
 //
 // Without a hero all is dropped.
 class HeroInput : public RegionObject {
@@ -34,7 +35,7 @@ public:
     void EndSteering();
 
     void Attack();
-    void AttackRelease() { attack.isDown = false; }
+    void AttackRelease();
     void Jump() { Ask(ActionType::JUMP); }
     void Dash();
     void CastSkill(int button);         // four skills, then two ancients
@@ -51,6 +52,8 @@ private:
     bool Looks() const;  // where the stick points
     bool ReturnsTooEarly() const;
     void Ask(Button button);
+    bool ComesAlong(Button button) const;
+    void StrikeOnTheWay();
     bool IsMoveDue() const;
     bool IsMoveFresh() const;
     bool WaitsForMore() const;
@@ -95,6 +98,8 @@ private:
         bool isDown = false;
         bool isFromRun = false;   // his last blow began while he ran
         bool isLast = false;      // pressed after the last move
+        bool opens = false;       // the first press of a fight, or after a rest
+        bool comesAlong = false;  // pressed just before a move; counts once it proves to be a tap
         bool turnsAlong = false;  // its blow comes again the other way if a turn breaks it off
     };
     AttackButton attack;

@@ -373,6 +373,28 @@ TEST_F(HeroControls, WhoDashesJumpsAndStrikesAtOnceStrikesOutOfTheDashJumpInWhat
         }
 }
 
+TEST_F(HeroControls, ATapJustBeforeAJumpOrDashStrikesOnTheWayButWhoIsAmongBlowsGetsAway) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    const std::pair<void (HeroInput::*)(), std::string> ways[] = {{&HeroInput::Dash, skills.GetDashAtk().skillId},
+                                                                  {&HeroInput::Jump, skills.GetJumpAtk(1).skillId}};
+    for (auto& [press, strike] : ways)
+        for (int tapsBefore : {0, 2})
+            for (int steps : {0, 1, 2}) {
+                casts.clear();
+                for (int tap = 0; tap <= tapsBefore; ++tap) {
+                    if (tap > 0) Tick(6);
+                    controls->AttackRelease();
+                    controls->Attack();
+                }
+                Tick(steps);
+                (*controls.*press)();
+                Tick(3);
+                controls->AttackRelease();
+                Tick(100);
+                EXPECT_EQ(std::ranges::count(casts, strike), int(tapsBefore == 0)) << strike << steps;
+            }
+}
+
 TEST_F(HeroControls, ATurnThatBreaksOffTheOneDashInTheAirBringsNoOtherOnTheGround) {
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
     const auto& dash = fighter->GetComponent<SkillComponent>()->equippedSkills->GetDash().skillId;
