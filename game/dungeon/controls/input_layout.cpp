@@ -278,7 +278,8 @@ void ControlsCorner::Touched(Ref<GameObject> object, bool) {
 }
 
 void ControlsCorner::OnFrame() {
-    constexpr float small = 0.62f, seconds = 0.2f, untilNextTap = 0.5f;
+    constexpr float small = 0.62f, untilNextTap = 0.5f;
+    const float seconds = IsMouseInHand() ? 0.08f : 0.2f;  // a quick hand clicks after 0.15
     sinceTouch += Time::RealDelta();
     const bool isStick = !hidden.empty();
     const bool awaitsTap = shrunk == 1 && sinceTouch < untilNextTap && !isStick;  // where the last one hit
