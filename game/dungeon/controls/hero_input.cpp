@@ -146,6 +146,7 @@ void HeroInput::EndSteering() {
 
 void HeroInput::Run() {
     if (stick.way == 0) return;
+    if (!IsAvailableInputMove(target)) ++stick.letGo;  // he looks there once he is up again
     const bool actsThen = IsMoveDue() || attack.taps > 0;
     const bool turnsYet = !Looks() && (Since(stick.letGo) <= longPatience || actsThen);
     const bool runs = stick.isHeld || turnsYet;

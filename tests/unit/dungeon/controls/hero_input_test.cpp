@@ -103,12 +103,12 @@ TEST_F(HeroControls, HeTurnsAsSoonAsHeCanAndThenDoesWhatWasPressedWithIt) {
             }
 }
 
-TEST_F(HeroControls, ATurnWaitsAsLongAsTheBlowAfterIt) {
+TEST_F(HeroControls, WhoIsToldToTurnWhileHeLiesStunnedStrikesTheOtherWay) {
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
-    Stun(35 * Time::step);
+    Stun(60 * Time::step);
     controls->Steer({-0.8f, 0});
     controls->EndSteering();
-    Tick(25);
+    Tick(50);
     controls->Attack();
     controls->AttackRelease();
     WaitFor("ComboAttack2");
