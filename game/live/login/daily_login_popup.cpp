@@ -151,6 +151,7 @@ void DailyLoginPopup::Claim() {
 
 void DailyLoginPopup::BeginDay() {
     if (!ActiveAndEnabled()) return;
+    DailyLoginUtils::popupShown.Save();
     UpdateData();
     UpdateButtonBonus();
     for (auto& day : all)
