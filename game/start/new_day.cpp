@@ -1,6 +1,7 @@
 // What a new day renews for every hero of the account.
 #include "engine/core/guard.h"
 #include "game/app/feature.h"
+#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/account/key_config.h"
@@ -8,6 +9,7 @@
 #include "game/items/equipment/seeded_roll.h"
 #include "game/live/campaign/campaign_logic.h"
 #include "game/live/login/daily_login.h"
+#include "game/live/quests/quest_start.h"
 #include "game/live/seasons/anniversary.h"
 #include "game/live/seasons/winter.h"
 #include "game/online/raid/raid_utils.h"
@@ -62,7 +64,13 @@ constexpr struct {
     {"campaign", [](MainCharacterData&) { live::CheckInListener().OnUpdateCheckIn(); }},  // of the selected hero
     {"daily quests",
      [](MainCharacterData&) {  // of the selected hero
-         if (auto quests = Service::Get<DailyQuestLogic>()) quests->RenewWhenDue();
+         auto quests = Service::Get<DailyQuestLogic>();
+         if (!quests) return;
+         quests->RenewWhenDue();
+         // In a run he can't claim what is left, and all that he does there shall count.
+         const auto state = Service::Get<GameStaticData>();
+         if (quests->IsOver() && state && state->GetCurrentScene() == "Dungeon")
+             live::InitDailyQuestLogicCommand().Execute();
      }},
     {"login calendar",
      [](MainCharacterData& hero) {  // of the selected hero

@@ -57,18 +57,25 @@ void InitDailyQuestLogicCommand::Execute() {
 
 namespace {
 
-// Says what earlier quests have brought him at the start.
+// Says what earlier quests have brought him. Who didn't claim it on a new day is paid when he comes back to the main
+// screen, for what he does shall count for that day's.
 class LeftOverQuestsNotify : public items::AbsPopupNotify {
-    static player_data::ItemList& LeftOver() { return Service::Get<DailyQuestLogic>()->leftOver; }
+    static DailyQuestLogic& Quests() { return *Service::Get<DailyQuestLogic>(); }
+    static player_data::ItemList& LeftOver() { return Quests().leftOver; }
     std::vector<std::string> SceneActive() override { return {"Main"}; }
     bool IsNotify(const std::string&) override {
-        return !LeftOver().empty() && lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Mission);
+        return (Quests().IsOver() || !LeftOver().empty()) &&
+               lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Mission);
     }
     void Process(Callback<> onContinue, Callback<>) override {
+        if (Quests().IsOver()) InitDailyQuestLogicCommand().Execute();
+        if (!LeftOver().empty()) Tell();
+        onContinue();
+    }
+    static void Tell() {
         const std::string rewards = Replace(shop::ShopUtils::GetRewardLocalize(LeftOver()), "\n", ", ");
         app::SignalManager::Get<TellOfGoalSignal>()->Dispatch(
             {config::DailyQuestConfig::QuestItem::icon, "DAILYQUEST_LEFT_OVER", {rewards}});
-        onContinue();
     }
     void OnShow() override { LeftOver().clear(); }
 };
