@@ -79,6 +79,11 @@ void DrawBehindHelpers(const Ref<Entity>& fighter) {
         surface->drawOrder = std::min(surface->drawOrder, behindHelpers);
 }
 
+void DrawBeforeHelpers(const Ref<Entity>& fighter) {
+    for (auto& surface : ModelOf(fighter)->AllBelow<Surface>(true))
+        surface->drawOrder = std::max(surface->drawOrder, 0);
+}
+
 void Face(const Ref<Entity>& fighter, Direction direction) {
     fighter->GetComponent<MovementComponent>()->UpdateDirection(direction);
     fighter->GetComponent<CharacterMediatorComponent>()->UpdateDirection(direction);

@@ -24,6 +24,7 @@ void PutOn(const Ref<GameObject>& model, const Ref<GameObject>& effect);  // wha
 void EdgeAsOtherPlayer(const Ref<Entity>& fighter);                       // in light
 void DyeAsHelper(const Ref<Entity>& fighter);
 void DrawBehindHelpers(const Ref<Entity>& fighter);  // a foe, who else would hide them
+void DrawBeforeHelpers(const Ref<Entity>& fighter);  // once he falls, so that one sees it
 
 void Face(const Ref<Entity>& fighter, Direction direction);  // movement and model
 

@@ -1,6 +1,7 @@
 #include "game/online/raid/raid_battle.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/status/pet_list.h"
 #include "game/battle/world/entity_world.h"
 #include "game/online/raid/raid_utils.h"
@@ -98,6 +99,7 @@ RaidBattleLogic::RaidBattleLogic()
     : disablePetAfterCharacterDie(RaidUtils::GetConstants().disablePetAfterCharacterDie) {}
 
 void RaidBattleLogic::OnEntityDie(const Ref<Entity>& entity) {
+    if (entity->Tag() == battle::BattleUtils::BOSS_TAG) battle::DrawBeforeHelpers(entity);
     if (!disablePetAfterCharacterDie || entity->Group() != battle::BattleUtils::ALLIANCE_GROUP) return;
     auto pets = entity->GetComponent<PetListComponent>();
     if (!pets) return;

@@ -57,7 +57,8 @@ private:
 class RaidBattleLogic : public RegionObject {
 public:
     RaidBattleLogic();
-    void OnEntityDie(const Ref<battle::Entity>& entity);  // pets of a fallen hero rest, if the table has it so
+    // The boss falls before everybody's eyes; pets of a fallen hero rest, if the table has it so.
+    void OnEntityDie(const Ref<battle::Entity>& entity);
 
 private:
     bool disablePetAfterCharacterDie;

@@ -2,6 +2,7 @@
 #include "game/online/raid/raid_rewards.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/online/raid/screens/raid_views.h"
+#include "engine/render/model.h"
 #include "engine/scene/assets.h"
 #include "game/app/time_utils.h"
 #include "game/battle/movement/character_input.h"
@@ -155,6 +156,16 @@ TEST_F(RaidFight, APetOfAFallenHeroStandsStill) {
     Make<RaidBattleLogic>()->OnEntityDie(foe);
     Tick(10);
     EXPECT_FALSE(input->IsInputRun());
+}
+
+TEST_F(RaidFight, CompanionsAreDrawnBeforeTheBossUntilItFalls) {
+    const int companions = engine::Assets::Load<engine::Material>("Materials/InGame/raid_companion")->drawOrder;
+    const auto boss = Dummy({.tag = battle::BattleUtils::BOSS_TAG});
+    const auto body = engine::GameObject::New("body", battle::ModelOf(boss))->Add<engine::Surface>();
+    battle::DrawBehindHelpers(boss);
+    EXPECT_LT(body->drawOrder, companions);
+    Make<RaidBattleLogic>()->OnEntityDie(boss);
+    EXPECT_GT(body->drawOrder, companions);
 }
 
 }
