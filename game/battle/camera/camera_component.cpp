@@ -146,12 +146,21 @@ float CameraComponent::FarthestLean() const {
     return std::max(usual, std::min(needed, 2 * possible - needed));
 }
 
+float CameraComponent::LeanWithAlly(float alone) const {
+    constexpr float besideHero = 2.4f, halfAlly = 0.8f;
+    if (!target || !foe || !ally || holdsBoth || HasFallen(ally)) return alone;
+    const float apart = ModelOf(ally)->Position().x - target->Position().x, sight = SeenWidth() / 2;
+    const float needed = std::abs(apart) + halfAlly - sight, possible = sight - besideHero;
+    const float lean = std::min(needed, 2 * possible - needed);  // less for one who stands too far away
+    return apart * alone > 0 && lean > std::abs(alone) ? std::copysign(lean, apart) : alone;
+}
+
 void CameraComponent::Lean(float seconds) {
     constexpr float calmPace = 5;     // units a second
     constexpr float arrived = 0.03f;  // some skills reckon with the picture, and a duel must begin as its replay does
     if (!foe && crowd.empty() && lean == 0) return;
     const float farthest = FarthestLean(), lag = holdsBoth ? 0.05f : foe ? 0.6f : 0.35f;
-    const float left = std::clamp(WantedLean(), -farthest, farthest) - lean;
+    const float left = LeanWithAlly(std::clamp(WantedLean(), -farthest, farthest)) - lean;
     const float most = foe ? INFINITY : calmPace * seconds;
     lean += std::abs(left) < arrived ? left : std::clamp(left * std::min(seconds / lag, 1.0f), -most, most);
     Controller()->offset.x = lean;
@@ -168,6 +177,7 @@ void CameraComponent::LookUp() {
 
 void CameraComponent::LeaveFight() {
     foe = nullptr;
+    ally = nullptr;
     holdsBoth = false;
     crowd.clear();
     Lean(INFINITY);

@@ -63,6 +63,7 @@ public:
     // While the hero lives, the picture leans towards whom he fights, as far as he stays well inside: a boss or a
     // duel's rival, else all who are near.
     Ref<GameObject> foe;  // may be none
+    Ref<Entity> ally;     // is kept in the picture, if there is room, when he fights that foe from behind; may be none
     void AddToCrowd(const Ref<GameObject>& monster);
     bool holdsBoth = false;  // from the last blow until somebody new comes: quickly, and as far as both need it
     static constexpr float farthestHold = 3.6f;
@@ -101,6 +102,7 @@ private:
     float WantedLean() const;
     bool HasCrowdNear() const;
     float FarthestLean() const;
+    float LeanWithAlly(float alone) const;
     float RoomBesideWalls() const;
     std::vector<Ref<GameObject>> crowd;
     float lean = 0, beyond = 0;   // the stage's ends

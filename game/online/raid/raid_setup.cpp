@@ -4,6 +4,7 @@
 #include "game/app/service.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
+#include "game/battle/camera/camera_component.h"
 #include "game/battle/hits/damage_system.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/world/entity_world.h"
@@ -90,6 +91,7 @@ class SpawnRaidCompanionCmd : public dungeon::AbsSpawnCharacterCmd {
     void CreateEntityFinish(const Ref<Entity>& entity) override {
         BattleData()->CreatRecord(entity, *parameter->mainCharacterData, false);
         CompanionInSight::Watch(entity);
+        if (const auto camera = battle::CameraComponent::OfBattle()) camera->ally = entity;
     }
 };
 

@@ -104,6 +104,21 @@ TEST_F(Filming, ABossIsKeptInSightWhileTheHeroStands) {
     EXPECT_FALSE(view->foe) << "and forgotten once others come";
 }
 
+TEST_F(Filming, AnAllyBehindTheFoeIsKeptInSightAsFarAsThereIsRoom) {
+    view->foe = NewBody({12, 0}).mediator->GetGameObject();
+    const auto ally = NewBody({14, 0});
+    view->ally = ally.entity;
+    const auto pictureWithAllyAt = [&](float x) {
+        ally.mediator->SetPosition({x, 0});
+        Step(300);
+        return eye->Position().x;
+    };
+    EXPECT_NEAR(pictureWithAllyAt(14), 11, 0.05f) << "he is seen anyway";
+    EXPECT_NEAR(pictureWithAllyAt(21), 21 + 0.8f - 8, 0.05f);
+    EXPECT_NEAR(pictureWithAllyAt(40), 11, 0.05f);
+    EXPECT_NEAR(pictureWithAllyAt(-1), 11, 0.05f) << "the foe matters more";
+}
+
 TEST_F(Filming, WhoFallsInADuelIsSeenBesideHisRival) {
     auto abilities = Make<config::EntityAbilities>();
     abilities->TransferData(config::EntityStats{.HP = 10});
