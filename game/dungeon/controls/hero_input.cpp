@@ -200,8 +200,8 @@ void HeroInput::Ask(Button button) {
     if (!attack.isDown) StrikeOnTheWay();
 }
 
-// Attack and jump, or dash, pressed at once are a strike on the way, whichever came first. But who is among his blows,
-// or holds the button, gets away.
+// Attack and jump, or dash, pressed at once are a strike on the way, whichever came first. But who strikes again and
+// again, or holds the button, gets away.
 bool HeroInput::ComesAlong(Button button) const {
     const bool isAtOnce = attack.opens && Since(attack.pressed) <= atOnce;
     return !IsSkill(button) && (isAtOnce || (attack.comesAlong && move.thenJumps));
@@ -249,7 +249,7 @@ bool HeroInput::CanBegin(Button button) const {
 // ---- Blows
 
 void HeroInput::Attack() {
-    attack.opens = Since(attack.pressed) > patience && Since(attack.begun) > longPatience;
+    attack.opens = Since(attack.pressed) > patience;
     attack.comesAlong = false;
     attack.pressed = now;
     attack.taps = std::min(attack.taps + 1, mostTaps);

@@ -98,7 +98,7 @@ private:
         bool isDown = false;
         bool isFromRun = false;   // his last blow began while he ran
         bool isLast = false;      // pressed after the last move
-        bool opens = false;       // the first press of a fight, or after a rest
+        bool opens = false;       // pressed after a rest
         bool comesAlong = false;  // pressed just before a move; counts once it proves to be a tap
         bool turnsAlong = false;  // its blow comes again the other way if a turn breaks it off
     };

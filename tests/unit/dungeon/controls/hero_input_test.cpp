@@ -373,7 +373,7 @@ TEST_F(HeroControls, WhoDashesJumpsAndStrikesAtOnceStrikesOutOfTheDashJumpInWhat
         }
 }
 
-TEST_F(HeroControls, ATapJustBeforeAJumpOrDashStrikesOnTheWayButWhoIsAmongBlowsGetsAway) {
+TEST_F(HeroControls, ATapJustBeforeAJumpOrDashStrikesOnTheWayButWhoTapsOnAndOnGetsAway) {
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const std::pair<void (HeroInput::*)(), std::string> ways[] = {{&HeroInput::Dash, skills.GetDashAtk().skillId},
                                                                   {&HeroInput::Jump, skills.GetJumpAtk(1).skillId}};
