@@ -19,13 +19,21 @@ void CompanionInSight::Watch(const Ref<Entity>& companion) {
     GameObject::New("CompanionInSight")->Add<CompanionInSight>()->companion = companion;
 }
 
-// The nearest place in which he can be seen; who stands in the hero's back has half a step until he changes sides.
+static float SideOfBoss(const Ref<Entity>& hero) {
+    const auto boss = DungeonService::World()->tagManager->GetEntity(BattleUtils::BOSS_TAG);
+    if (!boss) return battle::FacingOf(hero);
+    return battle::ModelOf(boss)->Position().x < battle::ModelOf(hero)->Position().x ? -1 : 1;
+}
+
+// The nearest place in which he can be seen. It doesn't change sides with a hero who only turns.
 float CompanionInSight::WantedAside(float place, const Ref<Entity>& hero) {
     constexpr float body = 0.85f, wings = 1.4f, turn = 0.5f, halfStep = 0.3f;
-    const float looks = battle::FacingOf(hero);
-    const float ahead = (place - battle::ModelOf(hero)->Position().x) * looks;
-    isBehind = ahead < (isBehind ? -turn : -turn - halfStep);
-    return looks * (isBehind ? std::min(-wings - ahead, 0.0f) : std::max(body - ahead, 0.0f));
+    const float forwards = SideOfBoss(hero);
+    const float apart = place - battle::ModelOf(hero)->Position().x;
+    isBehind = apart * forwards < (isBehind ? -turn : -turn - halfStep);
+    const float side = isBehind ? -forwards : forwards;
+    const float room = side == battle::FacingOf(hero) ? body : wings;
+    return side * std::max(room - apart * side, 0.0f);
 }
 
 void CompanionInSight::OnFrame() {

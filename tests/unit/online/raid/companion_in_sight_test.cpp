@@ -26,6 +26,13 @@ TEST_F(RaidField, ACompanionIsSeenBesideTheHeroAndHisWings) {
             EXPECT_TRUE(seen > 0.8f || seen < -1.3f) << ahead << " is seen at " << seen;
             if (std::abs(ahead) > 2) EXPECT_NEAR(seen, ahead, 0.01f);
         }
+    Dummy({.tag = BattleUtils::BOSS_TAG, .position = {5, 0}});
+    ModelOf(companion)->SetPosition({0, 0, 0});
+    for (auto looks : {Direction::Right, Direction::Left}) {
+        hero->GetComponent<battle::CharacterMediatorComponent>()->UpdateDirection(looks);
+        Run(3);
+        EXPECT_GT(battle::SeenAside(ModelOf(companion)).x, 0.8f) << "he stays on his side while the hero turns";
+    }
 }
 
 }
