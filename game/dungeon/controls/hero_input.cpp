@@ -22,7 +22,7 @@ constexpr float leastStart = 0.25f;                  // nor does it land right i
 constexpr int mostTaps = 2;
 
 // In steps
-constexpr int together = 5, untilBrokenOff = together + 2, atOnce = 2;
+constexpr int together = 5, untilBrokenOff = together + 2, atOnce = 3;
 constexpr int toDash = 1, toTurn = 2;            // for which a press waits that couldn't be mended later
 constexpr int patience = 15, longPatience = 25;  // the latter for skills and turns
 constexpr int lastTries = 3;

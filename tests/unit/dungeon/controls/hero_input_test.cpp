@@ -379,7 +379,7 @@ TEST_F(HeroControls, ATapJustBeforeAJumpOrDashStrikesOnTheWayButWhoTapsOnAndOnGe
                                                                   {&HeroInput::Jump, skills.GetJumpAtk(1).skillId}};
     for (auto& [press, strike] : ways)
         for (int tapsBefore : {0, 2})
-            for (int steps : {0, 1, 2}) {
+            for (int steps : {0, 1, 3}) {
                 casts.clear();
                 for (int tap = 0; tap <= tapsBefore; ++tap) {
                     if (tap > 0) Tick(6);
