@@ -117,10 +117,22 @@ static void SwitchFullScreen() {
             window, SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
-// The pointer would lie in the picture while the keys are used.
+// A desk trembles under quick fingers, and the mouse on it.
+static bool TakesMouse(const SDL_Event& e) {
+    static constexpr int tremble = 10;
+    static SDL_Point place{}, placeAtKey{};
+    if (e.type == SDL_KEYDOWN) placeAtKey = place;
+    if (e.type == SDL_MOUSEBUTTONDOWN) return e.button.which != SDL_TOUCH_MOUSEID;
+    if (e.type != SDL_MOUSEMOTION || e.motion.which == SDL_TOUCH_MOUSEID) return false;
+    place = {e.motion.x, e.motion.y};
+    return std::abs(place.x - placeAtKey.x) + std::abs(place.y - placeAtKey.y) > tremble;
+}
+
+// The pointer would lie in the picture while the keys are used. But who holds one to run may have the mouse in his
+// other hand.
 static void ShowPointer(const SDL_Event& e) {
-    const bool isMouse = (e.type == SDL_MOUSEMOTION && e.motion.which != SDL_TOUCH_MOUSEID) ||
-                         (e.type == SDL_MOUSEBUTTONDOWN && e.button.which != SDL_TOUCH_MOUSEID);
+    if (e.type == SDL_KEYDOWN && e.key.repeat) return;
+    const bool isMouse = TakesMouse(e);
     if (!isMouse && e.type != SDL_KEYDOWN) return;
     isMouseInHand = isMouse;
     SDL_ShowCursor(isMouse ? SDL_ENABLE : SDL_DISABLE);

@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// Whether the mouse has moved since the last key went down. The pointer is seen only then.
+// Whether somebody has moved the mouse since the last key went down. The pointer is seen only then.
 bool IsMouseInHand();
 
 }

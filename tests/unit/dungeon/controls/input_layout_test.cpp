@@ -50,10 +50,17 @@ TEST(ControllerLayouts, WhoTakesTheStickAfterKeysFindsItsMiddleWhereItWas) {
     controls->Destroy();
 }
 
-void Report(Uint32 type) {
+void Key(Uint32 type, bool isRepeated = false) {
     SDL_Event event{};
     event.type = type;
-    if (type == SDL_KEYDOWN || type == SDL_KEYUP) event.key.keysym = {SDL_SCANCODE_J, SDLK_j, 0, 0};
+    event.key.keysym = {SDL_SCANCODE_J, SDLK_j, 0, 0};
+    event.key.repeat = isRepeated;
+    Input::Handle(event);
+}
+void MouseTo(int x) {
+    SDL_Event event{};
+    event.type = SDL_MOUSEMOTION;
+    event.motion.x = x;
     Input::Handle(event);
 }
 
@@ -64,12 +71,19 @@ TEST_F(Stage, ControlsShrinkBesideTheKeysAndAreLargeAgainBeforeTheMouseReachesTh
     auto hint = label->gameObject->Add<KeyHint>();
     hint->label = label;
     hint->keys = {"J"};
-    for (auto [event, scale] : {std::pair<Uint32, float>{SDL_KEYDOWN, 0.62f}, {SDL_MOUSEMOTION, 1}}) {
-        Report(event);
+    auto scale = [&] {
         for (int frame = 0; frame < 30; ++frame) Frame();
-        EXPECT_FLOAT_EQ(corner->LocalScale().x, scale);
-    }
-    Report(SDL_KEYUP);
+        return corner->LocalScale().x;
+    };
+    MouseTo(500);
+    Key(SDL_KEYDOWN);
+    EXPECT_FLOAT_EQ(scale(), 0.62f);
+    MouseTo(502);  // it only trembles
+    EXPECT_FLOAT_EQ(scale(), 0.62f);
+    MouseTo(600);
+    Key(SDL_KEYDOWN, true);  // by which he still runs
+    EXPECT_FLOAT_EQ(scale(), 1);
+    Key(SDL_KEYUP);
     Frame();
 }
 
