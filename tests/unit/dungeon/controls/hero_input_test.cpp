@@ -464,9 +464,10 @@ TEST_F(HeroControls, WhatIsPressedALittleEarlyIsDoneOnceAsSoonAsHeCan) {
         {[&] { controls->Jump(); }, skills.GetJump().skillId},
         {[&] { controls->CastSkill(0); }, skills.GetActive(1).skillId}};
     for (auto& [press, skillId] : presses) {
-        for (auto [steps, times] : {std::pair{35, 0}, {10, 1}}) {
+        for (auto [steps, times] : {std::pair{35, 0}, {18, 1}}) {
             casts.clear();
             Stun(float(steps) * Time::step);
+            Tick();
             press();
             Tick(100);
             EXPECT_EQ(std::ranges::count(casts, skillId), times) << skillId << " " << steps;
