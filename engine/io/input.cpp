@@ -207,8 +207,9 @@ static int LeaveLostDisplay(void*) {
 }
 static void WatchTheDisplay() {
     using Handler = int (*)(void* display);
-    auto* setHandler = reinterpret_cast<Handler (*)(Handler)>(dlsym(RTLD_DEFAULT, "XSetIOErrorHandler"));
-    if (setHandler) setHandler(&LeaveLostDisplay);
+    void* library = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);  // SDL may have loaded it for itself alone
+    auto* setHandler = library ? dlsym(library, "XSetIOErrorHandler") : nullptr;
+    if (setHandler) reinterpret_cast<Handler (*)(Handler)>(setHandler)(&LeaveLostDisplay);
 }
 
 static void WatchTheSystem() {
