@@ -1,7 +1,6 @@
 // What a new day renews for every hero of the account.
 #include "engine/core/guard.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/account/key_config.h"
@@ -14,7 +13,6 @@
 #include "game/live/seasons/winter.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/player_data/day_change.h"
-#include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/arena_data.h"
@@ -62,16 +60,7 @@ constexpr struct {
          UserResourcesUtils::ResetVideoTicket(hero);
      }},
     {"campaign", [](MainCharacterData&) { live::CheckInListener().OnUpdateCheckIn(); }},  // of the selected hero
-    {"daily quests",
-     [](MainCharacterData&) {  // of the selected hero
-         auto quests = Service::Get<DailyQuestLogic>();
-         if (!quests) return;
-         quests->RenewWhenDue();
-         // In a run he can't claim what is left, and all that he does there shall count.
-         const auto state = Service::Get<GameStaticData>();
-         if (quests->IsOver() && state && state->GetCurrentScene() == "Dungeon")
-             live::InitDailyQuestLogicCommand().Execute();
-     }},
+    {"daily quests", [](MainCharacterData&) { live::BeginDayOfQuests(); }},               // of the selected hero
     {"login calendar",
      [](MainCharacterData& hero) {  // of the selected hero
          if (&hero == CurrentHero().Raw()) live::DailyLoginUtils::ValidateDailyLoginData(hero);

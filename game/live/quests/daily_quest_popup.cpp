@@ -182,6 +182,12 @@ void DailyQuestPopup::Hide() {
     std::exchange(onClose, {})();
 }
 
+bool IsDailyQuestPopupOpen() {
+    const auto popups = app::Service::Get<ui_services::PopupManager>();
+    return popups &&
+           std::ranges::any_of(popups->Shown(), [](auto& popup) { return bool(Cast<DailyQuestPopup>(popup)); });
+}
+
 // ---- The notice of a new set
 
 // Takes the place of the title for a moment.

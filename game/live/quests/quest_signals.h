@@ -14,6 +14,7 @@ class ShowNewDailyQuestNotifyPopupSignal : public Signal<> {};
 class ClaimDailyQuestSignal : public Signal<Ref<config::DailyQuestConfig::QuestItem>> {};
 class ClaimMasterQuestSignal : public Signal<Ref<config::DailyQuestConfig::MasterQuestItem>> {};
 class UpdateDailyQuestUISignal : public Signal<> {};  // something was claimed
+bool IsDailyQuestPopupOpen();
 
 // ---- Achievements
 class ShowAchievementPopupSignal : public Signal<> {};

@@ -1,10 +1,12 @@
 #include "game/live/quests/quest_start.h"
+#include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/doors/feature_unlock.h"
 #include "game/doors/popup_notify.h"
 #include "game/items/masteries/mastery_rules.h"
 #include "game/live/quests/quest_notices.h"
+#include "game/live/quests/quest_signals.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/player_data/goals/daily_quest_logic.h"
@@ -55,29 +57,41 @@ void InitDailyQuestLogicCommand::Execute() {
                                    player_data::RewardReason::ClaimDailyQuest);
 }
 
+static void TellOfLeftOver() {
+    auto& leftOver = Service::Get<DailyQuestLogic>()->leftOver;
+    if (leftOver.empty() || !lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Mission)) return;
+    const std::string rewards = Replace(shop::ShopUtils::GetRewardLocalize(leftOver), "\n", ", ");
+    leftOver.clear();
+    app::SignalManager::Get<TellOfGoalSignal>()->Dispatch(
+        {config::DailyQuestConfig::QuestItem::icon, "DAILYQUEST_LEFT_OVER", {rewards}});
+}
+
+void BeginDayOfQuests() {
+    const auto quests = Service::Get<DailyQuestLogic>();
+    if (!quests) return;
+    quests->RenewWhenDue();
+    if (!quests->IsOver() || IsDailyQuestPopupOpen()) return;
+    InitDailyQuestLogicCommand().Execute();
+    const auto state = Service::Get<app::GameStaticData>();
+    if (state && state->GetCurrentScene() == "Main") TellOfLeftOver();
+}
+
 namespace {
 
-// Says what earlier quests have brought him. Who didn't claim it on a new day is paid when he comes back to the main
-// screen, for what he does shall count for that day's.
+// Says on the main screen what earlier quests have brought him at the start or in a run. Who has left their screen
+// without claiming after midnight is paid here.
 class LeftOverQuestsNotify : public items::AbsPopupNotify {
     static DailyQuestLogic& Quests() { return *Service::Get<DailyQuestLogic>(); }
-    static player_data::ItemList& LeftOver() { return Quests().leftOver; }
     std::vector<std::string> SceneActive() override { return {"Main"}; }
     bool IsNotify(const std::string&) override {
-        return (Quests().IsOver() || !LeftOver().empty()) &&
+        return (Quests().IsOver() || !Quests().leftOver.empty()) &&
                lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Mission);
     }
     void Process(Callback<> onContinue, Callback<>) override {
         if (Quests().IsOver()) InitDailyQuestLogicCommand().Execute();
-        if (!LeftOver().empty()) Tell();
+        TellOfLeftOver();
         onContinue();
     }
-    static void Tell() {
-        const std::string rewards = Replace(shop::ShopUtils::GetRewardLocalize(LeftOver()), "\n", ", ");
-        app::SignalManager::Get<TellOfGoalSignal>()->Dispatch(
-            {config::DailyQuestConfig::QuestItem::icon, "DAILYQUEST_LEFT_OVER", {rewards}});
-    }
-    void OnShow() override { LeftOver().clear(); }
 };
 
 const items::Notices notices(items::NotifyRank::NewFeature, [](items::PopupNotifyManager& manager) {

@@ -12,4 +12,7 @@ struct InitDailyQuestLogicCommand : Command {
     void Execute() override;
 };
 
+// From now on all that he does counts for the new day's. What is unclaimed is paid, unless he is just looking at it.
+void BeginDayOfQuests();
+
 }
