@@ -52,19 +52,23 @@ void Keepers::Note(const Caller& caller, const std::string& heroId) {
 }
 
 // A loan lasts while accounts lead to the borrower from the hero's first keeper, be it by way of other borrowers.
-// Strangers may have lent each other thousands, who aren't looked at.
+// Strangers may have lent each other thousands. So no other heroes are looked at, and the ways between keepers are
+// sought once for all heroes.
 void Keepers::EndLoans(const std::string& device, const std::string& account) {
     database.Do(
         "WITH RECURSIVE theirs (hero) AS (SELECT hero FROM kept_heroes WHERE device = ?1 "
         "OR device IN (SELECT device FROM account_devices WHERE account = ?2)), "
-        "rightful (hero, device, account) AS ("
-        "SELECT hero, device, '' FROM kept_heroes WHERE NOT borrowed AND hero IN theirs "
-        "UNION SELECT hero, '', account_devices.account FROM rightful JOIN account_devices USING (device) "
-        "UNION SELECT kept_heroes.hero, kept_heroes.device, '' FROM rightful "
-        "JOIN account_devices AS borrower ON borrower.account = rightful.account AND NOT borrower.former "
-        "JOIN kept_heroes ON kept_heroes.hero = rightful.hero AND kept_heroes.device = borrower.device) "
-        "DELETE FROM kept_heroes WHERE borrowed AND hero IN theirs "
-        "AND (hero, device) NOT IN (SELECT hero, device FROM rightful)",
+        "ways (keeper, borrower) AS MATERIALIZED ("
+        "SELECT DISTINCT mine.device, other.device FROM account_devices AS mine "
+        "JOIN account_devices AS other USING (account) WHERE NOT other.former "
+        "AND mine.device IN (SELECT device FROM kept_heroes WHERE hero IN theirs)), "
+        "rightful (hero, device) AS ("
+        "SELECT hero, device FROM kept_heroes WHERE NOT borrowed AND hero IN theirs "
+        "UNION SELECT hero, borrower.device FROM rightful JOIN kept_heroes AS borrower USING (hero) "
+        "WHERE (rightful.device, +borrower.device) IN ways) "  // + keeps it from going through all ways for each hero
+        "DELETE FROM kept_heroes WHERE (hero, device) IN ("
+        "SELECT hero, device FROM kept_heroes WHERE borrowed AND hero IN theirs "
+        "EXCEPT SELECT hero, device FROM rightful)",
         device, account);
 }
 
