@@ -6,6 +6,7 @@
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/hits/hit_steps.h"
 #include "game/battle/models/fighter_model.h"
+#include "game/battle/movement/movement_component.h"
 #include "game/battle/world/entity_world.h"
 
 namespace online {
@@ -45,6 +46,8 @@ void CompanionInSight::OnFrame() {
     const auto motion = model ? model->GetBelow<SmoothMotion>() : nullptr;
     if (!motion || !battle::ModelOf(hero)) return;
     const float wanted = WantedAside(model->Position().x, hero);
+    const bool isHeroPassing = hero->GetComponent<battle::MovementComponent>()->velocity.x != 0;
+    if (isHeroPassing && std::abs(wanted) > std::abs(motion->aside.x)) return;
     motion->aside.x += (wanted - motion->aside.x) * std::min(Time::Delta() / lag, 1.0f);
 }
 

@@ -1,6 +1,7 @@
 #include "game/online/raid/raid_battle.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/hud/hud_mediator.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/status/pet_list.h"
 #include "game/battle/world/entity_world.h"
@@ -98,8 +99,14 @@ int RaidBattleData::GetMainCharacterRank() const {
 RaidBattleLogic::RaidBattleLogic()
     : disablePetAfterCharacterDie(RaidUtils::GetConstants().disablePetAfterCharacterDie) {}
 
+static void ShowFallOf(const Ref<Entity>& boss) {
+    battle::DrawBeforeHelpers(boss);
+    for (const Ref<Entity>& ally : boss->entityWorld->groupManager->GetEntities(battle::BattleUtils::ALLIANCE_GROUP))
+        if (auto hud = ally->GetComponent<battle::HUDMediatorComponent>()) hud->RemoveBarAndName();
+}
+
 void RaidBattleLogic::OnEntityDie(const Ref<Entity>& entity) {
-    if (entity->Tag() == battle::BattleUtils::BOSS_TAG) battle::DrawBeforeHelpers(entity);
+    if (entity->Tag() == battle::BattleUtils::BOSS_TAG) ShowFallOf(entity);
     if (!disablePetAfterCharacterDie || entity->Group() != battle::BattleUtils::ALLIANCE_GROUP) return;
     auto pets = entity->GetComponent<PetListComponent>();
     if (!pets) return;
