@@ -428,6 +428,25 @@ TEST_F(StormcallerControls, HisFlashGoesWhereARunnerTurnsWithIt) {
     for (int steps : {0, 1, 2}) EXPECT_LT(DashAndTurn(steps, false), -1.5f) << steps;
 }
 
+TEST_F(StormcallerControls, WhoTurnsDuringHisFlashAndTapsAttackStrikesTheOtherWayAfterIt) {
+    const auto body = fighter->GetComponent<CharacterMediatorComponent>();
+    for (bool isTapped : {true, false})
+        for (int steps : {6, 10, 14}) {
+            const int way = -int(body->GetDirection());
+            controls->Dash();
+            Tick(steps);
+            controls->Steer({0.8f * float(way), 0});
+            if (isTapped) controls->EndSteering();
+            controls->Attack();
+            controls->AttackRelease();
+            Tick(30);
+            EXPECT_EQ(State(), "ComboAttack2") << steps;
+            EXPECT_EQ(int(body->GetDirection()), way) << steps;
+            controls->EndSteering();
+            Tick(100);
+        }
+}
+
 struct KnightControls : HeroControls {
     KnightControls() : HeroControls(4, {1007}) {}
 };
