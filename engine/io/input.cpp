@@ -1,11 +1,11 @@
 #include "engine/io/input.h"
+#include "engine/core/posted.h"
 #include "engine/io/key_order.h"
 #include "engine/io/mouse.h"
-#include "engine/io/window_keys.h"
-#include "engine/core/posted.h"
-#include "engine/scene/loop.h"
 #include "engine/io/preferences.h"
+#include "engine/io/window_keys.h"
 #include "engine/render/screen.h"
+#include "engine/scene/loop.h"
 #include <SDL.h>
 #include <csignal>
 #include <cstdlib>

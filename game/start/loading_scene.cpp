@@ -22,7 +22,7 @@ static constexpr int heroCount = 4;
 
 void LoadingSceneView::OnCreate() {
     gameObject->KeepThroughScenes();
-    Afterimage::Fade();  // its own way in would begin in the dark, where a busy machine may stay for seconds
+    Afterimage::Fade();  // a tween would begin in the dark, where a busy machine may stay for seconds
     UpdateProgressBar(0);
     lb_tip->SetEnabled(false);
 }

@@ -134,25 +134,28 @@ float CameraComponent::WantedLean() const {
     return least > most ? (left + right) / 2 : std::clamp(lean, least, most);
 }
 
-// To keep a boss whole it leans farther, unless he stands too far away for that.
+// Shows somebody whole who stands so far from the hero; less for one who is too far away for that.
+static float LeanToShow(float apart, float halfBody, float sight) {
+    constexpr float besideHero = 2.4f;
+    const float needed = std::abs(apart) + halfBody - sight, possible = sight - besideHero;
+    return std::min(needed, 2 * possible - needed);
+}
+
 float CameraComponent::FarthestLean() const {
-    constexpr float usual = 2, besideHero = 2.4f, besideHeroInCrowd = 3.4f;
+    constexpr float usual = 2, besideHeroInCrowd = 3.4f;
     if (holdsBoth) return farthestHold;
     if (!target || besideWalls == 0) return usual;
     const float sight = SeenWidth() / 2;
     if (!foe) return std::max(usual, sight - besideHeroInCrowd);
-    const float needed = std::abs(foe->Position().x - target->Position().x) + halfBoss - sight;
-    const float possible = sight - besideHero;
-    return std::max(usual, std::min(needed, 2 * possible - needed));
+    return std::max(usual, LeanToShow(foe->Position().x - target->Position().x, halfBoss, sight));
 }
 
 float CameraComponent::LeanWithAlly(float alone) const {
-    constexpr float besideHero = 2.4f, halfAlly = 0.8f;
+    constexpr float halfAlly = 0.8f;
     if (!target || !foe || !ally || holdsBoth || HasFallen(ally)) return alone;
-    const float apart = ModelOf(ally)->Position().x - target->Position().x, sight = SeenWidth() / 2;
-    const float needed = std::abs(apart) + halfAlly - sight, possible = sight - besideHero;
-    const float lean = std::min(needed, 2 * possible - needed);  // less for one who stands too far away
-    return apart * alone > 0 && lean > std::abs(alone) ? std::copysign(lean, apart) : alone;
+    const float apart = ModelOf(ally)->Position().x - target->Position().x;
+    const float withHim = LeanToShow(apart, halfAlly, SeenWidth() / 2);
+    return apart * alone > 0 && withHim > std::abs(alone) ? std::copysign(withHim, apart) : alone;
 }
 
 void CameraComponent::Lean(float seconds) {

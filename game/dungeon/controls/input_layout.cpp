@@ -158,7 +158,7 @@ void UserButtonInputLayout::WireButtons() {
     });
     for (int i = 0; i < int(skillButtons.size()); ++i) {
         skillButtons[i]->OnClick.Add(this, [this, i] { hero->CastSkill(i); });
-        skillButtons[i]->patience = ButtonSkillView::lastMoment;
+        skillButtons[i]->takesEarlyTouch = true;
     }
 }
 
@@ -192,7 +192,7 @@ void UserButtonInputLayout::OnSpawnMainCharacter(Ref<Entity> entity) {
         if (!button->isLock) button->OnSpawnCharacter(entity);
     if (!HoldsFirstSkill(entity)) return;
     skillButtons[0]->OnClick.Clear();
-    skillButtons[0]->patience = 0;
+    skillButtons[0]->takesEarlyTouch = false;
     skillButtons[0]->OnPress.Add(hero, &HeroInput::HoldFirstSkill);
 }
 

@@ -37,6 +37,7 @@ Registered<HpPotionView> hpPotionView;
 Registered<PetButtonSkillView> petButtonSkillView;
 
 constexpr float fullHealth = 0.98f;
+constexpr float lastMoment = 0.4f;  // of a cooldown, in seconds
 constexpr int petSkillId = 2;
 
 Ref<SkillComponent> SkillsOf(const Ref<Entity>& fighter) {
@@ -127,7 +128,7 @@ void ButtonSkillView::OnSpawnCharacter(const Ref<Entity>& hero) {
 
 void ButtonSkillView::Click(Ref<GameObject>, bool pressed) {
     if (!pressed || isLock) return;
-    if (cooldown <= patience) OnClick();
+    if (cooldown <= (takesEarlyTouch ? lastMoment : 0)) OnClick();
     else Refuse();
 }
 
@@ -248,7 +249,7 @@ void HpPotionView::OnCreate() {
     skillCooldownManager->SetupCooldown(SkillCooldownManager::HP_POTION,
                                         config::GetConfig<config::GameConfigConstant>()->config.hpPotionCooldown);
     OnClick.Add(this, [this] { isAsked = true; });
-    patience = lastMoment;
+    takesEarlyTouch = true;
 }
 
 void HpPotionView::OnEnable() {
@@ -261,7 +262,7 @@ float HpPotionView::GetCooldown() const { return skillCooldownManager->GetCooldo
 void HpPotionView::OnFrame() {
     ButtonSkillView::OnFrame();
     const float left = GetCooldown();
-    const bool waits = left > 0 && left <= patience;
+    const bool waits = left > 0 && left <= lastMoment;
     if (!waits && std::exchange(isAsked, false) && left <= 0) Drink();
 }
 

@@ -33,8 +33,7 @@ class AncientSkillChargeView : public Component {
     FIELD(Ref<Label>, lbChargeCount);
 };
 
-// Shows a skill with its cooldown, and passes a touch on only when it is ready. One in the last moment of the cooldown
-// counts too, where somebody lets it wait until then.
+// Shows a skill with its cooldown, and passes a touch on only when it is ready.
 class ButtonSkillView : public View {
     RECORD(ButtonSkillView, View)
     FIELD(Ref<Sprite>, sp_bg);
@@ -66,8 +65,7 @@ class ButtonSkillView : public View {
 
     int slot = 0;
     bool isLock = false;
-    static constexpr float lastMoment = 0.4f;
-    float patience = 0;  // so many seconds too early a touch may come
+    bool takesEarlyTouch = false;  // in the last moment of the cooldown, for somebody who lets it wait until the end
 
 protected:
     void OnCreate() override;
