@@ -41,8 +41,8 @@ private:
 };
 
 // The current hero's quests of the day. At midnight they stop counting, and others take their place as soon as nothing
-// that was reached still waits for its claim. A restart doesn't wait: what they owe is left over for whoever makes the
-// logic to pay.
+// that was reached still waits for its claim. A logic made after midnight doesn't wait: what they owe is left over for
+// whoever makes it to pay.
 class DailyQuestLogic : public Object {
 public:
     using Entities = unlockable::UnlockableSystem::Entities;

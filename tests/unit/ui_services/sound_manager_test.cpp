@@ -5,6 +5,7 @@
 #include "game/ui_services/sound_manager.h"
 #include "tests/unit/empty_scene.h"
 #include <cstring>
+#include <ranges>
 #include <set>
 
 using namespace ui_services;
@@ -427,8 +428,8 @@ TEST(SoundConfig, NamesASoundForEachUse) {
     EXPECT_EQ(settings->GetVolume(SoundGroup(99)), 1);
 
     if (!Assets::Exists("SoundLocal/UI/tick")) GTEST_SKIP() << "the resources have not been made";
-    for (int i = 1; i <= int(UISfx::BOSS_ENTERS); ++i)
-        for (auto& path : SoundManager::Variants(settings->GetUISfxPath(UISfx(i))))
+    for (auto use : EnumMembers<UISfx>() | std::views::drop(1))  // NONE
+        for (auto& path : SoundManager::Variants(settings->GetUISfxPath(use)))
             EXPECT_TRUE(Assets::Exists(path)) << path;
     for (int i = 0; i <= int(MusicScene::MAP_5); ++i)
         EXPECT_EQ(Assets::Exists(settings->GetMusicPath(MusicScene(i))), MusicScene(i) != MusicScene::NONE) << i;
