@@ -274,9 +274,10 @@ private:
             co_return Refuse(http::status::payload_too_large, "TooLarge");
         if (exchange.origin.network.empty()) exchange.origin = ToldByProxy(parser.get());
         const Origin& origin = exchange.origin;
-        if (!TakeShare(origin.network, header + parser.content_length().value_or(0) + roomOfRequest))
-            co_return Refuse(http::status::too_many_requests, dailyLimit);
+        const std::int64_t share(header + parser.content_length().value_or(0) + roomOfRequest);
+        if (!MayBring(origin.network, share)) co_return Refuse(http::status::too_many_requests, dailyLimit);
         co_await ReceiveBody(exchange, parser);
+        broughtToday[origin.network] += share;  // what never comes doesn't use up the day of all who share the address
         HttpRequest& request = parser.get();
         const std::string proof = ProofIn(request), asker = origin.network.empty() ? proof : origin.network;
         Lane& lane = ChecksPassword(request.target(), request.body()) ? passwords : hall;
@@ -287,19 +288,14 @@ private:
     }
 
     // Whoever makes up ever new devices still fills no more of the server's room.
-    bool TakeShare(const std::string& address, std::size_t bytes) {
-        if (address.empty()) return true;
+    bool MayBring(const std::string& address, std::int64_t bytes) {
         if (Clock::now() - morning > std::chrono::hours(24)) {
             broughtToday.clear();
             morning = Clock::now();
         }
-        std::int64_t& brought = broughtToday[address];
-        if (brought + std::int64_t(bytes) > mostOfADay) {
-            report("an address has brought all that one may in a day");
-            return false;
-        }
-        brought += std::int64_t(bytes);
-        return true;
+        if (address.empty() || broughtToday[address] + bytes <= mostOfADay) return true;
+        report("an address has brought all that one may in a day");
+        return false;
     }
 
     net::awaitable<void> ReceiveBody(Exchange& exchange, http::request_parser<http::string_body>& parser) {

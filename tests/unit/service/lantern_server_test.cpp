@@ -166,6 +166,7 @@ TEST_F(LanternServerTest, NobodyFillsItsRoomInADay) {
         const std::string behindProxy = " HTTP/1.1\r\nX-Forwarded-For: " + address;
         return Client(small.Address()).Send(std::string(save).replace(save.find(" HTTP/1.1"), 9, behindProxy)).Status();
     };
+    for (int i = 0; i < 20; ++i) Client(small.Address()).Send(From("10.0.0.1", save).substr(0, 200));  // no more comes
     for (int i = 0; i < 12; ++i) EXPECT_EQ(statusFor("10.0.0.1"), 401);
     EXPECT_EQ(statusFor("10.0.0.1"), 429) << "more than a tenth";
     EXPECT_EQ(statusFor("10.0.0.2"), 401);
