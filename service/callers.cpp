@@ -133,7 +133,7 @@ Caller Callers::Find(const std::string& device, const Origin& origin) {
 bool Callers::Admit(const std::string& device, const std::string& secretHash) {
     Transaction transaction(database);
     database.Do("DELETE FROM account_devices WHERE device = ?", device);  // another may have signed in with it
-    keepers.EndLoans(device, "");
+    keepers.EndLoansOfDevice(device);
     const int found = database.Do("UPDATE devices SET secret = ?, account = '' WHERE device = ?", secretHash, device);
     transaction.Commit();
     return found > 0;
@@ -151,7 +151,7 @@ bool Callers::ChangePassword(const std::string& player, const std::string& passw
                     player);  // another way in may be a stranger's
         database.Do("UPDATE devices SET account = '' WHERE account = ?", account);
         database.Do("UPDATE account_devices SET former = 1 WHERE account = ?", account);
-        keepers.EndLoans("", account);
+        keepers.EndLoansOfAccount(account);
     }
     transaction.Commit();
     return found > 0;

@@ -18,10 +18,13 @@ public:
     bool MayPlay(const std::string& device, const std::string& heroId);  // "device_name_" is all heroes of that name
     bool IsPlayedElsewhere(const std::string& account, const std::string& heroId);  // by a friend
     void Note(const Caller& caller, const std::string& heroId);                     // whom he has just shown
-    // Of the heroes of a device, or of all in an account, to whom no account leads any longer.
-    void EndLoans(const std::string& device, const std::string& account);
+    // End the loans of its heroes where no account leads to the borrower any longer.
+    void EndLoansOfDevice(const std::string& device) { EndLoans(device, ""); }
+    void EndLoansOfAccount(const std::string& account) { EndLoans("", account); }
 
 private:
+    void EndLoans(const std::string& device, const std::string& account);
+
     Database& database;
 };
 

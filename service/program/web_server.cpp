@@ -165,7 +165,7 @@ private:
         auto held = [](const Exchange& other) { return double(other.held); };
         auto weight = [](const Exchange& other) { return double(other.held) * other.Age(); };
         while (underWay > mostUnderWay && CloseOfGreediest(held, weight))
-            report("too much is under way at once, so what takes much room for long is broken off");
+            report("too much is under way at once, so whoever has most of it loses what takes much room for long");
     }
 
     // The one that weighs most, if any weighs something.
