@@ -24,8 +24,7 @@ constexpr int mostTaps = 2;
 // In steps
 constexpr int together = 5, untilBrokenOff = together + 2, atOnce = 3;
 constexpr int toDash = 1, toTurn = 2;            // for which a press waits that couldn't be mended later
-constexpr int patience = 15, longPatience = 25;  // the latter for skills and turns
-constexpr int flinch = 20;
+constexpr int patience = 15, longPatience = 25;  // the latter for skills, turns and who is bound
 constexpr int lastTries = 3;
 constexpr int longPress = 15;
 
@@ -54,10 +53,11 @@ bool Answers(const EquippedSkills& skills, const std::string& skillId, ActionTyp
     return skill && skillId == skill->skillId;
 }
 
-// Who is struck may want to get away at once, and can only when he has done with flinching.
+// Who is struck, or comes down with the second air blow, may want to get away and can't until it is over.
 int PatienceFor(const Ref<Entity>& hero, ActionType button) {
-    if (IsSkill(button)) return longPatience;
-    return StateOf(hero) == StateName::MODIFIER ? flinch : patience;
+    const std::string& state = StateOf(hero);
+    const bool isBound = state == StateName::MODIFIER || state == StateName::JUMP_ATTACK_2;
+    return IsSkill(button) || isBound ? longPatience : patience;
 }
 
 // Whether he can get off the ground, or away, with this button.
