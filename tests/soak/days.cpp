@@ -53,6 +53,8 @@ private:
                                                          StarChest,       ClaimAchievement,      ClaimDailyQuest,
                                                          ClaimMasterQuest};
         if (std::ranges::count(watched, reward.rewardReason) == 0) return;
+        const bool isLeftOver = awaited.empty() && reward.rewardReason == ClaimDailyQuest;  // which a new day pays
+        if (isLeftOver) return;
         if (awaited.empty()) Fail("a reward came unasked: " + ToText(reward.rewardReason));
         if (!paid.insert(awaited).second) Fail("it was paid twice: " + awaited);
         std::ofstream(path, std::ios::app) << awaited << '\n';
