@@ -268,7 +268,7 @@ void HpPotionView::OnFrame() {
 
 void HpPotionView::Drink() {
     auto hero = DungeonService::MainCharacter();
-    if (!hero) return;
+    if (!hero || HasFallen(hero)) return;
     auto health = hero->GetComponent<HealthComponent>();
     if (health->CurHealth() >= fullHealth * health->MaxHealth()) ui_services::Refuse("HP_IS_FULL");
     else RunSignal<UseHpPotionSignal>()->Dispatch(1);
