@@ -3,7 +3,7 @@
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/ai/conditions/condition.h"
 #include "game/battle/ai/triggers/trigger.h"
-#include "game/battle/damage/health_component.h"
+#include "game/battle/models/fighter_model.h"
 
 namespace battle {
 
@@ -72,10 +72,8 @@ void SetNextAction(Mind& mind, const Ref<AbsAction>& next) {
     next->SetAwakeState(current && AITools::ExcuteLevelIsBigger(current->actionLevel, next->actionLevel));
 }
 
-bool HasFallen(const Mind& mind) { return !mind.self->GetComponent<HealthComponent>()->IsAlive(); }
-
 void Think(Mind& mind, AIBuffComponent& buffs, float deltaTime) {
-    if (HasFallen(mind)) {
+    if (HasFallen(mind.self)) {
         buffs.ClearAllBuff();
         mind.Remove();
         return;
@@ -107,7 +105,7 @@ void NewMonsterAISystem::Process(const Ref<Entity>& entity, float deltaTime) {
     try {
         AIBuffComponent& buffs = *entity->GetComponent<AIBuffComponent>();
         if (enable) Think(*mind, buffs, deltaTime);
-        else if (HasFallen(*mind)) buffs.ClearAllBuff();  // or he would burn on beside the victor
+        else if (HasFallen(mind->self)) buffs.ClearAllBuff();  // or he would burn on beside the victor
     } catch (const std::exception& error) {
         onDroppedError(error.what());  // this mind loses the rest of its step; the others go on
     }

@@ -184,8 +184,7 @@ void DailyQuestPopup::Hide() {
 
 bool IsDailyQuestPopupOpen() {
     const auto popups = app::Service::Get<ui_services::PopupManager>();
-    return popups &&
-           std::ranges::any_of(popups->Shown(), [](auto& popup) { return bool(Cast<DailyQuestPopup>(popup)); });
+    return popups && popups->IsShowPopup<DailyQuestPopup>();
 }
 
 // ---- The notice of a new set
