@@ -277,6 +277,7 @@ private:
         const std::int64_t share(header + parser.content_length().value_or(0) + roomOfRequest);
         if (!MayBring(origin.network, share)) co_return Refuse(http::status::too_many_requests, dailyLimit);
         co_await ReceiveBody(exchange, parser);
+        if (!MayBring(origin.network, share)) co_return Refuse(http::status::too_many_requests, dailyLimit);
         broughtToday[origin.network] += share;  // what never comes doesn't use up the day of all who share the address
         HttpRequest& request = parser.get();
         const std::string proof = ProofIn(request), asker = origin.network.empty() ? proof : origin.network;

@@ -167,8 +167,13 @@ TEST_F(LanternServerTest, NobodyFillsItsRoomInADay) {
         return Client(small.Address()).Send(std::string(save).replace(save.find(" HTTP/1.1"), 9, behindProxy)).Status();
     };
     for (int i = 0; i < 20; ++i) Client(small.Address()).Send(From("10.0.0.1", save).substr(0, 200));  // no more comes
-    for (int i = 0; i < 12; ++i) EXPECT_EQ(statusFor("10.0.0.1"), 401);
+    for (int i = 0; i < 11; ++i) EXPECT_EQ(statusFor("10.0.0.1"), 401);
+    const std::string slow = From("10.0.0.1", save);
+    Client begunBefore(small.Address());
+    begunBefore.Send(slow.substr(0, 200));
+    EXPECT_EQ(statusFor("10.0.0.1"), 401);
     EXPECT_EQ(statusFor("10.0.0.1"), 429) << "more than a tenth";
+    EXPECT_EQ(begunBefore.Send(slow.substr(200)).Status(), 429) << "also if it was begun before";
     EXPECT_EQ(statusFor("10.0.0.2"), 401);
     EXPECT_EQ(statusFor("10.0.0.2\r\nX-Forwarded-For: 10.0.0.3, 10.0.0.1"), 429) << "only the last is the proxy's";
     for (int i = 0; i < 12; ++i) EXPECT_EQ(statusFor("2001:db8::1"), 401);
