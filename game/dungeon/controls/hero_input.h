@@ -47,6 +47,7 @@ private:
     void Step();
     void OnCastSkill(int entityId, const std::string& skillId);
     void Reconsider();
+    void WaitForHim(const std::string& state);
     void Run();
     bool StandsToStrike() const;
     bool Looks() const;  // where the stick points
