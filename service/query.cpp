@@ -5,8 +5,11 @@
 #include <array>
 #include <charconv>
 #include <cstdio>
+#include <ranges>
 
 namespace service {
+
+constexpr int mostValues = 20;  // twice as many as any call has
 
 static int HexDigit(char c) {
     if (c >= '0' && c <= '9') return c - '0';
@@ -53,7 +56,7 @@ std::vector<std::string_view> Split(std::string_view text, char at) {
 }
 
 Query::Query(std::string_view text) {
-    for (std::string_view pair : Split(text, '&')) {
+    for (std::string_view pair : Split(text, '&') | std::views::take(mostValues)) {
         std::size_t middle = pair.find('=');
         if (middle == pair.npos) continue;
         std::string value = PercentDecoded(pair.substr(middle + 1));

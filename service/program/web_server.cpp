@@ -21,7 +21,7 @@ using HttpRequest = http::request<http::string_body>;
 
 constexpr std::size_t mostConnections = 800;
 constexpr std::size_t mostUnderWay = 32 << 20;  // bytes, of all exchanges together
-constexpr std::size_t mostHeader = 16 << 10;
+constexpr std::size_t mostHeader = 4 << 10;
 constexpr std::size_t mostAtOnce = 64 << 10;
 constexpr std::size_t roomOfRequest = 4 << 10;  // that one may take in the database beside its own size
 constexpr seconds timeOfHeader{10};

@@ -146,12 +146,15 @@ TEST_F(LanternServerTest, WhatAGameSendsInItsLastMomentIsKept) {
 
 TEST_F(LanternServerTest, WhatIsTooMuchIsRefusedBeforeItComes) {
     const std::string save = "/token/db/set?path=usersData/a", length = " HTTP/1.1\r\nContent-Length: ";
+    std::string manyValues;
+    for (int i = 0; i < 20; ++i) manyValues += std::to_string(i) + "=&";
     const std::pair<std::string, int> cases[] = {
         {"POST /token" + length + "20000\r\n\r\n", 413},
+        {"POST /token/db/set?" + manyValues + "path=usersData/a" + length + "20000\r\n\r\n", 413},  // isn't read on
         {"POST " + save + length + "8388609\r\n\r\n", 413},
         {"POST " + save + " HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n", 411},
-        {"GET /" + std::string(20'000, 'x'), 431},
-        {"GET / HTTP/1.1\r\nA: " + std::string(20'000, 'x'), 431},
+        {"GET /" + std::string(5'000, 'x'), 431},
+        {"GET / HTTP/1.1\r\nA: " + std::string(5'000, 'x'), 431},
         {"\x16\x03\x01\x02 what speaks TLS\r\n\r\n", 400},
         {Post(save, std::string(8 << 20, 'x')), 401},  // the largest save is read, and then its sender isn't known
     };
