@@ -2,6 +2,10 @@
 #include "service/callers.h"
 #include "service/query.h"
 #include <algorithm>
+#include <unordered_map>
+#include <unordered_set>
+#include <utility>
+#include <vector>
 
 namespace service {
 
@@ -51,25 +55,65 @@ void Keepers::Note(const Caller& caller, const std::string& heroId) {
                 caller.account);
 }
 
+namespace {
+
 // A loan lasts while accounts lead to the borrower from the hero's first keeper, be it by way of other borrowers.
-// Strangers may have lent each other thousands. So no other heroes are looked at, and the ways between keepers are
-// sought once for all heroes.
+// Strangers may have lent each other thousands, each to thousands. So the accounts of a device are read once for all
+// heroes, and each account is asked once for a hero.
+class Loans {
+public:
+    explicit Loans(Database& database) : database(database) {}
+
+    void EndOf(const std::string& hero) {
+        const Texts first = DevicesWith(hero, false), borrowers = DevicesWith(hero, true);
+        std::unordered_map<std::string_view, std::vector<std::string_view>> borrowersIn;  // an account
+        for (const std::string& borrower : borrowers) {
+            for (const std::string& account : AccountsOf(borrower).current) borrowersIn[account].push_back(borrower);
+        }
+        std::unordered_set<std::string_view> ended(borrowers.begin(), borrowers.end());
+        std::vector<std::string_view> rightful(first.begin(), first.end());
+        while (!rightful.empty()) {
+            const Accounts& accounts = AccountsOf(rightful.back());
+            rightful.pop_back();
+            for (const std::string& account : accounts.all) {
+                for (std::string_view borrower : std::exchange(borrowersIn[account], {}))
+                    if (ended.erase(borrower)) rightful.push_back(borrower);
+            }
+        }
+        for (std::string_view borrower : ended)
+            database.Do("DELETE FROM kept_heroes WHERE hero = ? AND device = ?", hero, borrower);
+    }
+
+private:
+    struct Accounts {
+        std::vector<std::string> all, current;  // that a device has been in, and in which it still is
+    };
+
+    Texts DevicesWith(const std::string& hero, bool isBorrowed) {
+        return database.AllTexts("SELECT device FROM kept_heroes WHERE hero = ? AND borrowed = ?", hero, isBorrowed);
+    }
+
+    const Accounts& AccountsOf(std::string_view device) {
+        const auto [found, isNew] = known.try_emplace(std::string(device));
+        Accounts& accounts = found->second;
+        if (!isNew) return accounts;
+        for (Rows rows = database.Ask("SELECT account, former FROM account_devices WHERE device = ?", device);
+             rows.Next();) {
+            accounts.all.push_back(rows.Text(0));
+            if (!rows.Number(1)) accounts.current.push_back(rows.Text(0));
+        }
+        return accounts;
+    }
+
+    Database& database;
+    std::unordered_map<std::string, Accounts> known;  // by device
+};
+
+}
+
 void Keepers::EndLoans(const std::string& device, const std::string& account) {
-    database.Do(
-        "WITH RECURSIVE theirs (hero) AS (SELECT hero FROM kept_heroes WHERE device = ?1 "
-        "OR device IN (SELECT device FROM account_devices WHERE account = ?2)), "
-        "ways (keeper, borrower) AS MATERIALIZED ("
-        "SELECT DISTINCT mine.device, other.device FROM account_devices AS mine "
-        "JOIN account_devices AS other USING (account) WHERE NOT other.former "
-        "AND mine.device IN (SELECT device FROM kept_heroes WHERE hero IN theirs)), "
-        "rightful (hero, device) AS ("
-        "SELECT hero, device FROM kept_heroes WHERE NOT borrowed AND hero IN theirs "
-        "UNION SELECT hero, borrower.device FROM rightful JOIN kept_heroes AS borrower USING (hero) "
-        "WHERE (rightful.device, +borrower.device) IN ways) "  // + keeps it from going through all ways for each hero
-        "DELETE FROM kept_heroes WHERE (hero, device) IN ("
-        "SELECT hero, device FROM kept_heroes WHERE borrowed AND hero IN theirs "
-        "EXCEPT SELECT hero, device FROM rightful)",
-        device, account);
+    Loans loans(database);
+    for (const std::string& hero : HeroesOf(device, account)) loans.EndOf(hero);
 }
 
 }

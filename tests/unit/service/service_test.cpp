@@ -231,6 +231,24 @@ TEST_F(ServiceTest, ANewPasswordEndsWhatTheOldOneOpened) {
     EXPECT_EQ(kai.Db("read", save).status, 403) << "to whoever has taken it";
 }
 
+// Along a chain of friends, each of whom shares an account with the next.
+TEST_F(ServiceTest, ALoanLastsWhileAccountsLeadToTheBorrowerThoughThereAreThousands) {
+    service::Database database(File());
+    database.Run(R"(
+        CREATE TEMP TABLE friends AS WITH RECURSIVE numbers (n) AS (VALUES (1) UNION ALL SELECT n + 1 FROM numbers)
+            SELECT n FROM numbers LIMIT 20000;
+        INSERT INTO account_devices (account, device) SELECT n, n FROM friends UNION SELECT n, n + 1 FROM friends;
+        INSERT INTO account_devices (account, device, former)
+            VALUES ('his', 'a1', 1), ('his', 'thief', 1), ('his', 1, 0);
+        INSERT INTO kept_heroes (hero, device, borrowed) VALUES ('a1_Kai_17', 'a1', 0), ('a1_Kai_17', 'thief', 1);
+        INSERT INTO kept_heroes (hero, device, borrowed) SELECT 'a1_Kai_17', n, 1 FROM friends;
+    )");
+    service::Keepers(database).EndLoansOfAccount("his");
+    const service::Texts keepers = database.AllTexts("SELECT device FROM kept_heroes");
+    EXPECT_EQ(keepers.size(), 20'001);
+    EXPECT_FALSE(keepers.contains("thief"));
+}
+
 TEST_F(ServiceTest, AnAccountOpensItsSaveOnEveryDeviceThatSignsIn) {
     Device home{*this, "a1"}, away{*this, "b2"}, thief{*this, "c3"};
     object person{{"provider", "password"}, {"email", "kai@example"}, {"password", "lantern"}};
