@@ -20,8 +20,8 @@ constexpr int mostTriesOfNetwork = 30;      // by strangers of all its household
 constexpr int mostTriesOfStrangers = 100;   // together
 constexpr std::size_t mostTokens = 20'000;
 constexpr std::size_t longestDevice = 64;
-constexpr int mostAccounts = 50;  // that one device has been in
-constexpr int mostDevices = 100;  // of one account that share their heroes
+constexpr int mostAccounts = 50;  // of one device, and
+constexpr int mostDevices = 100;  // of one account, that share their heroes
 
 static std::string Member(const object& request, std::string_view name) {
     const value* found = request.if_contains(name);
@@ -259,8 +259,9 @@ value Callers::Enter(const Caller& caller, const std::string& account) {
     database.Do(
         "INSERT INTO account_devices (account, device) SELECT ?1, ?2 "
         "WHERE (SELECT count(*) FROM account_devices WHERE account = ?1 AND NOT former) < ?3 "
+        "AND (SELECT count(*) FROM account_devices WHERE device = ?2 AND account <> ?1) < ?4 "
         "ON CONFLICT (account, device) DO UPDATE SET former = 0",
-        account, caller.device, mostDevices);
+        account, caller.device, mostDevices, mostAccounts);
     return object{{"id", account}};
 }
 

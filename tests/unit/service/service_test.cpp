@@ -275,6 +275,21 @@ TEST_F(ServiceTest, AnAccountOpensItsSaveOnEveryDeviceThatSignsIn) {
     EXPECT_EQ(away.Db("read", "usersData/" + account).status, 403);
 }
 
+// All accounts of a device are gone through for each of its requests.
+TEST_F(ServiceTest, ADeviceSharesHeroesWithFiftyAccounts) {
+    Device kai{*this, "a1"}, phone{*this, "b2"};
+    kai.ShowHero("arena");
+    const object person{{"provider", "password"}, {"email", "kai@example"}, {"password", "lantern"}};
+    EXPECT_EQ(kai.Auth("create", person).status, 200);
+    service::Database database(File());
+    for (int i = 0; i < 50; ++i) database.Do("INSERT INTO account_devices (account, device) VALUES (?, 'b2')", i);
+    EXPECT_EQ(phone.Auth("signIn", person).status, 200);
+    EXPECT_EQ(phone.Bring(kai.hero), 403);
+    database.Run("DELETE FROM account_devices WHERE account = '7'");
+    EXPECT_EQ(phone.Auth("signIn", person).status, 200);
+    EXPECT_EQ(phone.Bring(kai.hero), 200);
+}
+
 TEST_F(ServiceTest, AHeroWhoCameAlongFromElsewhereIsHisPlayers) {
     Device kai{*this, "a1"}, phone{*this, "b2"}, other{*this, "c3"};
     EXPECT_EQ(kai.Bring("old_Kai_17"), 200) << "his first device was never on this server";
