@@ -17,7 +17,7 @@ using namespace battle;
 //
 //     A press may come early. While he is struck or still at something else it waits: a blow, a jump or a dash for 0.3
 //     seconds, a skill for half a second, and one that needs the ground until he has landed. A dash or jump also
-//     outlasts a flinch or the second air blow, and a skill the last moment of its cooldown.
+//     outlasts a flinch and a blow that it can't break off, and a skill the last moment of its cooldown.
 //     Presses within a tenth of a second are one wish. He dashes, strikes and casts where the stick then points, and a
 //     dash with a jump is a dash jump.
 //     Each tap at the attack is one blow; a button that stays down asks for one after another. Who dashes or jumps

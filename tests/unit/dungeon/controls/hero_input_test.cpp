@@ -189,6 +189,22 @@ TEST_F(HeroControls, ASecondTapWaitsForTheEndOfTheDashAttack) {
     EXPECT_EQ(casts, wanted);
 }
 
+TEST_F(HeroControls, ADashOutOfTheDashAttackWaitsForItsEnd) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    for (int into : {4, 8, 15}) {
+        casts.clear();
+        controls->Dash();
+        Tick(6);
+        controls->Attack();
+        controls->AttackRelease();
+        Tick(into);
+        controls->Dash();
+        Tick(100);
+        const std::vector wanted{skills.GetDash().skillId, skills.GetDashAtk().skillId, skills.GetDash().skillId};
+        EXPECT_EQ(casts, wanted) << into;
+    }
+}
+
 TEST_F(HeroControls, WhoTurnsAmongBlowsStrikesTheOtherWayAtOnce) {
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
     for (int into = 25; into < 80; into += 6) {
