@@ -24,6 +24,8 @@ constexpr std::size_t mostUnderWay = 32 << 20;  // bytes, of all exchanges toget
 constexpr std::size_t mostHeader = 4 << 10;
 constexpr std::size_t mostAtOnce = 64 << 10;
 constexpr std::size_t roomOfRequest = 4 << 10;  // that one may take in the database beside its own size
+constexpr int mostInASecond = 100;              // connections of one network; the others wait before they are read
+constexpr std::chrono::milliseconds timeToCalmDown{500};
 constexpr seconds timeOfHeader{10};
 constexpr seconds timeOfBody{40};  // the game gives up after 30
 constexpr seconds timeOfAnswer{40};
@@ -133,16 +135,21 @@ private:
     // One connection, which brings one request.
     struct Exchange {
         Exchange(House& house, tcp::socket socket)
-            : house(house), origin(OriginOf(socket)), stream(std::move(socket)), place(house.Enter(*this)) {}
+            : house(house),
+              origin(OriginOf(socket)),
+              stream(std::move(socket)),
+              beforeReading(house.loop),
+              place(house.Enter(*this)) {}
         ~Exchange() { house.Leave(*this); }
         Exchange(const Exchange&) = delete;
 
-        double Age() const { return double((Clock::now() - start).count()); }
+        double Age(Clock::time_point now) const { return double((now - start).count()); }
 
         House& house;
         Origin origin;
         const Clock::time_point start = Clock::now();
         beast::tcp_stream stream;
+        net::steady_timer beforeReading;
         beast::flat_buffer buffer{mostAtOnce};
         Step step = Step::Receiving;
         std::size_t held = 0;
@@ -163,7 +170,7 @@ private:
         underWay += bytes - exchange.held;
         exchange.held = bytes;
         auto held = [](const Exchange& other) { return double(other.held); };
-        auto weight = [](const Exchange& other) { return double(other.held) * other.Age(); };
+        auto weight = [now = Clock::now()](const Exchange& other) { return double(other.held) * other.Age(now); };
         while (underWay > mostUnderWay && CloseOfGreediest(held, weight))
             report("too much is under way at once, so whoever has most of it loses what takes much room for long");
     }
@@ -190,6 +197,7 @@ private:
     void Close(Exchange& exchange) {
         underWay -= std::exchange(exchange.held, 0);
         exchange.stream.close();
+        exchange.beforeReading.cancel();
     }
 
     // Nobody waits for the password of a client who is gone.
@@ -219,7 +227,8 @@ private:
     }
 
     void CloseOneOfMany() {
-        CloseOfGreediest([](const Exchange&) { return 1; }, [](const Exchange& exchange) { return exchange.Age(); });
+        CloseOfGreediest([](const Exchange&) { return 1; },
+                         [now = Clock::now()](const Exchange& exchange) { return exchange.Age(now); });
         report("too many connections at once, so whoever has most of them loses his oldest");
     }
 
@@ -234,6 +243,15 @@ private:
                 co_await Pause(std::chrono::milliseconds(10));
             }
         }
+    }
+
+    // Others are let in while whoever floods the server waits, and most of his connections give way unread.
+    bool ComesInHaste(const std::string& network) {
+        if (Clock::now() - second > seconds(1)) {
+            cameNow.clear();
+            second = Clock::now();
+        }
+        return !network.empty() && ++cameNow[network] > mostInASecond;
     }
 
     net::awaitable<void> Repeat(Lane::Job everyMinute) {
@@ -253,6 +271,10 @@ private:
             Exchange exchange(*this, std::move(socket));
             if (exchanges.size() > mostConnections) CloseOneOfMany();
             exchange.stream.socket().set_option(tcp::no_delay(true));
+            if (ComesInHaste(exchange.origin.network)) {
+                exchange.beforeReading.expires_after(timeToCalmDown);
+                co_await exchange.beforeReading.async_wait(net::use_awaitable);
+            }
             Answer answer = co_await AnswerTo(exchange);
             co_await Send(exchange, std::move(answer));
             co_await Part(exchange);
@@ -368,6 +390,8 @@ private:
     const Report report;
     std::map<std::string, std::int64_t> broughtToday;  // bytes, by address
     Clock::time_point morning = Clock::now();
+    std::unordered_map<std::string, int> cameNow;  // connections in this second, by network
+    Clock::time_point second = morning;
     std::list<Exchange*> exchanges;  // in the order of their arrival
     std::size_t underWay = 0;
     bool isEnding = false;
