@@ -48,6 +48,7 @@ private:
     void OnCastSkill(int entityId, const std::string& skillId);
     void Reconsider();
     void WaitForHim(const std::string& state);
+    void JoinDashAndJump();
     void Run();
     bool StandsToStrike() const;
     bool Looks() const;  // where the stick points
@@ -91,6 +92,7 @@ private:
         bool thenJumps = false;  // out of this dash
     };
     Move move;
+    int jumped = never;
 
     struct AttackButton {
         int pressed = never;
@@ -98,7 +100,6 @@ private:
         int struck = never;  // when he was last at a blow, or turned for one
         int taps = 0;        // that no blow has answered yet
         bool isDown = false;
-        bool isFromRun = false;   // his last blow began while he ran
         bool isLast = false;      // pressed after the last move
         bool opens = false;       // pressed after a rest
         bool comesAlong = false;  // pressed just before a move; counts once it proves to be a tap

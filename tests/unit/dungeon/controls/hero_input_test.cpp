@@ -115,7 +115,7 @@ TEST_F(HeroControls, WhoIsToldToTurnWhileHeLiesStunnedStrikesTheOtherWay) {
     EXPECT_EQ(body->GetDirection(), Direction::Left);
 }
 
-TEST_F(HeroControls, ATapAtTheStickTurnsWhoRanIntoHisBlows) {
+TEST_F(HeroControls, ATapAtTheStickTurnsWhoRanIntoHisBlowsAtOnce) {
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
     for (int into = 1; into < 45; into += 4) {
         const int way = -int(body->GetDirection());
@@ -128,7 +128,7 @@ TEST_F(HeroControls, ATapAtTheStickTurnsWhoRanIntoHisBlows) {
         controls->Steer({0.8f * float(way), 0});
         Tick(3);
         controls->EndSteering();
-        Tick(45);
+        Tick(5);
         EXPECT_EQ(int(body->GetDirection()), way) << into;
         controls->AttackRelease();
         Tick(100);
@@ -207,7 +207,8 @@ TEST_F(HeroControls, ADashOutOfTheDashAttackWaitsForItsEnd) {
 
 TEST_F(HeroControls, WhoTurnsAmongBlowsStrikesTheOtherWayAtOnce) {
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
-    for (int into = 25; into < 80; into += 6) {
+    std::vector<int> late;
+    for (int into = 20; into < 90; ++into) {
         const int way = -int(body->GetDirection());
         controls->Steer({-0.8f * float(way), 0});
         Tick(5);
@@ -215,12 +216,12 @@ TEST_F(HeroControls, WhoTurnsAmongBlowsStrikesTheOtherWayAtOnce) {
         Tick(into);
         controls->Steer({0.8f * float(way), 0});
         Tick(7);
-        EXPECT_EQ(int(body->GetDirection()), way) << into;
-        EXPECT_EQ(State().substr(0, 11), "ComboAttack") << into;
+        if (int(body->GetDirection()) != way || !State().starts_with("ComboAttack")) late.push_back(into);
         controls->AttackRelease();
         controls->EndSteering();
         Tick(100);
     }
+    EXPECT_LE(late.size(), 1u) << testing::PrintToString(late);  // the next blow may begin in the step of the turn
 }
 
 TEST_F(HeroControls, ATapAfterATurnIsOneBlowTheOtherWay) {
@@ -358,6 +359,34 @@ TEST_F(HeroControls, DashAndJumpTogetherAreADashJumpInEitherOrder) {
         EXPECT_TRUE(fighter->GetComponent<MovementComponent>()->isDashJump) << steps;
         Tick(100);
     }
+}
+
+TEST_F(HeroControls, DashAndJumpWaitTogetherUntilHeIsFreeAndHasLanded) {
+    const auto body = fighter->GetComponent<CharacterMediatorComponent>();
+    const auto movement = fighter->GetComponent<MovementComponent>();
+    for (int steps = -4; steps <= 4; ++steps)
+        for (bool isInTheAir : {false, true}) {
+            if (isInTheAir) {
+                controls->Dash();
+                controls->Jump();
+                Tick(10);
+                while (body->Position().y > 1.6f || !movement->isDashJump) Tick(1);
+            } else {
+                Stun(8 * Time::step);
+            }
+            (*controls.*(steps < 0 ? &HeroInput::Jump : &HeroInput::Dash))();
+            Tick(std::abs(steps));
+            (*controls.*(steps < 0 ? &HeroInput::Dash : &HeroInput::Jump))();
+            while (!body->IsGrounded()) Tick(1);
+            Tick(1);
+            bool isDashJump = false;
+            for (int step = 0; step < 20; ++step) {
+                Tick(1);
+                isDashJump = isDashJump || movement->isDashJump;
+            }
+            EXPECT_TRUE(isDashJump) << steps << isInTheAir;
+            Tick(100);
+        }
 }
 
 TEST_F(HeroControls, WhoDashesJumpsAndStrikesAtOnceStrikesOutOfTheDashJumpInWhateverOrder) {
