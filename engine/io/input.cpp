@@ -30,6 +30,7 @@ static constexpr int mouse = 0;
 static bool isMouseInHand = false;
 
 const std::vector<Input::Event>& Input::Events() { return events; }
+bool Input::Touched() { return std::ranges::count(events, Event::Down, &Event::kind) > 0; }
 bool IsMouseInHand() { return isMouseInHand; }
 bool Input::Held(std::string_view key) {
     const std::string name(key);  // "Ctrl" and "Shift" stand for either of the two

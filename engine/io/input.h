@@ -36,6 +36,7 @@ public:
         float steps = 0;
     };
     static const std::vector<Event>& Events();  // of the fingers, in this frame
+    static bool Touched();                      // one came down in it
 };
 
 }

@@ -483,8 +483,7 @@ static void Press() {
 }
 
 void KeyFocus::Route() {
-    auto isTouch = [](auto& event) { return event.kind == Input::Event::Down; };
-    if (std::ranges::any_of(Input::Events(), isTouch)) {
+    if (Input::Touched()) {
         Choose({});
         covered.clear();
         isLeading = false;

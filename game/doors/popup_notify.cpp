@@ -70,10 +70,7 @@ void PopupNotifyManager::Check(const std::string& screen, Callback<> onComplete)
 }
 
 // Who taps at once wants what he sees: his finger may still lie on it, or only reach it later in this frame.
-static bool IsTouched() {
-    const auto isPress = [](const Input::Event& event) { return event.kind == Input::Event::Down; };
-    return !Touches::All().empty() || std::ranges::any_of(Input::Events(), isPress);
-}
+static bool IsTouched() { return !Touches::All().empty() || Input::Touched(); }
 
 static void GiveWay(const std::vector<Ref<AbsPopupNotify>>& due, std::size_t waiting, const std::string& screen) {
     for (auto& rest : due | std::views::drop(due.size() - waiting) | std::views::reverse) rest->GiveWay(screen);

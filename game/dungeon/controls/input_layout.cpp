@@ -304,8 +304,7 @@ void KeyHint::OnFrame() {
     if (isPressed || KeyFocus::IsLeading()) isKeyboardUsed = true;
     const bool steers = bool(GetAbove<JoyStick>());
     if ((isPressed && !steers) || KeyFocus::IsLeading()) isFoughtByKeys = true;
-    const bool isTouched = std::ranges::count(Input::Events(), Input::Event::Down, &Input::Event::kind) > 0;
-    if (isTouched && Time::Real() - lastPress > untilForgotten) isKeyboardUsed = isFoughtByKeys = false;
+    if (Input::Touched() && Time::Real() - lastPress > untilForgotten) isKeyboardUsed = isFoughtByKeys = false;
     auto button = GetAbove<ButtonSkillView>();
     const bool hasKey = !label->text.empty();  // a button that is only shown has none
     const bool liesOnKnob = steers && !GetAbove<ControlsCorner>()->IsShrunk();
