@@ -3,6 +3,7 @@
 #include "engine/render/model.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/models/caching_component.h"
+#include "game/battle/models/draw_order.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/status/character_status.h"
@@ -30,13 +31,12 @@ void FadingFallen::OnDisable() {
 
 void FadingFallen::ShowFallen(bool fallen) {
     constexpr float pale = 0.82f;
-    constexpr int behindLoot = 6;
     if (fallen == hasFallen) return;
     hasFallen = fallen;
     if (fallen) CharacterObjectCaching::Of(gameObject)->ForceFinishFlash();
     for (auto& surface : gameObject->AllBelow<Surface>(true)) {
         surface->haze = fallen ? pale : 0;
-        surface->drawOrder += fallen ? -behindLoot : behindLoot;
+        surface->drawOrder += fallen ? draw_order::stepOfFallen : -draw_order::stepOfFallen;
     }
     for (auto& shadow : gameObject->AllBelow<GroundShadow>(true)) shadow->SetEnabled(!fallen);
 }

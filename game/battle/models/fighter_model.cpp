@@ -6,6 +6,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/models/caching_component.h"
+#include "game/battle/models/draw_order.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 
@@ -74,9 +75,8 @@ void DyeAsHelper(const Ref<Entity>& fighter) {
 }
 
 void DrawBehindHelpers(const Ref<Entity>& fighter) {
-    constexpr int behindHelpers = -2;  // whose material has -1
     for (auto& surface : ModelOf(fighter)->AllBelow<Surface>(true))
-        surface->drawOrder = std::min(surface->drawOrder, behindHelpers);
+        surface->drawOrder = std::min(surface->drawOrder, draw_order::ofRaidFoes);
 }
 
 void DrawBeforeHelpers(const Ref<Entity>& fighter) {

@@ -2,6 +2,7 @@
 #include "engine/render/smooth_motion.h"
 #include "engine/render/world_renderers.h"
 #include "game/battle/effects/soul_view.h"
+#include "game/battle/models/draw_order.h"
 
 namespace dungeon {
 using namespace battle;
@@ -20,9 +21,8 @@ void LootView::Begin(Way next, float delay) {
 
 // Like its light on the ground it then lies behind the living, whose faces it would hide, but before the fallen.
 void LootView::Lie(bool on) {
-    constexpr int behindFighters = 10;
     for (auto& light : lights) light->gameObject->SetActive(on);
-    for (auto& part : parts) part->drawOrder += on ? -behindFighters : behindFighters;
+    for (auto& part : parts) part->drawOrder += on ? draw_order::stepOfLyingLoot : -draw_order::stepOfLyingLoot;
 }
 
 void LootView::LeapOut(const Vector3& body, const Vector3& to, Callback<> landed) {
