@@ -121,7 +121,7 @@ void HeroInput::WaitForHim(const std::string& state) {
     const bool waitsForBlow = IsBlowToItsEnd(state, move.button) && !isOvertaken;
     const bool waitsForGround = state == StateName::JUMP_FALL && IsSkill(move.button);
     if (waitsForBlow || waitsForGround) move.patience = std::max(move.patience, Since(move.pressed) + soonAfter);
-    if (state == StateName::MODIFIER) move.patience = std::max(move.patience, longPatience);
+    if (!IsAvailableInputMove(target)) move.patience = std::max(move.patience, longPatience);
 }
 
 // He jumps out of the dash. Whose dash in the air is spent may have a jump left, or else does both once he has landed.

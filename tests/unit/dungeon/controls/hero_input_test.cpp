@@ -205,6 +205,21 @@ TEST_F(HeroControls, ADashOutOfTheDashAttackWaitsForItsEnd) {
     }
 }
 
+TEST_F(HeroControls, WhoIsStunnedInHisDashAttackDashesAsSoonAsHeIsFree) {
+    controls->Dash();
+    Tick(6);
+    controls->Attack();
+    controls->AttackRelease();
+    Tick(6);
+    Stun(60 * Time::step);
+    Tick(40);
+    EXPECT_EQ(State(), "Idle");
+    casts.clear();
+    controls->Dash();
+    Tick(60);
+    EXPECT_EQ(casts, std::vector{fighter->GetComponent<SkillComponent>()->equippedSkills->GetDash().skillId});
+}
+
 TEST_F(HeroControls, WhoTurnsAmongBlowsStrikesTheOtherWayAtOnce) {
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
     std::vector<int> late;
