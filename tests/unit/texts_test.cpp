@@ -23,10 +23,19 @@ static std::set<std::string> KeysOf(const std::string& language) {
     return keys;
 }
 
-TEST(Texts, AreCompleteInEveryLanguageThatIsListed) {
-    std::vector<std::string> missing;  // a single one takes the language away from its players
-    std::ranges::set_difference(KeysOf("English"), KeysOf("Vietnamese"), std::back_inserter(missing));
-    EXPECT_EQ(missing, std::vector<std::string>());
+static std::set<std::string> LanguagesWithAFolder() {
+    std::set<std::string> languages;
+    for (auto& path : Assets::Folder("Texts")) languages.insert(Split(path, "/").at(1));
+    return languages;
+}
+
+TEST(Texts, AreCompleteInEveryLanguage) {
+    for (auto& language : LanguagesWithAFolder()) {
+        std::vector<std::string> missing;  // a single one takes the language away from its players
+        std::ranges::set_difference(KeysOf("English"), KeysOf(language), std::back_inserter(missing));
+        EXPECT_EQ(missing, std::vector<std::string>()) << language;
+        EXPECT_EQ(std::ranges::count(Localization::Languages(), language), 1) << "players aren't offered " << language;
+    }
     ASSERT_GE(Localization::Languages().size(), 2u);
     EXPECT_EQ(Localization::Languages()[0], "English");
     for (auto& language : Localization::Languages())
