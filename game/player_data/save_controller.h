@@ -29,8 +29,8 @@ public:
     void OnSimTime(std::uint32_t dt) override;  // in dungeons time stands still for saves
     CallbackList<> onCannotSave;                // once for a run of failed writes, when a screen can show it
 
-    static std::string FilePath();  // of an old release, only read
-    static std::string FilePath2();
+    static std::string FilePath();   // of an old release, only read
+    static std::string FilePath2();  // the save
     static std::string BackupPath(int index);
 
     // The text of a save file and back. Errors quote nothing of it.

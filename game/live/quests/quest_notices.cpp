@@ -9,7 +9,7 @@
 #include "game/dungeon/stages/dungeon.h"
 #include "game/items/display/item_icons.h"
 #include "game/player_data/goals/achievement_logic.h"
-#include "game/shop/cards/card_draw.h"
+#include "game/shop/cards/drawn_cards.h"
 #include "game/tutorial/anchors.h"
 #include "game/tutorial/overlay.h"
 

@@ -1,4 +1,4 @@
-#include "game/shop/cards/card_draw.h"
+#include "game/shop/cards/drawn_cards.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/bag/rewards/reward_popup.h"
