@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Makes the game's resources from the sources under art/.
 
     build.py FOLDER [NAME ..]     all jobs, or only those whose name starts with NAME
