@@ -92,6 +92,7 @@ void HeroInput::OnCastSkill(int entityId, const std::string& skillId) {
         if (!IsSkill(move.button) && breaksOffBlow) attack.taps = std::max(attack.taps, 1);
     }
     if (!Answers(skills, skillId, mapping->GetInputAttack())) return;
+    if (attack.isLast && attack.taps > 0) move.givesWay = true;
     if (attack.taps > 0) --attack.taps;
     attack.begun = now;
 }
@@ -114,11 +115,9 @@ void HeroInput::Reconsider() {
         attack.taps = std::max(attack.taps, 1);
 }
 
-// Who is struck, or at a blow that he has to finish, can do it only when that is over. Who asked for that blow after a
-// dash or jump has changed his mind.
+// Who is struck, or at a blow that he has to finish, can do it only when that is over.
 void HeroInput::WaitForHim(const std::string& state) {
-    const bool isOvertaken = !IsSkill(move.button) && attack.isLast && attack.begun > attack.pressed;
-    const bool waitsForBlow = IsBlowToItsEnd(state, move.button) && !isOvertaken;
+    const bool waitsForBlow = IsBlowToItsEnd(state, move.button) && (IsSkill(move.button) || !move.givesWay);
     const bool waitsForGround = state == StateName::JUMP_FALL && IsSkill(move.button);
     if (waitsForBlow || waitsForGround) move.patience = std::max(move.patience, Since(move.pressed) + soonAfter);
     if (!IsAvailableInputMove(target)) move.patience = std::max(move.patience, longPatience);
@@ -213,7 +212,9 @@ void HeroInput::Ask(Button button) {
     const bool followsDash = button == Button::JUMP && move.button == dash && isFreshInNextStep;
     const bool comesBeforeJump =
         button == dash && move.button == Button::JUMP && Since(move.pressed) <= together && IsMoveDue();
+    const bool isNervous = button == move.button && Since(move.begun) <= together;
     if (!followsDash) move = {.button = button, .pressed = now, .patience = IsSkill(button) ? longPatience : patience};
+    move.givesWay = isNervous;
     move.thenJumps = followsDash || comesBeforeJump;
     const bool strikesOutOfIt = move.thenJumps && attack.isLast;  // pressed between the two
     attack.comesAlong = ComesAlong(button);

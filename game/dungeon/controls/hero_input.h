@@ -90,6 +90,7 @@ private:
         int pressed = never, begun = never;
         int patience = 0;
         bool thenJumps = false;  // out of this dash
+        bool givesWay = false;   // to a blow that was asked for later, or as a nervous second press
     };
     Move move;
     int jumped = never;

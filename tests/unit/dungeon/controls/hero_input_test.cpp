@@ -353,14 +353,21 @@ TEST_F(HeroControls, OnlyASkillThatNeedsTheGroundWaitsForWhoJumps) {
 }
 
 TEST_F(HeroControls, ANervousSecondPressIsNoSecondDashOrJump) {
-    for (void (HeroInput::*press)() : {&HeroInput::Dash, &HeroInput::Jump}) {
-        casts.clear();
-        (*controls.*press)();
-        Tick(4);
-        (*controls.*press)();
-        Tick(100);
-        EXPECT_EQ(casts.size(), 1u);
-    }
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    const std::pair<void (HeroInput::*)(), std::string> moves[] = {{&HeroInput::Dash, skills.GetDash().skillId},
+                                                                   {&HeroInput::Jump, skills.GetJump().skillId}};
+    for (auto& [press, skillId] : moves)
+        for (bool strikes : {false, true})
+            for (int steps : {4, 6}) {
+                casts.clear();
+                if (strikes) controls->Attack();
+                controls->AttackRelease();
+                (*controls.*press)();
+                Tick(steps);
+                (*controls.*press)();
+                Tick(100);
+                EXPECT_EQ(std::ranges::count(casts, skillId), 1) << strikes << steps;
+            }
 }
 
 TEST_F(HeroControls, DashAndJumpTogetherAreADashJumpInEitherOrder) {
