@@ -1,7 +1,9 @@
 #include "game/battle/states/skill_states.h"
 #include "engine/core/log.h"
+#include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/battle/animation/animation.h"
+#include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/movement/character_input.h"
 #include "game/battle/skills/core/character.h"
 #include "game/battle/skills/core/skill.h"
@@ -207,8 +209,14 @@ SkillModifierDecorator::SkillModifierDecorator(Ref<app::State> origin, const Fig
     characterState = character->State();
 }
 
+static bool FreesWhoIsStunnedInASkill() {
+    const auto& state = app::Service::Get<app::GameStaticData>();
+    return state && state->GetBattleModeLogic() && state->GetBattleModeLogic()->FreesWhoIsStunnedInASkill();
+}
+
 void SkillModifierDecorator::Enter(bool resume, const std::string& fromStateName) {
     event->ListenToModifierState({this, &SkillModifierDecorator::OnModifierState});
+    if (!FreesWhoIsStunnedInASkill()) OnModifierState(character->State());  // which left him here
     origin->Enter(resume, fromStateName);
 }
 

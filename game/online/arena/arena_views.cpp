@@ -138,7 +138,8 @@ static void PlayReplay(const ArenaLeaderboardRowData& row) {
 
 void ArenaLeaderboardContainer::Click(Ref<ArenaLeaderboardRowData> row) {
     if (!row->ArenaReplayData) return ViewUser(*row);
-    const bool isTrue = row->ArenaReplayData->rules == RulesOfDuels();
+    const std::string& rules = row->ArenaReplayData->rules;
+    const bool isTrue = rules == RulesOfDuels() || rules == RulesOfDuels(rulesBefore);
     SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch(
         {.content = LocalizationText::GetString(isTrue ? "VIEW_REPLAY_NOTI" : "REPLAY_OUTDATED"),
          .btnLeftText = LocalizationText::GetString("VIEW_USER_INFO"),

@@ -67,8 +67,9 @@ private:
 };
 
 // As a replay it has a seed and runes of its own.
-Ref<online::ArenaModeParameter> KnownDuel(const Duellists& duellists, int number) {
+Ref<online::ArenaModeParameter> KnownDuel(const Duellists& duellists, int number, std::uint64_t rules) {
     auto record = Make<online::ArenaReplayData>();
+    record->rules = online::RulesOfDuels(rules);
     record->randomSeed = number;
     record->arenaResultData = Make<online::ArenaResultData>();
     const auto& runes = online::ArenaUtilities::GetArenaConfig()->GetArenaRuneInfos();
@@ -154,8 +155,7 @@ void AddWeaponSkills(Hash& hash) {
 
 }
 
-void PlayKnownDuels() {
-    EnterMainScreen();
+static std::uint64_t PlayBy(std::uint64_t rules) {
     const Duellists duellists;
     Hash hash;
     AddAllSkills(hash);
@@ -163,12 +163,19 @@ void PlayKnownDuels() {
     AddWeaponSkills(hash);
     for (int number = 0; number < duels; ++number) {
         SetPlace(fmt::format("known duel {}", number + 1));
-        const std::uint64_t deaths = PlayDuel(KnownDuel(duellists, number)).deaths;
+        const std::uint64_t deaths = PlayDuel(KnownDuel(duellists, number, rules)).deaths;
         for (int half : {0, 32}) hash.Add(std::uint32_t(deaths >> half));
     }
+    return hash.value;
+}
+
+void PlayKnownDuels() {
+    EnterMainScreen();
+    const std::uint64_t now = PlayBy(online::rulesOfFights), before = PlayBy(online::rulesBefore);
     SetPlace("the rules of fights");
-    if (hash.value != online::rulesOfFights)
-        Fail(fmt::format("they have changed: game/online/arena/duel_rules.h needs {:#x}", hash.value));
+    if (now != online::rulesOfFights)
+        Fail(fmt::format("they have changed: game/online/arena/duel_rules.h needs {:#x}", now));
+    if (before != online::rulesBefore) Fail("duels by the rules before end otherwise, and must not be shown any more");
 }
 
 }

@@ -11,7 +11,7 @@
 namespace soak {
 namespace {
 
-constexpr std::uint64_t recordedHash = 0x7e446c09258804f8;
+constexpr std::uint64_t recordedHash = 0xe723578db60ee869;
 const std::string home = "tests/soak/bouts/recorded/";
 
 Bout RecordedBout() {

@@ -237,7 +237,7 @@ TEST_F(ActionStates, WhoeverIsStunnedInTheMidstOfASkillReelsNoLongerThanThat) {
     DefaultStunInfo reeling{.duration = 0.5f, .animTransitionTime = 0.1f};
     Character()->AddModifier(Make<StunModifier>(reeling, fighter));
     Tick(20);
-    EXPECT_EQ(States(), "Idle");
+    EXPECT_EQ(States(), "Idle Modifier") << "or he could strike";
     EXPECT_EQ(Character()->CurrentAnimationName(), "Stun");
     Tick(25);
     EXPECT_EQ(Character()->CurrentAnimationName(), "Idle");

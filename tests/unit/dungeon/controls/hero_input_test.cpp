@@ -213,7 +213,7 @@ TEST_F(HeroControls, WhoIsStunnedInHisDashAttackDashesAsSoonAsHeIsFree) {
     Tick(6);
     Stun(60 * Time::step);
     Tick(40);
-    EXPECT_EQ(State(), "Idle");
+    EXPECT_EQ(State(), "Modifier");
     casts.clear();
     controls->Dash();
     Tick(60);
