@@ -11,6 +11,7 @@
 #include "game/config/account/key_config.h"
 #include "game/config/dungeons/tower_config.h"
 #include "game/app/localization.h"
+#include "game/items/display/item_icons.h"
 #include <gtest/gtest.h>
 #include <set>
 
@@ -108,7 +109,9 @@ TEST_F(ShippedTables, HeroesAreComplete) {
         EXPECT_EQ(heroes->GetListUserExpOld(group, 1).size(), 100u);
         EXPECT_TRUE(heroes->FindHeroAdvanceStats(group, 1));
         EXPECT_TRUE(heroes->FindStatsCap(group, 1));
-        EXPECT_EQ(heroes->ListActiveSkills(group, 1).size(), 8u);
+        EXPECT_EQ(heroes->ListActiveSkills(group, 1).size(), 8u);  // the skill book has room for no more
+        for (auto& skill : heroes->GetAllCharacterActiveSkillStats(group, 1))
+            EXPECT_TRUE(items::Utils::GetAtlas(skill->icon, items::AtlasName::SKILL_ICON, {})) << skill->icon;
         EXPECT_EQ(heroes->ListCombos(group, 1).size(), 3u);
         EXPECT_EQ(heroes->ListJumpAttacks(group, 1).size(), 2u);
         heroes->Dash(group, 1);
