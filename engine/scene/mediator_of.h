@@ -4,7 +4,7 @@
 namespace engine {
 
 // The mediator of a class of views.
-//     void OnRegister() override { Listen<OnBuyPetSuccessSignal>(&PetPopup::UpdateData); }
+//     void OnRegister() override { Listen<UpdateAchievementPopupSignal>(&AchievementPopup::UpdateData); }
 template <class V>
 class MediatorOf : public Mediator {
 protected:

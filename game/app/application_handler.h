@@ -6,7 +6,7 @@ namespace app {
 using namespace engine;
 
 // Tells features that the game is left, paused or resumed, that the back key went down, and what errors were logged.
-//     ApplicationHandler::onBack.Add(this, &DungeonView::Pause);
+//     ApplicationHandler::onBack.Add(this, &BattleInterfaceView::ListenBack);
 class ApplicationHandler : public Component {
     RECORD(ApplicationHandler, Component)
     static inline Ref<ApplicationHandler> instance;

@@ -41,9 +41,9 @@ private:
 
 // A tab of the shop with its cards. Its template uses GUIPrefabs/Shop/ShopContainer, names its tab, and stands as a
 // child in that of the popup.
-//     class ShopSoulContainer : public AbsShopContainer {
-//         RECORD(ShopSoulContainer, AbsShopContainer)
-//         void OnShow() override { ShowCards<ShopCardView>(cards); }
+//     class ShopTreasureContainer : public AbsShopContainer {
+//         RECORD(ShopTreasureContainer, AbsShopContainer)
+//         void OnShow() override { ShowCards<ShopTreasureCardView>(products); }
 //     };
 class AbsShopContainer : public Component {
     RECORD(AbsShopContainer, Component)

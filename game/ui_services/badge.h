@@ -5,8 +5,8 @@ namespace ui_services {
 using namespace engine;
 
 // The red dot on a button or tab. While it is active it asks its question ten times a second.
-//     class RuneTabNotify : public AbsButtonNofity {
-//         RECORD(RuneTabNotify, AbsButtonNofity)
+//     class RuneInventoryTabNotify : public AbsButtonNofity {
+//         RECORD(RuneInventoryTabNotify, AbsButtonNofity)
 //         bool IsNotify() override { return …; }
 //     };
 class AbsButtonNofity : public Component {

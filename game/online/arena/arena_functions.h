@@ -5,7 +5,7 @@
 
 // The arena's side of the backend, a small class for each function. One is built with its arguments, asked once and
 // dropped:
-//     Make<JoinSeason>(GetHttpEndPoints(), userId, level, power, version)->Join(callback);
+//     Make<JoinSeason>(ConstantConfigHttpEndPoints(), userId, level, power, version)->Join(callback);
 // A callback gets success, status, the server's message and the result, which is none after a failure.
 namespace online {
 
