@@ -39,7 +39,12 @@ void DieDecorator::Exit() {
 
 bool WhiteList::Contains(const std::string& skillId) const { return any || std::ranges::count(skillIds, skillId) > 0; }
 
-// Such a state is not taken up again after a skill has cut its move short.
+static bool GoesByRulesBefore() {
+    const auto& state = app::Service::Get<app::GameStaticData>();
+    return state && state->GetBattleModeLogic() && state->GetBattleModeLogic()->GoesByRulesBefore();
+}
+
+// Such a state is not taken up again after a skill, whether that or a hit has cut its move short.
 static bool IsMoveState(const std::string& name) {
     using namespace StateName;
     static const std::string names[] = {DASH,           DASH_ATTACK_1,  COMBO_ATTACK,  COMBO_ATTACK_1, COMBO_ATTACK_2,
@@ -83,7 +88,7 @@ bool SkillDecorator::InterruptMoves() const {
     interrupt(equippedSkills->GetDashAtk());
     for (int order = 1; order <= equippedSkills->JumpAtkCount(); ++order) interrupt(equippedSkills->GetJumpAtk(order));
     for (int order = 1; order <= equippedSkills->ComboCount(); ++order) interrupt(equippedSkills->GetCombo(order));
-    return hasCutShort;
+    return hasCutShort || !GoesByRulesBefore();
 }
 
 void ComboAttackDecorator::Execute(float dt, app::StateMachine& machine) {
@@ -209,14 +214,9 @@ SkillModifierDecorator::SkillModifierDecorator(Ref<app::State> origin, const Fig
     characterState = character->State();
 }
 
-static bool FreesWhoIsStunnedInASkill() {
-    const auto& state = app::Service::Get<app::GameStaticData>();
-    return state && state->GetBattleModeLogic() && state->GetBattleModeLogic()->FreesWhoIsStunnedInASkill();
-}
-
 void SkillModifierDecorator::Enter(bool resume, const std::string& fromStateName) {
     event->ListenToModifierState({this, &SkillModifierDecorator::OnModifierState});
-    if (!FreesWhoIsStunnedInASkill()) OnModifierState(character->State());  // which left him here
+    if (!GoesByRulesBefore()) OnModifierState(character->State());  // it may have taken him out of a skill
     origin->Enter(resume, fromStateName);
 }
 

@@ -56,7 +56,7 @@ public:
 
 private:
     bool IsCastRequested() const;
-    bool InterruptMoves() const;  // whether one was going on
+    bool InterruptMoves() const;  // whether none goes on any more
 
     WhiteList whiteList;
     Ref<EquippedSkills> equippedSkills;

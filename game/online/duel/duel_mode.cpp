@@ -187,7 +187,7 @@ float ArenaModeLogic::KeennessOfMinds() const {
     return std::clamp((10 - 1.5f * float(tiersBelowTop)) / 10, 0.0f, 1.0f);
 }
 
-bool ArenaModeLogic::FreesWhoIsStunnedInASkill() const {
+bool ArenaModeLogic::GoesByRulesBefore() const {
     return IsReplay() && Parameter->ArenaReplayData->rules == RulesOfDuels(rulesBefore);
 }
 

@@ -336,6 +336,24 @@ TEST_F(HeroControls, ASkillTurnsWithWhoRuns) {
     EXPECT_EQ(body->GetDirection(), Direction::Left);
 }
 
+TEST_F(HeroControls, ABlowThatAHitEndsDoesntComeAgainAfterTheNextSkill) {
+    const auto& skill = fighter->GetComponent<SkillComponent>()->equippedSkills->GetActive(1).skillId;
+    for (bool isDashAttack : {false, true})
+        for (int steps = 0; steps < 12; ++steps) {
+            if (isDashAttack) controls->Dash();
+            Tick(6);
+            controls->Attack();
+            controls->AttackRelease();
+            WaitFor(isDashAttack ? "DashAttack1" : "ComboAttack2");
+            Tick(2);
+            Stun(2 * Time::step);
+            Tick(steps);
+            controls->CastSkill(0);
+            Tick(500);
+            EXPECT_EQ(casts.back(), skill) << isDashAttack << steps;
+        }
+}
+
 TEST_F(HeroControls, OnlyASkillThatNeedsTheGroundWaitsForWhoJumps) {
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
