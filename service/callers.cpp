@@ -31,7 +31,7 @@ static std::string Member(const object& request, std::string_view name) {
     return std::string(found->get_string());
 }
 
-static std::string HashPassword(const std::string& password, std::unique_lock<std::mutex>& lock) {
+static std::string HashPassword(const std::string& password, std::unique_lock<Turns>& lock) {
     lock.unlock();
     std::string hash = HashOfPassword(password);
     lock.lock();
@@ -39,7 +39,7 @@ static std::string HashPassword(const std::string& password, std::unique_lock<st
     return hash;
 }
 
-static bool Matches(const std::string& hash, const std::string& password, std::unique_lock<std::mutex>& lock) {
+static bool Matches(const std::string& hash, const std::string& password, std::unique_lock<Turns>& lock) {
     lock.unlock();
     bool matches = crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
     lock.lock();

@@ -3,9 +3,9 @@
 #include "service/database.h"
 #include "service/keepers.h"
 #include "service/service.h"
+#include "service/turns.h"
 #include <boost/json.hpp>
 #include <deque>
-#include <mutex>
 #include <set>
 #include <unordered_map>
 
@@ -58,7 +58,7 @@ public:
         const boost::json::object& request;
         Caller caller;
         std::int64_t now;
-        std::unique_lock<std::mutex>& lock;  // released while a password is hashed
+        std::unique_lock<Turns>& lock;  // released while a password is hashed
     };
     boost::json::value Authenticate(std::string_view operation, const Attempt& attempt);
 

@@ -85,13 +85,13 @@ struct Service::House {
                     path.substr(at + folder.size()), json.as_object());
     }
 
-    Answer Route(const Request& request, std::unique_lock<std::mutex>& lock);
+    Answer Route(const Request& request, std::unique_lock<Turns>& lock);
     Answer CallFunction(std::string_view name, const Query& query, const Request& request, const std::string& device);
     Answer UseTree(std::string_view operation, const Query& query, const Request& request, const std::string& device);
 
     const std::int64_t room;
     Report report;
-    std::mutex mutex;
+    Turns mutex;
     Database database;
     Seasons seasons;
     Heroes heroes;
@@ -193,7 +193,7 @@ static Answer ShowPromotion(std::string_view document) {
 }
 
 // The target's pieces: the token, a function's name or a group with its operation, and the values.
-Answer Service::House::Route(const Request& request, std::unique_lock<std::mutex>& lock) {
+Answer Service::House::Route(const Request& request, std::unique_lock<Turns>& lock) {
     Query query = QueryOf(request.target);
     std::vector<std::string_view> pieces = PiecesOf(request.target);
     bool isPost = request.method == "POST";
