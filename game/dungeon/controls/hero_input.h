@@ -16,8 +16,8 @@ using namespace battle;
 // it works out what that means by now, and tells the hero what to hold.
 //
 //     A press may come early. While he is struck or still at something else it waits: a blow, a jump or a dash for 0.3
-//     seconds, a skill for half a second, and one that needs the ground until he has landed. A dash or jump also
-//     outlasts a flinch and a blow that it can't break off, and a skill the last moment of its cooldown.
+//     seconds, a skill for half a second, until another is over, and if it needs the ground until he has landed. A dash
+//     or jump also outlasts a flinch and a blow that it can't break off, and a skill the last moment of its cooldown.
 //     Presses within a tenth of a second are one wish. He dashes, strikes and casts where the stick then points, and a
 //     dash with a jump is a dash jump.
 //     Each tap at the attack is one blow; a button that stays down asks for one after another. Who dashes or jumps
@@ -30,7 +30,8 @@ public:
     void Connect();  // to the battle on the blackboard
     Ref<Entity> target;
 
-    // The stick takes him from auto-play for as long as it is held. He turns even if it is let go at once.
+    // The stick takes him from auto-play for as long as it is held. He turns once the thumb has crossed its middle,
+    // even if it is let go at once.
     void Steer(Vector2 thumb);  // in each picture: where it is, each axis from -1 to 1
     void EndSteering();
 

@@ -168,8 +168,8 @@ TEST_F(ServiceTest, WhoeverHadADeviceIsOutOnceAnotherKeyIsLetIn) {
     service::Callers callers(database, "", {});
     const service::Caller signingIn = callers.Find("a1");
     callers.Admit("a1", service::HashOf("a1new"));
-    std::mutex mutex;
-    std::unique_lock lock(mutex);
+    service::Turns turns;
+    std::unique_lock lock(turns);
     EXPECT_THROW(callers.Authenticate("signIn", {person, signingIn, now, lock}), service::Denied);
     EXPECT_EQ(TokenOf("a1"), "");
     EXPECT_EQ(Ask("GET", "/" + taken.token + "/currentTimeInMillis").status, 401);
