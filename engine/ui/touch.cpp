@@ -77,11 +77,14 @@ Vector2 TouchArea::Size() {
     return widget ? Vector2{float(widget->Width()), float(widget->Height())} : Vector2();
 }
 
+static bool HasSize(const Matrix& place) { return Dot(Cross(place.right, place.up), place.forward) != 0; }
+
 // From its edge, in its own space; below 0 within.
 static float DistanceTo(TouchArea& touched, const Vector3& point) {
     const Vector2 size = touched.size;
     auto widget = size == Vector2() ? touched.Get<Widget>() : Ref<Widget>();
-    if (size == Vector2() && !widget) return std::numeric_limits<float>::infinity();
+    const bool isAnywhere = (widget || size != Vector2()) && HasSize(touched.gameObject->World());
+    if (!isAnywhere) return std::numeric_limits<float>::infinity();
     Rect area = widget ? widget->Area() : Rect{-size.x / 2, -size.y / 2, size.x, size.y};
     Vector2 at = touched.gameObject->World().Inverse().Point(point);
     at = at - touched.center - area.Center();

@@ -92,6 +92,19 @@ TEST_F(Touching, GoToTheTopmostAreaByCameraPanelAndDepth) {
     EXPECT_EQ(Log(), "low+low-low!");
 }
 
+TEST_F(Touching, DoNotFindWhatHasNotGrownOutOfNothingYet) {
+    auto button = Box(panel, {}, 200, 200, 0, "button"), card = Box(panel, {300, 0}, 100, 100, 1, "card");
+    Feel(button);
+    Feel(card)->margin = 20;
+    for (const Vector3 scale : {Vector3{0, 0, 1}, {0, 1, 1}, {1, 0, 1}}) {
+        card->gameObject->SetLocalScale(scale);
+        for (const Vector2 place : {Vector2{0, 0}, {300, 0}}) {
+            auto area = Touches::At(Pixel(place));
+            EXPECT_EQ(area ? area->gameObject->name : "", place.x > 0 ? "" : "button") << scale.x << " " << scale.y;
+        }
+    }
+}
+
 TEST_F(Touching, FindTheNearestAreaWithAMarginWhereTheyHitNothing) {
     auto left = Box(panel, {-60, 0}, 100, 100, 0, "left"), right = Box(panel, {60, 0}, 100, 100, 0, "right");
     for (auto& box : {left, right}) Feel(box)->margin = 20;
