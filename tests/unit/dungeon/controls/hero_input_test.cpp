@@ -56,7 +56,7 @@ TEST_F(HeroControls, OneReportOfTheStickKeepsHimRunningHoweverSlowThePicturesAre
 }
 
 TEST_F(HeroControls, OnlyAClearMoveOfTheThumbTurnsHim) {
-    for (auto [x, way] : {std::pair{-0.2f, 0}, {0.2f, 0}, {0.8f, 1}, {0.1f, 1}, {-0.1f, -1}, {0.3f, -1}}) {
+    for (auto [x, way] : {std::pair{-0.2f, 0}, {0.2f, 0}, {0.8f, 1}, {-0.2f, 1}, {-0.3f, -1}, {0.2f, -1}}) {
         controls->Steer({x, 0.1f});
         Tick(6);
         float moved = WayIn(2);
@@ -232,6 +232,8 @@ TEST_F(HeroControls, WhoTurnsAmongBlowsStrikesTheOtherWayAtOnce) {
         controls->Steer({0.8f * float(way), 0});
         Tick(7);
         if (int(body->GetDirection()) != way || !State().starts_with("ComboAttack")) late.push_back(into);
+        Tick(25);
+        EXPECT_EQ(int(body->GetDirection()), way) << into;
         controls->AttackRelease();
         controls->EndSteering();
         Tick(100);
