@@ -111,13 +111,24 @@ void ShackleModifier::OnAttach(const Ref<Character>& character) {
 FreezeModifier::FreezeModifier(const Info& info, const Ref<Entity>& target)
     : ControlState({ModifierType::Freeze, info.duration}, target), info(info) {}
 
+void FreezeModifier::OnReplaceOtherModifiers(const Ref<Character>&, const std::vector<Ref<Modifier>>& others) {
+    if (auto old = FindReplaced<FreezeModifier>(others)) brokenOff = old->brokenOff;
+}
+
 void FreezeModifier::OnAttach(const Ref<Character>& character) {
+    if (character->IsChanneling()) brokenOff = character->CurrentAnimationName();
     Seize(character);
     character->PauseAnimation();
     const Ref<GameObject>& model = mediator->GetGameObject();
     if (info.playLockVfx && mediator->IsGrounded()) lock.Play(model, Fx::Freeze, PositionOf(BodyPlace::Feet));
     if (info.playMaterialVfx) look.PutOn(model, Look::Frozen);
     GiveRespite(character, info);
+}
+
+void FreezeModifier::OnDetach(const Ref<Character>& character) {
+    End(character);
+    if (!brokenOff.empty() && character->CurrentAnimationName() == brokenOff)
+        character->PlayAnimation(AnimationName::BE_HIT);
 }
 
 void FreezeModifier::End(const Ref<Character>& character) {

@@ -49,11 +49,14 @@ class FreezeModifier : public ControlState {
 public:
     using Info = DefaultFreezeInfo;
     FreezeModifier(const Info& info, const Ref<Entity>& target);
+    void OnReplaceOtherModifiers(const Ref<Character>& character, const std::vector<Ref<Modifier>>& others) override;
     void OnAttach(const Ref<Character>& character) override;
+    void OnDetach(const Ref<Character>& character) override;
     const Info info;
 
 private:
     void End(const Ref<Character>& character) override;
+    std::string brokenOff;  // the clip of the skill in which it caught him
     HeldEffect lock;
     LentLook look;
 };

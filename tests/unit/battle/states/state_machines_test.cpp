@@ -243,6 +243,19 @@ TEST_F(ActionStates, WhoeverIsStunnedInTheMidstOfASkillReelsNoLongerThanThat) {
     EXPECT_EQ(Character()->CurrentAnimationName(), "Idle");
 }
 
+TEST_F(ActionStates, WhoeverIsFrozenInTheMidstOfASkillDoesntGoThroughTheRestOfItOnceHeIsFree) {
+    Hero();
+    Input()->CastSkill(1, "1_1_1001");
+    Tick(5);
+    for (int freeze : {1, 2}) {
+        Character()->AddModifier(Make<FreezeModifier>(DefaultFreezeInfo{.duration = 0.5f}, fighter));
+        Tick(20);
+        EXPECT_NE(Character()->CurrentAnimationName(), "BeHit") << "he keeps his pose " << freeze;
+    }
+    Tick(10);
+    EXPECT_EQ(Character()->CurrentAnimationName(), "BeHit");
+}
+
 TEST_F(ActionStates, TheFourthHeroHasOneSkillAgainstControlEffects) {
     Hero(4);
     Stun(2);
