@@ -9,9 +9,12 @@ namespace {
 
 // In seconds of sight, as all times here
 constexpr double lull = 0.7, lullOfRunners = 1.5;
+constexpr double memory = 2;
+constexpr double glance = 0.45;  // nobody has seen what opened, and moved his thumb there, any sooner
 
-double lastBlowAt = -lull;  // by a finger
-double lastKeyAt = -lull;   // blow or step by a key
+double lastBlowAt = -lull;   // by a finger, which may still hold it
+double lastTapAt = -memory;  // began such a blow
+double lastKeyAt = -lull;    // blow or step by a key
 double lastClickAt = 0;
 
 struct Place {
@@ -47,12 +50,33 @@ bool IsBy(int finger, Vector2 position, const Control& control) {
     return IsKey(finger) ? KeyTouch::FingerOf(control.first) == finger : control.second.Holds(position);
 }
 
+double SeenFor(const Ref<TouchArea>& area) {
+    return std::min(KeyTouch::SeenFor(area), KeyTouch::Sight() - lastClickAt);
+}
+
+// Where a control lies he can't yet mean what has opened there.
+bool IsTooSoon(int finger, Vector2 position) {
+    const double sinceTap = KeyTouch::Sight() - lastTapAt;
+    const bool isUnseen = sinceTap < memory && SeenFor(Touches::At(position)) < glance;
+    return !IsKey(finger) && (sinceTap < glance || isUnseen);
+}
+
 bool StrikesOn(int finger, Vector2 position) {
-    constexpr double memory = 2;
-    auto isStruck = [&](auto& control) {
-        return IsBy(finger, position, control) && KeyTouch::Sight() - control.second.struckAt < memory;
-    };
-    return !HasRested(IsKey(finger)) && std::ranges::any_of(controls, isStruck);
+    const bool isTooSoon = IsTooSoon(finger, position), hasRested = HasRested(IsKey(finger));
+    return std::ranges::any_of(controls, [&](auto& control) {
+        const bool isRemembered = KeyTouch::Sight() - control.second.struckAt < memory;
+        return IsBy(finger, position, control) && (isTooSoon || (isRemembered && !hasRested));
+    });
+}
+
+bool NoteBlow(const Touch& touch) {
+    const bool isInVain = !touch.area || !touch.area->answersClicks;
+    const bool isBlow = IsControl(touch.area.Raw()) || StrikesOn(touch.finger, touch.position);
+    if (!isBlow && !(isInVain && IsFightOn())) return false;
+    (IsKey(touch.finger) ? lastKeyAt : lastBlowAt) = KeyTouch::Sight();
+    for (auto& control : controls)
+        if (IsBy(touch.finger, touch.position, control)) control.second.struckAt = KeyTouch::Sight();
+    return true;
 }
 
 // They are out of the cameras' sight before anything tells how it went.
@@ -68,7 +92,7 @@ void NoteControls() {
 // Also by what is held, and by running.
 void NoteWhatIsHeld() {
     for (auto& touch : Touches::All())
-        if (IsControl(touch.area.Raw()) && !IsStick(touch.area.Raw())) LastBlows::Note(touch);
+        if (IsControl(touch.area.Raw()) && !IsStick(touch.area.Raw())) NoteBlow(touch);
     const bool isKey = std::ranges::any_of(controls, [](auto& control) { return Input::Pressed(control.first); });
     if ((isKey || Joystick::AreKeysDown()) && (!HasRested(true) || IsFightOn())) lastKeyAt = KeyTouch::Sight();
 }
@@ -81,11 +105,7 @@ void LastBlows::Watch() {
 }
 
 void LastBlows::Note(const Touch& touch) {
-    const bool isInVain = !touch.area || !touch.area->answersClicks;
-    if (!IsControl(touch.area.Raw()) && !StrikesOn(touch.finger, touch.position) && !(isInVain && IsFightOn())) return;
-    (IsKey(touch.finger) ? lastKeyAt : lastBlowAt) = KeyTouch::Sight();
-    for (auto& control : controls)
-        if (IsBy(touch.finger, touch.position, control)) control.second.struckAt = KeyTouch::Sight();
+    if (NoteBlow(touch) && !IsKey(touch.finger)) lastTapAt = KeyTouch::Sight();
 }
 
 void LastBlows::NoteMiss(const std::string& key) {
@@ -96,8 +116,8 @@ void LastBlows::NoteClick() { lastClickAt = KeyTouch::Sight(); }
 
 bool LastBlows::IsLeftFromFight(int finger, Vector2 position) {
     auto area = Touches::At(position);
-    const double before = std::min(KeyTouch::SeenFor(area), KeyTouch::Sight() - lastClickAt);
-    return !IsControl(area.Raw()) && before < KeyTouch::longestHammering && StrikesOn(finger, position) && !CanStrike();
+    return !IsControl(area.Raw()) && SeenFor(area) < KeyTouch::longestHammering && StrikesOn(finger, position) &&
+           !CanStrike();
 }
 
 void LastBlows::ForgetPlaces() { controls.clear(); }

@@ -231,10 +231,20 @@ TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
 
     for (Vector2 elsewhere : {Vector2{0, 0}, {500, -200}}) {
         endsWith([&] { tap({400, -200}); });
-        EXPECT_EQ(tap(elsewhere), "result ") << "where he has not struck he means it";
+        EXPECT_EQ(tap({400, -200}), "");
         Run(0.2);
+        EXPECT_EQ(tap(elsewhere), "result ") << "where he has not struck he means it";
+        Run(0.3);
         EXPECT_EQ(tap(elsewhere), "result ") << "and what he means is no blow";
     }
+
+    endsWith([&] { tap({400, -200}); });
+    for (float x : {500.0f, 400.0f, 500.0f}) EXPECT_EQ(tap({x, -200}), "") << "a skill between two blows: " << x;
+    endsWith([&] {
+        tap({400, -200});
+        Run(0.8);
+    });
+    EXPECT_EQ(tap({400, -200}), "") << "who strikes seldom hasn't seen it yet either";
 
     attack->margin = 50;
     endsWith([&] { tap({400, -125}); });
