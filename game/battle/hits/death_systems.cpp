@@ -59,6 +59,8 @@ void EntityDeathSystem::BeginDeath(const Ref<Entity>& entity) {
     auto timing = model ? model->Get<CharacterDeathConfigData>() : nullptr;
     auto duration = health->deathDuration;
     if (timing && !duration) duration = timing->deathDuration;
+    // Never gone at once: his mind takes the effects of his buffs away in the step that finds him dead.
+    if (duration) duration = std::max(*duration, entityWorld->SimTimeDelta);
     entity->GetComponent<CharacterStatusComponent>()->ChangeStatus(
         duration ? Make<DeathStatus>(health->deathReason, *duration) : Make<DeathStatus>(health->deathReason));
 

@@ -328,6 +328,24 @@ TEST_F(Minds, WhoFallsLosesHisBuffsAlsoWhileAllMindsRest) {
     EXPECT_FLOAT_EQ(attack->CurAttackDamage(), damage);
 }
 
+TEST_F(Minds, TheFireOfWhoBlowsHimselfUpGoesWithHim) {
+    MonsterAndFoe();
+    Assets::Put("Test/Fire", ".template.json", R"({"name": "Fire"})");
+    auto rage = Eager(IMMUNITY, 1, R"({"originalDuration": [9, 9], "buff": [{"effectPath": "Test/Fire"}]})");
+    auto fires = [] {
+        return std::ranges::count(Scenes::Roots(), "Fire", [](auto& root) { return root->name.substr(0, 4); });
+    };
+    Give({rage});
+    Tick(10);
+    EXPECT_EQ(fires(), 1);
+    HealthComponent& health = AIBody(fighter).Health();
+    health.deathDuration = 0;
+    health.ChangeToDeath(DeathReason::InstantKill);
+    Tick(3);
+    EXPECT_FALSE(fighter->IsActive());
+    EXPECT_EQ(fires(), 0);
+}
+
 TEST_F(Minds, ABuffForLifeComesBackAfterASlow) {
     MonsterAndFoe();
     AIBody body(fighter);
