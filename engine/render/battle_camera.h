@@ -52,7 +52,7 @@ class BattleCamera : public Component {
     FIELD(Vector2, window);      // moves within it leave the picture alone
     FIELD(float, lead) = 0;      // how far it looks ahead of a single target that runs the way it faces
     FIELD(float, rise) = 0;      // how far it goes up at most, after a single target that would leave the picture
-    float summit = -INFINITY;    // the height of somebody else for whom it goes up
+    float summit = -INFINITY;    // the height of somebody else for whom it steps back; the ground stays in its place
     bool isCalm = false;         // then the lead comes late: for who runs on, not at each step and dash
     void MoveToTargets();        // at once
 
@@ -80,6 +80,7 @@ private:
     void Steady();
     void Place(Vector2 to);
     void LookAfterRunner(float seconds);
+    void StepBack(float seconds);
     Vector2 Wanted(Vector2 place, float seconds) const;
     Vector2 Bounded(Vector2 place) const;
     Vector2 RideOn(Vector2 place, float seconds, std::vector<Callback<>>& ended);
@@ -89,6 +90,7 @@ private:
 
     Ref<GameObject> runner;
     float runnerX = 0, ahead = 0, risen = 0, raised = 0;  // the last lies on the object's place now
+    float wider = 1;                                      // than usual, for the summit
 
     float zoomBy = 0, zoomDone = 0, zoomTime = 0, zoomSeconds = 0;
     CameraEase zoomEase = CameraEase::Linear;

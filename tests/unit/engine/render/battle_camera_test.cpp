@@ -89,6 +89,20 @@ TEST_F(BattleCameraTest, ItLooksAheadOfARunnerAndRisesWithAHighJump) {
     EXPECT_NEAR(Place().y, 1.4f, 0.01f);
 }
 
+TEST_F(BattleCameraTest, ItStepsBackForAHighSummitAndLeavesTheGroundInItsPlace) {
+    auto seen = [&](float height) { return eye->WorldToViewport({0, height, 0}).y; };
+    view->rise = 1.5f;
+    const float ground = seen(0);
+    view->summit = 6;
+    Steps(100);
+    EXPECT_NEAR(seen(6), 1, 0.01f);
+    EXPECT_NEAR(seen(0), ground, 1e-4f);
+    view->summit = -INFINITY;
+    Steps(100);
+    EXPECT_NEAR(eye->size, 3.6f, 1e-4f);
+    EXPECT_NEAR(Place().y, 1.4f, 1e-4f);
+}
+
 TEST_F(BattleCameraTest, SeveralTargetsShareThePictureByInfluence) {
     auto boss = GameObject::New("Boss", root);
     boss->SetPosition({8, 2, 0});
