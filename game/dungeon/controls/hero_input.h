@@ -49,6 +49,7 @@ private:
     void OnCastSkill(int entityId, const std::string& skillId);
     void Reconsider();
     void WaitForHim(const std::string& state);
+    void TakeUpSkill();
     void JoinDashAndJump();
     void Run();
     bool StandsToStrike() const;
@@ -93,12 +94,13 @@ private:
         bool thenJumps = false;  // out of this dash
         bool givesWay = false;   // to a blow that was asked for later, or as a nervous second press
     };
-    Move move;
+    Move move, skillBefore;
     int jumped = never;
 
     struct AttackButton {
         int pressed = never;
         int begun = never;   // his last blow
+        int next = never;    // from when on a held button asks for another
         int struck = never;  // when he was last at a blow, or turned for one
         int taps = 0;        // that no blow has answered yet
         bool isDown = false;

@@ -555,8 +555,9 @@ TEST_F(HeroControls, HeStrikesOnAsLongAsTheButtonIsHeldWhateverTookTheControlsMe
     for (bool on : {false, true}) {
         system->enable = on;
         input->ReleaseAllInput();
-        Tick(3);
-        EXPECT_EQ(input->IsInputAttack(), on);
+        casts.clear();
+        Tick(60);
+        EXPECT_EQ(!casts.empty(), on);
     }
     controls->AttackRelease();
     Tick(3);
