@@ -1,6 +1,8 @@
 #include "game/dungeon/drops/item_drops.h"
+#include "engine/render/fetching.h"
 #include "engine/render/world_renderers.h"
 #include "engine/scene/assets.h"
+#include "game/app/coroutiner.h"
 #include "game/app/service.h"
 #include "game/battle/battle_field.h"
 #include "game/battle/battle_utils.h"
@@ -27,10 +29,12 @@
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/stages/dungeon.h"
 #include "game/fighters/templates/template_manager.h"
+#include "game/items/display/item_icons.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/heroes/soul_link.h"
 #include "game/records/character_data.h"
 #include "game/records/item_info.h"
+#include "game/records/user_data.h"
 #include "game/ui_services/sound_manager.h"
 
 namespace dungeon {
@@ -126,6 +130,14 @@ static Ref<config::AbsHeroData> DataOf(const Ref<Entity>& fighter) {
     return fighter->GetComponent<CacheTemplateArgsComponent>()->args->heroData;
 }
 
+// What the notice of it shows; none for what is no gear.
+static Ref<Texture> PictureOf(const Ref<EquipmentConfigId>& item) {
+    if (!item) return {};
+    auto hero = app::Service::Get<player_data::UserData>()->GetCurrentCharacterData();
+    const auto icon = items::Utils::GetEquipmentIcon3D(hero->groupId, hero->subId, item);
+    return icon.atlas ? icon.atlas->texture : nullptr;
+}
+
 DungeonItemDropSystem::DungeonItemDropSystem(Ref<DungeonEquipmentDropLogic> dungeonEquipmentDropLogic,
                                              float dropRateBonus)
     : dungeonEquipmentDropLogic(std::move(dungeonEquipmentDropLogic)), dropRateBonus(dropRateBonus) {
@@ -161,7 +173,7 @@ void DungeonItemDropSystem::DropEquipment(const Ref<Entity>& entity) {
     view->LeapOut(body, place, [sound = GetUISFX(items::EquipmentTools::GetEquipmentCategory(item->EquipmentType))] {
         app::Service::Get<ui_services::SoundManager>()->PlaySfx(sound);
     });
-    listDropDatas.push_back({dropped, item, mediator, view, run->GetCurrentStage()});
+    listDropDatas.push_back({dropped, item, mediator, view, PictureOf(item), run->GetCurrentStage()});
 }
 
 static Ref<CharacterMediatorComponent> BodyOfHero() {
@@ -196,7 +208,10 @@ bool DungeonItemDropSystem::DropData::IsTrigger() const {
 void DungeonItemDropSystem::Process(float deltaTime) {
     if (!BodyOfHero()) return;  // the field is being cleared
     if (isWayFree) CallWhatLies();
-    for (auto& drop : listDropDatas) drop.view->Step(deltaTime, ReachOfHero());
+    for (auto& drop : listDropDatas) {
+        drop.view->Step(deltaTime, ReachOfHero());
+        Fetch(drop.icon);
+    }
     TouchWhatIsNear();
 }
 
@@ -258,12 +273,18 @@ void DungeonEquipmentObtainedNotifyCache::AddToQueue(const Ref<ItemInfo>& itemIn
     if (!isStartQueue) Notify();
 }
 
+// Its picture may still be on the way, and the game would wait for it.
+static Routine Tell(Ref<ItemInfo> item, Callback<> onHide) {
+    co_yield Until{[picture = PictureOf(item->EquipmentConfigId)] { return Fetch(picture); }};
+    RunSignal<ShowDungeonPickupPopupSignal>()->Dispatch({item, onHide});
+}
+
 void DungeonEquipmentObtainedNotifyCache::Notify() {
     isStartQueue = !queue.empty();
     if (!isStartQueue) return;
     Ref<ItemInfo> item = queue.front();
     queue.pop_front();
-    RunSignal<ShowDungeonPickupPopupSignal>()->Dispatch({item, {this, &DungeonEquipmentObtainedNotifyCache::Notify}});
+    app::VORNCoroutiner::StartCoroutine(Tell(item, {this, &DungeonEquipmentObtainedNotifyCache::Notify}));
 }
 
 void InitDropItemSystemCmd::Execute() {

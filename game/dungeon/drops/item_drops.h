@@ -63,6 +63,7 @@ private:
         Ref<items::EquipmentConfigId> EquipmentConfigId;
         Ref<CharacterMediatorComponent> characterMediator;
         Ref<LootView> view;
+        Ref<Texture> icon;  // for the notice of it
         int stage = 0;
         bool isOwned = false;  // and only still to be seen
         bool IsTrigger() const;

@@ -2,6 +2,7 @@
 #include "engine/ui/widgets.h"
 #include "engine/render/camera_blur.h"
 #include "engine/render/changes.h"
+#include "engine/render/fetching.h"
 #include "engine/render/ground_shadow.h"
 #include "engine/render/model.h"
 #include "engine/render/particles.h"
@@ -154,6 +155,19 @@ TEST_F(RenderTest, WhoIsStruckFlaresUpButForHisLines) {
     const char* line = "\x12\x16\x2b\xff";
     EXPECT_LT(seen(line, 1), 1.3 * seen(line, 0));
     square->gameObject->Destroy();
+    Screen::Close();
+}
+
+// Who picks up a piece of gear would wait for its icon.
+TEST_F(RenderTest, APictureThatHasMadeRoomComesBackBeforeItIsDrawn) {
+    Screen::Open(64, 64, true, "");
+    auto icons = Assets::Load<Atlas>("Atlases/Icon/EquipmentIcon1")->texture;
+    icons->Id();
+    icons->SetMipmaps(false);  // puts away what it had
+    const auto without = Texture::BytesInMemory();
+    Fetch(icons);
+    EXPECT_GT(Texture::BytesInMemory(), without);
+    icons->SetMipmaps(true);
     Screen::Close();
 }
 
