@@ -5,6 +5,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/effects/spawning.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/ui_services/sound_manager.h"
 
 namespace battle {
@@ -65,9 +66,8 @@ void SoundArrival() {
 }
 
 void SoulView::Arrive(const Vector3& goal) {
-    target = nullptr;
     auto& burst = HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::SoulHit);
-    SpawnEffect(burst, goal - Vector3(0, 0, 1));
+    GoAlong(std::exchange(target, nullptr), SpawnEffect(burst, goal - Vector3(0, 0, 1)));
     if (fx) Recycle(fx);
     gameObject->Destroy();
     SoundArrival();

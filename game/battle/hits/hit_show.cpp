@@ -34,20 +34,27 @@ void PlaySound(UISfx sound, bool unlessItPlays = false) {
 
 const std::string& PathOf(EffectPathIndex effect) { return HackToolsForEffector::Get()->GetEffectPath(effect); }
 
-void SpawnOnTarget(const DamageInfo& hit, const std::string& path, float offsetX, float angleWhenLeft) {
+Ref<GameObject> SpawnAtTarget(const DamageInfo& hit, const std::string& path, float offsetX, float angleWhenLeft) {
     Vector3 place = hit.target->GetComponent<CachingComponent>()->GetBodyPosition() + Vector3(offsetX, 0);
     float angle = FacingOf(hit.caster) > 0 ? 0 : angleWhenLeft;
     bool isFaint = BattleUtils::IsHelper(hit.caster);
-    auto holder = SpawnEffect(path, place, [=](bool success, const Ref<GameObject>& effect) {
+    return SpawnEffect(path, place, [=](bool success, const Ref<GameObject>& effect) {
         if (!success) return;
         effect->SetLocalEulerAngles({0, 0, angle});
         if (isFaint) ShowFaint(effect);
     });
-    PutOn(ModelOf(hit.target), holder);
 }
 
 void SpawnSpark(const DamageInfo& hit, const std::string& path) {
-    if (hit.GetFinalHealthChange() > 0 && !path.empty()) SpawnOnTarget(hit, path, hit.beHitVfxOffsetOnXAxis, 180);
+    if (hit.GetFinalHealthChange() <= 0 || path.empty()) return;
+    PutOn(ModelOf(hit.target), SpawnAtTarget(hit, path, hit.beHitVfxOffsetOnXAxis, 180));
+}
+
+// His shield goes along with him, while sparks stay where he was struck.
+void ShowBlock(const DamageInfo& hit) {
+    if (hit.GetFinalHealthChange() <= 0) return;
+    GoAlong(ModelOf(hit.target),
+            SpawnAtTarget(hit, PathOf(EffectPathIndex::DamageBlock), hit.beHitVfxOffsetOnXAxis, 180));
 }
 
 const std::string& SparkOf(const DamageInfo& hit) {
@@ -62,7 +69,7 @@ void ShowAverted(const DamageInfo& hit, EffectPathIndex effect, UISfx sound) {
     Guard(LogLevel::Error, [&] {
         const std::string& path = PathOf(effect);
         if (path.empty()) LogWarning("Fx for behit_immune hasnt been configured");
-        else SpawnOnTarget(hit, path, 0, 90);
+        else GoAlong(ModelOf(hit.target), SpawnAtTarget(hit, path, 0, 90));
     });
     PlaySound(sound);
 }
@@ -126,7 +133,7 @@ void PlayHitEffects(const DamageInfo& hit) {
     } else if (result.isDodge) {
         ShowAverted(hit, EffectPathIndex::Dodge, UISfx::DODGE);
     } else if (result.isBlock) {
-        SpawnSpark(hit, PathOf(EffectPathIndex::DamageBlock));
+        ShowBlock(hit);
         PlaySound(UISfx::DAMAGE_BLOCKED);
     } else {
         if (hit.playBeHitVfx) SpawnSpark(hit, SparkOf(hit));

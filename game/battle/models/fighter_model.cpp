@@ -12,6 +12,29 @@
 
 namespace battle {
 
+namespace {
+
+// On an effect: keeps it as far from a model as it was, until that is taken off the field.
+class GoesAlong : public Component {
+    RECORD(GoesAlong, Component)
+    void Follow(const Ref<GameObject>& whom) {
+        model = whom;
+        offset = gameObject->Position() - model->Position();
+    }
+
+protected:
+    void OnFrame() override {
+        if (model && !model->Active()) model = nullptr;
+        if (model) gameObject->SetPosition(model->Position() + offset);
+    }
+
+private:
+    Ref<GameObject> model;
+    Vector3 offset;
+};
+
+}
+
 const Ref<GameObject>& ModelOf(const Ref<Entity>& entity) {
     return entity->GetComponent<CharacterMediatorComponent>()->GetGameObject();
 }
@@ -51,6 +74,12 @@ Vector3 SeenAside(const Ref<GameObject>& model) {
 void PutOn(const Ref<GameObject>& model, const Ref<GameObject>& effect) {
     if (!effect) return;
     if (auto motion = model->GetBelow<SmoothMotion>()) effect->GetOrAdd<SmoothMotion>()->bearer = motion;
+}
+
+void GoAlong(const Ref<GameObject>& model, const Ref<GameObject>& effect) {
+    if (!effect) return;
+    PutOn(model, effect);
+    effect->Add<GoesAlong>()->Follow(model);
 }
 
 void EdgeAsOtherPlayer(const Ref<Entity>& fighter) {

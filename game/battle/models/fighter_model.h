@@ -18,10 +18,11 @@ Ref<GameObject> FeetOf(const Ref<GameObject>& model);  // its clips may lift the
 Ref<ClipPlayer> ClipsOf(const Ref<Entity>& fighter);   // none for a model without
 
 // Another player's fighters may look just like the player's own. Only the picture shows where they stand.
-void StandBehindHero(const Ref<Entity>& fighter);                         // a row behind, so that he is never hidden
-Vector3 SeenAside(const Ref<GameObject>& model);                          // how far from his place he is drawn
-void PutOn(const Ref<GameObject>& model, const Ref<GameObject>& effect);  // what moves with him is seen where he is
-void EdgeAsOtherPlayer(const Ref<Entity>& fighter);                       // in light
+void StandBehindHero(const Ref<Entity>& fighter);                           // a row behind, so that he is never hidden
+Vector3 SeenAside(const Ref<GameObject>& model);                            // how far from his place he is drawn
+void PutOn(const Ref<GameObject>& model, const Ref<GameObject>& effect);    // what moves with him is seen where he is
+void GoAlong(const Ref<GameObject>& model, const Ref<GameObject>& effect);  // it moves with him by itself
+void EdgeAsOtherPlayer(const Ref<Entity>& fighter);                         // in light
 void DyeAsHelper(const Ref<Entity>& fighter);
 void DrawBehindHelpers(const Ref<Entity>& fighter);  // a foe, who else would hide them
 void DrawBeforeHelpers(const Ref<Entity>& fighter);  // once he falls, so that one sees it

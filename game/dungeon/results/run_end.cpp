@@ -244,8 +244,9 @@ Routine Explosion() {
 Routine RaiseMainCharacter(Callback<> whenHeStands) {
     Revive();
     co_yield NextFrame{};
-    Vector3 ground = BattleUtils::ClampPositionToGround(PositionOf(DungeonService::MainCharacter()));
-    SpawnEffect(HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::Resurrection), ground);
+    auto hero = DungeonService::MainCharacter();
+    const std::string& wings = HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::Resurrection);
+    GoAlong(ModelOf(hero), SpawnEffect(wings, PositionOf(hero)));
     VORNCoroutiner::StartCoroutine(Explosion());
     OfHero<CharacterStateMachineComponent>()->SetEnable(true);
     whenHeStands();

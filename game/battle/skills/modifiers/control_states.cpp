@@ -234,7 +234,7 @@ void KnockdownModifier::OnAttach(const Ref<Character>& character) {
     character->InterruptChannelingSkill();
     character->PlayAnimation(AnimationName::KNOCKDOWN);
     Throw();
-    ShowOnce(HeldEffect::PathOf(Fx::KnockdownModifierBegin), mediator->Position());
+    HeldEffect().Play(mediator->GetGameObject(), Fx::KnockdownModifierBegin, mediator->Position());  // it stays there
 }
 
 void KnockdownModifier::Update(float dt) {

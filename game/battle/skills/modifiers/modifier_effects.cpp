@@ -130,9 +130,13 @@ void ModifierVfxManager::Place(Entry& entry, const EffectEditorInfo& info) {
         if (group == groupId && sub == subId) effect->SetLocalScale(scale);
 }
 
+void ShowOnce(const std::string& path, const Ref<GameObject>& model, const Vector3& position) {
+    Guard(LogLevel::Error, [&] { GoAlong(model, SpawnEffect(path, position)); });
+}
+
 void ShowOnce(EffectPathIndex index, const Ref<Entity>& target) {
-    const Vector3 place = PivotOfLayer(*target->GetComponent<CachingComponent>(), InfoOf(index).effectPos);
-    HeldEffect().Play(ModelOf(target), index, place);
+    const EffectEditorInfo& info = InfoOf(index);
+    ShowOnce(info.path, ModelOf(target), PivotOfLayer(*target->GetComponent<CachingComponent>(), info.effectPos));
 }
 
 Vector3 PivotOfLayer(const CachingComponent& caching, StatusEffectLayer layer) {

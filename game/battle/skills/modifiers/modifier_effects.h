@@ -67,8 +67,9 @@ private:
     std::vector<Entry> entries;
 };
 
-// Plays one at its place on the body. It goes back by itself.
-void ShowOnce(EffectPathIndex index, const Ref<Entity>& target);
+// Plays one that goes along with a fighter. It returns to its pool by itself.
+void ShowOnce(const std::string& path, const Ref<GameObject>& model, const Vector3& position);
+void ShowOnce(EffectPathIndex index, const Ref<Entity>& target);  // at its place on his body
 
 Vector3 PivotOfLayer(const CachingComponent& caching, StatusEffectLayer layer);
 

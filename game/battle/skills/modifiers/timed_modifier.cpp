@@ -127,7 +127,7 @@ void TimedModifier::ShowTimed(std::initializer_list<EffectPathIndex> indices) {
 }
 
 void TimedModifier::ShowOnce(const std::string& path, const Vector3& position) const {
-    HeldEffect().Play(mediator->GetGameObject(), path, position);
+    battle::ShowOnce(path, mediator->GetGameObject(), position);
 }
 
 // ---- Hits and heals

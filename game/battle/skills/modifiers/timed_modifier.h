@@ -71,7 +71,7 @@ protected:
     void ShowLoop(const std::string& path, BodyPlace place);
     void ShowLoop(EffectPathIndex index, BodyPlace place);
     void ShowTimed(std::initializer_list<EffectPathIndex> indices);
-    void ShowOnce(const std::string& path, const Vector3& position) const;  // it returns to its pool by itself
+    void ShowOnce(const std::string& path, const Vector3& position) const;  // it goes along, and ends by itself
 
     // Hits and heals, which the damage system applies in its next pass.
     void Hurt(const Ref<Entity>& caster, DamageType type, float damage, bool playBeHitVfx) const;

@@ -3,6 +3,7 @@
 #include "engine/scene/scenes.h"
 #include "game/app/service.h"
 #include "game/battle/effects/afterimages.h"
+#include "game/battle/skills/modifiers/blessings.h"
 #include "game/battle/skills/modifiers/control_states.h"
 #include "game/battle/skills/modifiers/protections.h"
 #include "game/battle/terms/effect_path_index.h"
@@ -44,6 +45,19 @@ TEST_F(ModifierLooks, TheStarsStayOverWhoIsSeenAsideInACrowd) {
     const Vector3 place = stars->Position();
     const SmoothMotion::AsSeen asSeen;
     EXPECT_LT(Distance(stars->Position(), place + Vector3{0.7f, 0.3f, 0}), 0.001f);
+}
+
+TEST_F(ModifierLooks, WhatHealsHimRunsAlong) {
+    const InstantHpInfo sip{0.5f, 0, HeldEffect::PathOf(EffectPathIndex::HpLoop)};
+    Character()->AddModifier(Make<InstantHpModifier>(sip, fighter));
+    const auto crosses = *std::ranges::find_if(Scenes::Roots(), [&](auto& object) {
+        const auto motion = object->template Get<SmoothMotion>();
+        return motion && motion->bearer == Figure()->Get<SmoothMotion>();
+    });
+    const Vector3 onHim = crosses->Position() - Figure()->Position();
+    Figure()->SetPosition(Figure()->Position() + Vector3{3, 0, 0});
+    Run(0.1);
+    EXPECT_LT(Distance(crosses->Position() - Figure()->Position(), onHim), 0.001f);
 }
 
 TEST_F(ModifierLooks, AFreezeLendsItsMaterialUntilTheThaw) {
