@@ -16,8 +16,8 @@ using namespace battle;
 // it works out what that means by now, and tells the hero what to hold.
 //
 //     A press may come early. While he is struck or still at something else it waits: a blow, a jump or a dash for 0.3
-//     seconds, a skill for half a second, until another is over, and if it needs the ground until he has landed. A dash
-//     or jump also outlasts a flinch and a blow that it can't break off, and a skill the last moment of its cooldown.
+//     seconds, a skill for half a second, also while its cooldown ends. It waits longer for the end of a flinch or of a
+//     blow that it can't break off; a skill also for the end of another, and for the ground if it needs that.
 //     Presses within a tenth of a second are one wish. He dashes, strikes and casts where the stick then points, and a
 //     dash with a jump is a dash jump.
 //     Each tap at the attack is one blow; a button that stays down asks for one after another. Who dashes or jumps
@@ -60,11 +60,13 @@ private:
     void StrikeOnTheWay();
     bool IsMoveDue() const;
     bool IsMoveFresh() const;
+    bool RisesToDash() const;
     bool WaitsForMore() const;
     Button MoveToHold() const;
     bool CanBegin(Button button) const;
     Button AttackToHold() const;
     bool IsGettingAway() const;
+    bool IsFlashOn() const;
     bool IsRayOn() const;
     void Hold(Button toMove, Button toAttack);
     bool HasLostAttack() const;
@@ -94,8 +96,9 @@ private:
         bool thenJumps = false;  // out of this dash
         bool givesWay = false;   // to a blow that was asked for later, or as a nervous second press
     };
-    Move move, skillBefore;
-    int jumped = never;
+    Move move;
+    Move skillBefore;    // that still waited when he was to dash or jump
+    int jumped = never;  // when he last did
 
     struct AttackButton {
         int pressed = never;

@@ -56,7 +56,7 @@ TEST_F(HeroControls, OneReportOfTheStickKeepsHimRunningHoweverSlowThePicturesAre
 }
 
 TEST_F(HeroControls, OnlyAClearMoveOfTheThumbTurnsHim) {
-    for (auto [x, way] : {std::pair{-0.2f, 0}, {0.2f, 0}, {0.8f, 1}, {-0.2f, 1}, {-0.3f, -1}, {0.2f, -1}}) {
+    for (auto [x, way] : {std::pair{-0.2f, 0}, {0.2f, 0}, {0.8f, 1}, {-0.4f, 1}, {-0.5f, -1}, {0.4f, -1}}) {
         controls->Steer({x, 0.1f});
         Tick(6);
         float moved = WayIn(2);
@@ -545,6 +545,30 @@ TEST_F(KnightControls, ASkillThatFreesHerDoesntWaitUntilSheCanTurn) {
     controls->CastSkill(0);
     Tick(8);
     EXPECT_EQ(std::ranges::count(casts, "4_1_1007"), 1);
+}
+
+TEST_F(StormcallerControls, AJumpIsNoSecondOneHoweverSoonADashFollows) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    for (int steps : {2, 3, 4, 5}) {
+        casts.clear();
+        controls->Jump();
+        Tick(steps);
+        controls->Dash();
+        Tick(100);
+        EXPECT_EQ(casts, (std::vector{skills.GetJump().skillId, skills.GetDash().skillId})) << steps;
+    }
+}
+
+TEST_F(HeroControls, ASkillThatWaitedIsForgottenOnceHeIsGone) {
+    Stun(10 * Time::step);
+    Tick(2);
+    controls->CastSkill(0);
+    controls->Dash();
+    const Ref<Entity> hero = std::exchange(controls->target, nullptr);
+    Tick(100);
+    controls->target = hero;
+    Tick(100);
+    EXPECT_TRUE(casts.empty()) << testing::PrintToString(casts);
 }
 
 TEST_F(HeroControls, HeStrikesOnAsLongAsTheButtonIsHeldWhateverTookTheControlsMeanwhile) {
