@@ -15,8 +15,8 @@ using Clock = std::chrono::steady_clock;
 using Milliseconds = std::chrono::duration<double, std::milli>;
 
 double longest = 0;  // what goes on beyond is printed; 0: nothing is measured
-double computed = 0;
 Clock::time_point begun;
+double computedBefore = 0;
 
 double OwnMilliseconds() {
     timespec time;
@@ -28,12 +28,12 @@ double OwnMilliseconds() {
 void Begin() {
     std::this_thread::sleep_until(begun + std::chrono::duration<double>(frameTime));
     begun = Clock::now();
-    computed = OwnMilliseconds();
+    computedBefore = OwnMilliseconds();
 }
 
 const engine::Loop::Part afterPicture(engine::Loop::Draw, 1000, [] {
     if (longest <= 0) return;
-    const double own = OwnMilliseconds() - computed, whole = Milliseconds(Clock::now() - begun).count();
+    const double own = OwnMilliseconds() - computedBefore, whole = Milliseconds(Clock::now() - begun).count();
     if (whole > longest) fmt::print("{:7.2f} s: computed {:4.0f} ms, took {:4.0f} ms\n", SecondsPlayed(), own, whole);
     Begin();
 });

@@ -175,7 +175,8 @@ void PlayKnownDuels() {
     SetPlace("the rules of fights");
     if (now != online::rulesOfFights)
         Fail(fmt::format("they have changed: game/online/arena/duel_rules.h needs {:#x}", now));
-    if (before != online::rulesBefore) Fail("duels by the rules before end otherwise, and must not be shown any more");
+    if (before != online::rulesBefore)
+        Fail("duels by the rules before end otherwise: rulesBefore has to go, and with it GoesByRulesBefore");
 }
 
 }
