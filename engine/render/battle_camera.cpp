@@ -56,12 +56,14 @@ Vector2 BattleCamera::Wanted(Vector2 place, float seconds) const {
     return place;
 }
 
+Bounds BattleCamera::Seen() const { return Get<Camera>()->View(std::abs(gameObject->Position().z)); }
+
 void BattleCamera::LookAfterRunner(float seconds) {
     constexpr float fullPace = 4;                      // units a second
     constexpr float leadLag = 0.35f, calmLag = 1;      // seconds
     constexpr float headroom = 2.6f, riseLag = 0.05f;  // from the feet to above hat and blade
     Ref<GameObject> before = std::exchange(runner, targets.size() == 1 && !riding ? targets.front().object : nullptr);
-    const float top = Get<Camera>()->View(std::abs(gameObject->Position().z)).most.y;
+    const float top = Seen().most.y;
     float pace = 0, above = 0;
     if (runner) {
         Vector3 at = runner->Position();
@@ -76,15 +78,14 @@ void BattleCamera::LookAfterRunner(float seconds) {
 
 void BattleCamera::StepBack(float seconds) {
     constexpr float widest = 1.3f, lag = 0.12f, arrived = 0.001f;
-    const Bounds view = Get<Camera>()->View(std::abs(gameObject->Position().z));
-    const float usualTop = gameObject->Position().y + view.Size().y / 2 / wider;
+    const float usualTop = gameObject->Position().y + Seen().Size().y / 2 / wider;
     const float wanted = riding ? 1 : std::clamp(summit / usualTop, 1.0f, widest);
     wider = std::abs(wanted - wider) < arrived ? wanted : wider + (wanted - wider) * Share(seconds, lag);
 }
 
 Vector2 BattleCamera::Bounded(Vector2 place) const {
     if (!bounded) return place;
-    Vector2 half = Vector2(Get<Camera>()->View(std::abs(gameObject->Position().z)).Size()) / 2;
+    Vector2 half = Vector2(Seen().Size()) / 2;
     auto within = [](float at, float half, const CameraEdge& low, const CameraEdge& high) {
         float least = low.isUse ? low.position + half : -FLT_MAX, most = high.isUse ? high.position - half : FLT_MAX;
         return least > most ? (low.position + high.position) / 2 : std::clamp(at, least, most);

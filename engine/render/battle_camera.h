@@ -79,6 +79,7 @@ class BattleCamera : public Component {
 private:
     void Steady();
     void Place(Vector2 to);
+    Bounds Seen() const;  // of the field
     void LookAfterRunner(float seconds);
     void StepBack(float seconds);
     Vector2 Wanted(Vector2 place, float seconds) const;
