@@ -103,6 +103,7 @@ private:
     struct AttackButton {
         int pressed = never;
         int begun = never;   // his last blow
+        int hits = never;    // when that has hurt whom it meets
         int next = never;    // from when on a held button asks for another
         int struck = never;  // when he was last at a blow, or turned for one
         int taps = 0;        // that no blow has answered yet

@@ -559,6 +559,20 @@ TEST_F(StormcallerControls, AJumpIsNoSecondOneHoweverSoonADashFollows) {
     }
 }
 
+TEST_F(StormcallerControls, ABlowOutOfTheDashOutlastsAStunThoughHisDashAttackBeginsLate) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    for (int steps : {0, 4, 8}) {
+        casts.clear();
+        Stun(14 * Time::step);
+        controls->Dash();
+        Tick(steps);
+        controls->Attack();
+        controls->AttackRelease();
+        Tick(100);
+        EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetDashAtk().skillId})) << steps;
+    }
+}
+
 TEST_F(HeroControls, ASkillThatWaitedIsForgottenOnceHeIsGone) {
     Stun(10 * Time::step);
     Tick(2);
