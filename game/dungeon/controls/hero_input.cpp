@@ -27,7 +27,7 @@ constexpr int together = 5, untilBrokenOff = together + 2, atOnce = 3;
 constexpr int toDash = 1, toTurn = 2;            // for which a press waits that couldn't be mended later
 constexpr int toRise = 8;                        // before a dash, which would skim the ground
 constexpr int patience = 15, longPatience = 25;  // the latter for skills, turns and who is bound
-constexpr int longestPatience = 33;              // of a dash or skill, for the end of a blow
+constexpr int longestPatience = 36;              // of a dash or skill, for the end of a blow
 constexpr int lastTries = 3, soonAfter = 10, shortly = 8;
 constexpr int longPress = 15, leastRay = 12;  // a tap's ray hits once
 constexpr int toHit = 5;                      // from the begin of a blow's active part
@@ -138,8 +138,11 @@ void HeroInput::Reconsider() {
 
 // Who is struck, or at a blow that he has to finish, can do it only when that is over.
 void HeroInput::WaitForHim(const std::string& state) {
-    const bool isAtAirBlow = state == StateName::JUMP_ATTACK_1 && move.button == Button::JUMP;
-    const bool waitsForBlow = (IsBlowToItsEnd(state) || isAtAirBlow) && (IsSkill(move.button) || !move.givesWay);
+    const bool isDash = move.button == mapping->GetInputDash();
+    const bool hasSpentDash = isDash && !target->GetComponent<MovementComponent>()->CanDash();
+    const bool isAtAirBlow = state == StateName::JUMP_ATTACK_1 && (move.button == Button::JUMP || hasSpentDash);
+    const bool isHeldBack = IsBlowToItsEnd(state) || isAtAirBlow || (state == StateName::JUMP_FALL && hasSpentDash);
+    const bool waitsForBlow = isHeldBack && (IsSkill(move.button) || !move.givesWay);
     const bool waitsForGround = state == StateName::JUMP_FALL && IsSkill(move.button);
     const bool waitsForSkill = state == StateName::SKILL && IsSkill(move.button);
     const int later = Since(move.pressed) + soonAfter;
