@@ -460,6 +460,21 @@ TEST_F(HeroControls, WhoDashesJumpsAndStrikesAtOnceStrikesOutOfTheDashJumpInWhat
         }
 }
 
+TEST_F(HeroControls, ATapTakesPartInTheLeapThatFollowsItButtonByButton) {
+    const auto& strike = fighter->GetComponent<SkillComponent>()->equippedSkills->GetJumpAtk(1).skillId;
+    for (int steps : {1, 2, 3}) {
+        casts.clear();
+        controls->Attack();
+        controls->AttackRelease();
+        Tick(steps);
+        controls->Jump();
+        Tick(steps);
+        controls->Dash();
+        Tick(150);
+        EXPECT_EQ(std::ranges::count(casts, strike), 1) << steps;
+    }
+}
+
 TEST_F(HeroControls, ATapJustBeforeAJumpOrDashStrikesOnTheWayButWhoTapsOnAndOnGetsAway) {
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const std::pair<void (HeroInput::*)(), std::string> ways[] = {{&HeroInput::Dash, skills.GetDashAtk().skillId},
