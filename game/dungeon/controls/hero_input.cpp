@@ -19,7 +19,7 @@ namespace {
 
 constexpr float leastPush = 0.1f, leastTurn = 0.6f;  // of the thumb, which never lies quite still
 constexpr float leastStart = 0.25f;                  // nor does it land right in the middle
-constexpr float leastAcross = 0.45f;                 // of the middle, which has come along with a thumb on the rim
+constexpr float leastAcross = 0.3f;                  // of the middle, which has come along with a thumb on the rim
 constexpr int mostTaps = 2;
 
 // In steps
@@ -341,7 +341,8 @@ HeroInput::Button HeroInput::AttackToHold() const {
     const bool isRay = IsSkill(button);
     const bool mayAsk = now >= attack.next || !IsBlow(StateOf(target));
     const bool asksForNext = attack.isDown && Since(attack.pressed) > longPress && mayAsk;
-    const bool isHeld = isRay ? attack.isDown || Since(attack.pressed) <= leastRay : asksForNext;
+    const bool isHeld =
+        isRay ? attack.isDown || Since(std::max(attack.pressed, attack.begun)) <= leastRay : asksForNext;
     const bool strikesOnTheWay = IsMoveDue() && (isRay || CanLeave(target, move.button, mapping->GetInputDash()));
     const bool jumpsFirst = move.thenJumps && IsMoveFresh();
     const bool flashesFirst = isRay && move.button == mapping->GetInputDash() && (IsMoveFresh() || IsFlashOn());

@@ -56,7 +56,7 @@ TEST_F(HeroControls, OneReportOfTheStickKeepsHimRunningHoweverSlowThePicturesAre
 }
 
 TEST_F(HeroControls, OnlyAClearMoveOfTheThumbTurnsHim) {
-    for (auto [x, way] : {std::pair{-0.2f, 0}, {0.2f, 0}, {0.8f, 1}, {-0.4f, 1}, {-0.5f, -1}, {0.4f, -1}}) {
+    for (auto [x, way] : {std::pair{-0.2f, 0}, {0.2f, 0}, {0.8f, 1}, {-0.2f, 1}, {-0.4f, -1}, {0.2f, -1}}) {
         controls->Steer({x, 0.1f});
         Tick(6);
         float moved = WayIn(2);
