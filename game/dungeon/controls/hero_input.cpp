@@ -30,6 +30,7 @@ constexpr int patience = 15, longPatience = 25;  // the latter for skills, turns
 constexpr int longestPatience = 36;              // of a dash or skill, for the end of a blow
 constexpr int lastTries = 3, soonAfter = 10, shortly = 8;
 constexpr int longPress = 15, leastRay = 12;  // a tap's ray hits once
+constexpr int toNext = 2;                     // before the next blow; who asks later begins the combo anew
 constexpr int toHit = 5;                      // from the begin of a blow's active part
 
 bool IsSkill(ActionType button) { return EquippedSkills::OrderOf(button) > 0; }
@@ -54,7 +55,7 @@ const EquippedSkill* BlowOf(const EquippedSkills& skills, const std::string& ski
 int StepsToNext(const EquippedSkill* blow) {
     if (!blow) return 0;
     const float end = std::max(blow->nextBlow.start, blow->animationFrame.RecoveryFrameStart());
-    return int(end / Time::step);
+    return int(end / Time::step) - toNext;
 }
 
 // Whether he does what this button asks for when he casts that skill.
