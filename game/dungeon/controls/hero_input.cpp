@@ -103,10 +103,11 @@ void HeroInput::OnCastSkill(int entityId, const std::string& skillId) {
         jumped = now;
         move.thenJumps = false;
     }
-    const bool isMove = IsMoveDue() && Answers(skills, skillId, move.button);
+    const bool wasDue = IsMoveDue(), isMove = wasDue && Answers(skills, skillId, move.button);
     if (isMove) move.begun = now;
     const bool breaksOffBlow = attack.isLast && Since(attack.begun) <= untilBrokenOff;  // which was to follow it
-    if ((jumps || (isMove && !IsSkill(move.button))) && breaksOffBlow) attack.taps = std::max(attack.taps, 1);
+    const bool getsAway = (wasDue && jumps) || (isMove && !IsSkill(move.button));
+    if (getsAway && breaksOffBlow) attack.taps = std::max(attack.taps, 1);
     if (!Answers(skills, skillId, mapping->GetInputAttack())) return;
     if (attack.isLast && attack.taps > 0) move.givesWay = true;
     if (attack.taps > 0) --attack.taps;
@@ -342,8 +343,8 @@ HeroInput::Button HeroInput::AttackToHold() const {
     const bool isRay = IsSkill(button);
     const bool mayAsk = now >= attack.next || !IsBlow(StateOf(target));
     const bool asksForNext = attack.isDown && Since(attack.pressed) > longPress && mayAsk;
-    const bool isHeld =
-        isRay ? attack.isDown || Since(std::max(attack.pressed, attack.begun)) <= leastRay : asksForNext;
+    const int raySince = held.attack == button ? std::max(attack.pressed, attack.begun) : attack.pressed;
+    const bool isHeld = isRay ? attack.isDown || Since(raySince) <= leastRay : asksForNext;
     const bool strikesOnTheWay = IsMoveDue() && (isRay || CanLeave(target, move.button, mapping->GetInputDash()));
     const bool jumpsFirst = move.thenJumps && IsMoveFresh();
     const bool flashesFirst = isRay && move.button == mapping->GetInputDash() && (IsMoveFresh() || IsFlashOn());

@@ -526,6 +526,16 @@ struct StormcallerControls : HeroControls {
     StormcallerControls() : HeroControls(3, {1001}) {}
 };
 
+TEST_F(StormcallerControls, TheRayThatAutoPlayHoldsIsntCutShort) {
+    const auto mapping = DungeonService::GetEntry<InputMappingDataManager>(DungeonBlackBoardName::INPUT_MAPPING_DATA);
+    mapping->SetMain(fighter);
+    mapping->SetInputAttack(fighter, ActionType::CAST_SKILL1);
+    Press(ActionType::CAST_SKILL1);
+    ASSERT_FALSE(casts.empty());
+    Tick(30);
+    EXPECT_TRUE(fighter->GetComponent<CharacterInputComponent>()->characterInput->IsHoldingAttack());
+}
+
 TEST_F(StormcallerControls, HisFlashGoesWhereARunnerTurnsWithIt) {
     for (int steps : {0, 1, 2}) EXPECT_LT(DashAndTurn(steps, false), -1.5f) << steps;
 }
