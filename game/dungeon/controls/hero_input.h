@@ -4,6 +4,8 @@
 
 namespace battle {
 class Entity;
+struct EquippedSkill;
+class EquippedSkills;
 class InputMappingDataManager;
 class UniversalInputSystem;
 }
@@ -17,12 +19,11 @@ using namespace battle;
 //
 //     A press may come early. While he is struck or still at something else it waits: a blow, a jump or a dash for 0.3
 //     seconds, a skill for half a second, also while its cooldown ends. It waits longer for the end of a flinch or of a
-//     blow that it can't break off; a skill also for the end of another, and for the ground if it needs that.
+//     blow that it can't break off, a skill also for the end of another; and for the ground, if it needs that.
 //     Presses within a tenth of a second are one wish. He dashes, strikes and casts where the stick then points, and a
-//     dash with a jump is a dash jump.
+//     dash with a jump is a dash jump. A tap or a skill that comes with one of them is done out of it.
 //     Each tap at the attack is one blow; a button that stays down asks for one after another. Who dashes or jumps
-//     meanwhile gets away first, and who turns strikes the other way at once. A tap that comes with a dash or a jump
-//     strikes out of it.
+//     meanwhile gets away first. Who turns strikes the other way at once, but a tap that is about to hit does so first.
 //
 // Without a hero all is dropped.
 class HeroInput : public RegionObject {
@@ -47,25 +48,38 @@ private:
 
     void Step();
     void OnCastSkill(int entityId, const std::string& skillId);
+    void NoteMove(const EquippedSkills& skills, const std::string& skillId);
+    void NoteBlow(const EquippedSkill* blow);  // none for a ray
     void Reconsider();
+    bool HindersBlow(const std::string& state) const;
     void WaitForHim(const std::string& state);
     void TakeUpSkill();
     void JoinDashAndJump();
     void Run();
     bool StandsToStrike() const;
     bool Looks() const;  // where the stick points
+    bool TurnsAwayFromBlows() const;
     bool ReturnsTooEarly() const;
     void Ask(Button button);
+    bool ComesWithMove(int skillPressed) const;
+    bool BeginsMove() const;
+    bool MakesDashJump(Button button) const;
+    void SortOutTaps(Button button);
     bool ComesAlong(Button button) const;
     void StrikeOnTheWay();
     bool IsMoveDue() const;
+    bool IsMoveOn() const;
     bool IsMoveFresh() const;
     bool RisesToDash() const;
     bool WaitsForMore() const;
     Button MoveToHold() const;
     bool CanBegin(Button button) const;
     Button AttackToHold() const;
+    bool AsksForNextBlow() const;
+    bool KeepsUpRay() const;
+    bool LetsMoveGoFirst() const;
     bool IsGettingAway() const;
+    bool IsDashOn() const;
     bool IsFlashOn() const;
     bool IsRayOn() const;
     void Hold(Button toMove, Button toAttack);

@@ -27,6 +27,10 @@ struct HeroControls : Fighters {
         Tick(steps);
         return X() - from;
     }
+    void TapAttack() {
+        controls->Attack();
+        controls->AttackRelease();
+    }
     // Of one who runs to the right and turns so many steps after the press.
     float DashAndTurn(int steps, bool isInTheAir) {
         controls->Steer({1, 0});
@@ -266,6 +270,43 @@ TEST_F(HeroControls, ATapAfterATurnIsOneBlowTheOtherWay) {
     }
 }
 
+TEST_F(HeroControls, ATapThatHadToWaitIsntLostHoweverSoonHeTurns) {
+    const auto body = fighter->GetComponent<CharacterMediatorComponent>();
+    constexpr int untilItHits = 12;
+    for (int steps = 0; steps < 30; ++steps) {
+        const int way = -int(body->GetDirection());
+        Stun(12 * Time::step);
+        Tick(2);
+        TapAttack();
+        int stepsOfBlow = 0;
+        for (int step = 0; step < 80 && stepsOfBlow <= untilItHits; ++step) {
+            if (step == steps) controls->Steer({0.8f * float(way), 0});
+            Tick(1);
+            stepsOfBlow = State() == "ComboAttack2" ? stepsOfBlow + 1 : 0;
+        }
+        EXPECT_GT(stepsOfBlow, untilItHits) << steps;
+        controls->EndSteering();
+        Tick(100);
+    }
+}
+
+TEST_F(HeroControls, ASkillPressedWithADashOrJumpComesOutOfIt) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    const std::pair<void (HeroInput::*)(), std::string> moves[] = {{&HeroInput::Dash, skills.GetDash().skillId},
+                                                                   {&HeroInput::Jump, skills.GetJump().skillId}};
+    for (auto& [press, move] : moves)
+        for (int steps = -2; steps <= 2; ++steps) {
+            casts.clear();
+            if (steps < 0) controls->CastSkill(0);
+            else (*controls.*press)();
+            Tick(std::abs(steps));
+            if (steps < 0) (*controls.*press)();
+            else controls->CastSkill(0);
+            Tick(500);  // until he has it again
+            EXPECT_EQ(casts, (std::vector{move, skills.GetActive(1).skillId})) << steps;
+        }
+}
+
 TEST_F(HeroControls, WhoHoldsAttackGetsAwayAndStrikesOnAfterwards) {
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const std::pair<void (HeroInput::*)(), std::string> ways[] = {{&HeroInput::Dash, skills.GetDash().skillId},
@@ -481,7 +522,7 @@ TEST_F(HeroControls, ATapJustBeforeAJumpOrDashStrikesOnTheWayButWhoTapsOnAndOnGe
                                                                   {&HeroInput::Jump, skills.GetJumpAtk(1).skillId}};
     for (auto& [press, strike] : ways)
         for (int tapsBefore : {0, 2})
-            for (int steps : {0, 1, 3}) {
+            for (int steps : {0, 1, 3, 5}) {
                 casts.clear();
                 for (int tap = 0; tap <= tapsBefore; ++tap) {
                     if (tap > 0) Tick(6);
@@ -632,7 +673,8 @@ TEST_F(HeroControls, WhatIsPressedALittleEarlyIsDoneOnceAsSoonAsHeCan) {
     const std::pair<std::function<void()>, std::string> presses[] = {
         {[&] { controls->Dash(); }, skills.GetDash().skillId},
         {[&] { controls->Jump(); }, skills.GetJump().skillId},
-        {[&] { controls->CastSkill(0); }, skills.GetActive(1).skillId}};
+        {[&] { controls->CastSkill(0); }, skills.GetActive(1).skillId},
+        {[&] { TapAttack(); }, skills.GetCombo(1).skillId}};
     for (auto& [press, skillId] : presses) {
         for (auto [steps, times] : {std::pair{35, 0}, {18, 1}}) {
             casts.clear();
