@@ -273,7 +273,7 @@ void HeroInput::HoldFirstSkill(bool pressed) {
 
 void HeroInput::Ask(Button button) {
     if (!target) return;
-    if (IsSkill(button) && ComesWithMove(now) && BeginsMove()) {
+    if (IsSkill(button) && button != move.button && ComesWithMove(now) && BeginsMove()) {
         skillBefore = {.button = button, .pressed = now};
         return;
     }
@@ -288,15 +288,16 @@ void HeroInput::Ask(Button button) {
     SortOutTaps(button);
 }
 
-bool HeroInput::ComesWithMove(int skillPressed) const {
-    return !IsSkill(move.button) && std::abs(move.pressed - skillPressed) <= toTurn;
-}
+bool HeroInput::ComesWithMove(int skillPressed) const { return std::abs(move.pressed - skillPressed) <= toTurn; }
 
 // In the next steps.
 bool HeroInput::BeginsMove() const {
     if (!IsMoveDue() || !IsAvailableInputMove(target)) return false;
     if (move.button == Button::JUMP) return target->GetComponent<CharacterMediatorComponent>()->IsGrounded();
-    return target->GetComponent<MovementComponent>()->CanDash();
+    if (!IsSkill(move.button)) return target->GetComponent<MovementComponent>()->CanDash();
+    const auto skills = target->GetComponent<SkillComponent>();
+    const auto* skill = skills->equippedSkills->FindByOrder(EquippedSkills::OrderOf(move.button));
+    return skill && skills->character->IsSkillCastable(skill->skillId);
 }
 
 // With the move before.

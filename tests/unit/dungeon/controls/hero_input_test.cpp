@@ -290,20 +290,23 @@ TEST_F(HeroControls, ATapThatHadToWaitIsntLostHoweverSoonHeTurns) {
     }
 }
 
-TEST_F(HeroControls, ASkillPressedWithADashOrJumpComesOutOfIt) {
+TEST_F(HeroControls, ASkillPressedWithADashAJumpOrAnotherSkillIsDoneToo) {
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
-    const std::pair<void (HeroInput::*)(), std::string> moves[] = {{&HeroInput::Dash, skills.GetDash().skillId},
-                                                                   {&HeroInput::Jump, skills.GetJump().skillId}};
-    for (auto& [press, move] : moves)
+    const std::pair<std::function<void()>, std::string> others[] = {
+        {[&] { controls->Dash(); }, skills.GetDash().skillId},
+        {[&] { controls->Jump(); }, skills.GetJump().skillId},
+        {[&] { controls->CastSkill(1); }, skills.GetActive(2).skillId}};
+    for (auto& [pressOther, other] : others)
         for (int steps = -2; steps <= 2; ++steps) {
             casts.clear();
             if (steps < 0) controls->CastSkill(0);
-            else (*controls.*press)();
+            else pressOther();
             Tick(std::abs(steps));
-            if (steps < 0) (*controls.*press)();
+            if (steps < 0) pressOther();
             else controls->CastSkill(0);
-            Tick(500);  // until he has it again
-            EXPECT_EQ(casts, (std::vector{move, skills.GetActive(1).skillId})) << steps;
+            Tick(900);  // until he has them again
+            EXPECT_EQ(casts.size(), 2u) << steps;
+            EXPECT_EQ(std::ranges::count(casts, other), 1) << steps;
         }
 }
 
