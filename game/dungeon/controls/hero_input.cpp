@@ -247,7 +247,8 @@ bool HeroInput::StandsToStrike() const {
     const bool isAtBlow = state.starts_with("ComboAttack");
     const int stepsToHit = attack.hits - now;
     const bool isAboutToHit = isAtBlow && stepsToHit > 0 && stepsToHit <= shortly;
-    if (isAboutToHit && !attack.isDown && !attack.turnsAlong) return true;
+    const bool turnsToMove = IsMoveDue() && move.button != Button::JUMP;
+    if (isAboutToHit && !attack.isDown && !attack.turnsAlong && !turnsToMove) return true;
     const bool strikesNext = isAtBlow || state == StateName::IDLE || state == StateName::RUN;
     return strikesNext && (Looks() || (isAtBlow && attack.isFromRun)) && AttackToHold() == Button::ATTACK;
 }
@@ -280,15 +281,16 @@ void HeroInput::Ask(Button button) {
     const bool isNervous = button == move.button && Since(move.begun) <= together;
     const bool makesDashJump = MakesDashJump(button);
     const bool staysDash = makesDashJump && button == Button::JUMP;
-    if (IsSkill(button)) skillBefore = {};
-    else if (IsMoveDue() && IsSkill(move.button)) skillBefore = move;
+    const bool hasSkillWaiting = IsMoveDue() && IsSkill(move.button) && button != move.button;
+    if (hasSkillWaiting && (!IsSkill(button) || ComesWithMove(now))) skillBefore = move;
+    else if (IsSkill(button)) skillBefore = {};
     if (!staysDash) move = {.button = button, .pressed = now, .patience = IsSkill(button) ? longPatience : patience};
     move.givesWay = isNervous;
     move.thenJumps = makesDashJump;
     SortOutTaps(button);
 }
 
-bool HeroInput::ComesWithMove(int skillPressed) const { return std::abs(move.pressed - skillPressed) <= toTurn; }
+bool HeroInput::ComesWithMove(int skillPressed) const { return std::abs(move.pressed - skillPressed) <= together; }
 
 // In the next steps.
 bool HeroInput::BeginsMove() const {

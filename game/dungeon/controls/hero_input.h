@@ -20,10 +20,11 @@ using namespace battle;
 //     A press may come early. While he is struck or still at something else it waits: a blow, a jump or a dash for 0.3
 //     seconds, a skill for half a second, also while its cooldown ends. It waits longer for the end of a flinch or of a
 //     blow that it can't break off, a skill also for the end of another; and for the ground, if it needs that.
-//     Presses within a tenth of a second are one wish. He dashes, strikes and casts where the stick then points, and a
-//     dash with a jump is a dash jump. A tap or a skill that comes with one of them is done out of it.
-//     Each tap at the attack is one blow; a button that stays down asks for one after another. Who dashes or jumps
-//     meanwhile gets away first. Who turns strikes the other way at once, but a tap that is about to hit does so first.
+//     Presses within a tenth of a second are one wish. He dashes and strikes where the stick then points; a skill,
+//     which no turn breaks off, waits half as long for that. A dash with a jump is a dash jump, and a tap or a skill
+//     that comes with one of them is done out of it. Each tap at the attack is one blow; a button that stays down asks
+//     for one after another. Who dashes or jumps meanwhile gets away first. Who turns strikes the other way at once,
+//     but a tap that is about to hit does so first.
 //
 // Without a hero all is dropped.
 class HeroInput : public RegionObject {

@@ -297,8 +297,9 @@ TEST_F(HeroControls, ASkillPressedWithADashAJumpOrAnotherSkillIsDoneToo) {
         {[&] { controls->Jump(); }, skills.GetJump().skillId},
         {[&] { controls->CastSkill(1); }, skills.GetActive(2).skillId}};
     for (auto& [pressOther, other] : others)
-        for (int steps = -2; steps <= 2; ++steps) {
+        for (int steps = -5; steps <= 2; ++steps) {
             casts.clear();
+            if (steps < -2) Stun(12 * Time::step);
             if (steps < 0) controls->CastSkill(0);
             else pressOther();
             Tick(std::abs(steps));
@@ -582,6 +583,21 @@ TEST_F(StormcallerControls, TheRayThatAutoPlayHoldsIsntCutShort) {
 
 TEST_F(StormcallerControls, HisFlashGoesWhereARunnerTurnsWithIt) {
     for (int steps : {0, 1, 2}) EXPECT_LT(DashAndTurn(steps, false), -1.5f) << steps;
+}
+
+TEST_F(StormcallerControls, HisFlashOutOfABlowGoesWhereHeHasTurnedMeanwhile) {
+    const auto body = fighter->GetComponent<CharacterMediatorComponent>();
+    for (int into = 2; into < 24; into += 2) {
+        const int way = -int(body->GetDirection());
+        TapAttack();
+        Tick(into);
+        controls->Steer({0.8f * float(way), 0});
+        controls->EndSteering();
+        Tick(2);
+        controls->Dash();
+        EXPECT_GT(WayIn(30) * float(way), 1.5f) << into;
+        Tick(60);
+    }
 }
 
 TEST_F(StormcallerControls, WhoTurnsDuringHisFlashAndTapsAttackStrikesTheOtherWayAfterIt) {
