@@ -21,10 +21,10 @@ using namespace battle;
 //     seconds, a skill for half a second, also while its cooldown ends. It waits longer for the end of a flinch or of a
 //     blow that it can't break off, a skill also for the end of another; and for the ground, if it needs that.
 //     Presses within a tenth of a second are one wish. He dashes and strikes where the stick then points; a skill,
-//     which no turn breaks off, waits half as long for that. A dash with a jump is a dash jump, and a tap or a skill
-//     that comes with one of them is done out of it. Each tap at the attack is one blow; a button that stays down asks
-//     for one after another. Who dashes or jumps meanwhile gets away first. Who turns strikes the other way at once,
-//     but a tap that is about to hit does so first.
+//     Orin's flash and a dash in the air, which can't turn later, wait half as long for that. A dash with a jump is a
+//     dash jump, and a tap or a skill that comes with one of them is done out of it.
+//     Each tap at the attack is one blow; a button that stays down asks for one after another. Who dashes or jumps
+//     meanwhile gets away first. Who turns strikes the other way at once, but a tap that is about to hit does so first.
 //
 // Without a hero all is dropped.
 class HeroInput : public RegionObject {

@@ -97,7 +97,7 @@ TEST_F(HeroControls, HeTurnsAsSoonAsHeCanAndThenDoesWhatWasPressedWithIt) {
                 controls->Steer({0.8f * float(way), 0});
                 if (isTapped) controls->EndSteering();
                 if (press) press();
-                Tick(30);
+                Tick(32);
                 EXPECT_EQ(int(body->GetDirection()), way);
                 EXPECT_EQ(wayOfCast, press ? way : 0);
                 controls->AttackRelease();
@@ -327,6 +327,18 @@ TEST_F(HeroControls, WhoHoldsAttackGetsAwayAndStrikesOnAfterwards) {
         controls->AttackRelease();
         Tick(100);
     }
+}
+
+TEST_F(HeroControls, ASkillInAJumpBringsNoAirBlowOfAHeldAttack) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    controls->Attack();
+    Tick(20);
+    controls->Jump();
+    Tick(12);
+    controls->CastSkill(0);
+    Tick(8);
+    EXPECT_EQ(std::ranges::count(casts, skills.GetActive(1).skillId), 1);
+    EXPECT_EQ(std::ranges::count(casts, skills.GetJumpAtk(1).skillId), 0);
 }
 
 TEST_F(HeroControls, ADirectionThatFollowsAtOnceBelongsToTheDashOrBlow) {
@@ -585,19 +597,21 @@ TEST_F(StormcallerControls, HisFlashGoesWhereARunnerTurnsWithIt) {
     for (int steps : {0, 1, 2}) EXPECT_LT(DashAndTurn(steps, false), -1.5f) << steps;
 }
 
-TEST_F(StormcallerControls, HisFlashOutOfABlowGoesWhereHeHasTurnedMeanwhile) {
+TEST_F(StormcallerControls, HisFlashAfterABlowOrSkillGoesWhereHeHasTurnedMeanwhile) {
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
-    for (int into = 2; into < 24; into += 2) {
-        const int way = -int(body->GetDirection());
-        TapAttack();
-        Tick(into);
-        controls->Steer({0.8f * float(way), 0});
-        controls->EndSteering();
-        Tick(2);
-        controls->Dash();
-        EXPECT_GT(WayIn(30) * float(way), 1.5f) << into;
-        Tick(60);
-    }
+    for (bool isSkill : {false, true})
+        for (int into = isSkill ? 23 : 2; into < (isSkill ? 33 : 23); ++into) {
+            const int way = -int(body->GetDirection());
+            if (isSkill) controls->CastSkill(0);
+            else TapAttack();
+            Tick(into);
+            controls->Steer({0.8f * float(way), 0});
+            controls->EndSteering();
+            Tick(2);
+            controls->Dash();
+            EXPECT_GT(WayIn(40) * float(way), 1.5f) << isSkill << into;
+            Tick(500);  // until he has the skill again
+        }
 }
 
 TEST_F(StormcallerControls, WhoTurnsDuringHisFlashAndTapsAttackStrikesTheOtherWayAfterIt) {
