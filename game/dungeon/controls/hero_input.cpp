@@ -172,9 +172,11 @@ void HeroInput::WaitForHim(const std::string& state) {
 // A dash or jump doesn't cost him the skill that was pressed with it, nor, if it came too early, one that waited
 // before.
 void HeroInput::TakeUpSkill() {
+    const bool isOneWish = ComesWithMove(skillBefore.pressed);
+    if (isOneWish && IsDashOn()) return;  // which the skill would end
     const Move skill = std::exchange(skillBefore, {});
     const bool isDone = move.begun >= move.pressed;
-    if (skill.button == Button::NONE || (isDone && !ComesWithMove(skill.pressed))) return;
+    if (skill.button == Button::NONE || (isDone && !isOneWish)) return;
     move = skill;
     move.patience = std::max(longPatience, Since(skill.pressed) + soonAfter);
 }
@@ -278,7 +280,7 @@ void HeroInput::HoldFirstSkill(bool pressed) {
 
 void HeroInput::Ask(Button button) {
     if (!target) return;
-    if (IsSkill(button) && button != move.button && ComesWithMove(now) && BeginsMove()) {
+    if (IsSkill(button) && button != move.button && ComesWithMove(now) && (BeginsMove() || IsDashOn())) {
         skillBefore = {.button = button, .pressed = now};
         return;
     }

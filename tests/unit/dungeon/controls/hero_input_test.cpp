@@ -305,7 +305,8 @@ TEST_F(HeroControls, ASkillPressedWithADashAJumpOrAnotherSkillIsDoneToo) {
             Tick(std::abs(steps));
             if (steps < 0) pressOther();
             else controls->CastSkill(0);
-            Tick(900);  // until he has them again
+            const float way = WayIn(900);  // until he has them again
+            if (other == skills.GetDash().skillId) EXPECT_GT(way, 3.5f) << steps;
             EXPECT_EQ(casts.size(), 2u) << steps;
             EXPECT_EQ(std::ranges::count(casts, other), 1) << steps;
         }
