@@ -123,7 +123,6 @@ private:
         int struck = never;  // when he was last at a blow, or turned for one
         int taps = 0;        // that no blow has answered yet
         bool isDown = false;
-        bool isFromRun = false;   // his last blow began while he ran
         bool isLast = false;      // pressed after the last move
         bool opens = false;       // pressed after a rest
         bool comesAlong = false;  // pressed just before a move; counts once it proves to be a tap
