@@ -73,7 +73,8 @@ Answer Callers::IssueToken(const object& request, const Origin& origin, std::int
     }
     DropOldTokens(now);
     std::string token = RandomId() + RandomId();
-    tokens[token] = {device, hash, origin.household, now + tokenLife};
+    tokens[token] = {device, hash, now + tokenLife};
+    homes[device] = origin.household;
     tokensByAge.push_back(token);
     return {200, boost::json::serialize(object{{"token", token}})};
 }
@@ -297,8 +298,9 @@ std::optional<std::string> Callers::HashFor(Kind kind, const std::string& name) 
 
 bool Callers::IsAtHome(const Caller& caller, const Texts& devices) const {
     const std::string& household = caller.origin.household;
-    return !household.empty() && std::ranges::any_of(tokens, [&](const auto& entry) {
-        return entry.second.household == household && devices.contains(entry.second.device);
+    return !household.empty() && std::ranges::any_of(devices, [&](const std::string& device) {
+        const auto home = homes.find(device);
+        return home != homes.end() && home->second == household;
     });
 }
 

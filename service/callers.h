@@ -68,7 +68,7 @@ public:
 
 private:
     struct Token {
-        std::string device, hashOfSecret, household;
+        std::string device, hashOfSecret;
         std::int64_t end;
     };
     struct Tries {
@@ -94,7 +94,7 @@ private:
 
     std::string CheckPassword(Kind kind, const std::string& name, const Attempt& attempt);  // its hash
     std::string CheckIsRepeated(const std::string& name, const Attempt& attempt);
-    bool IsAtHome(const Caller& caller, const Texts& devices) const;  // where one of them plays
+    bool IsAtHome(const Caller& caller, const Texts& devices) const;  // where one of them last played
     void CheckGuest(const std::string& email, const Caller& caller) const;
     std::string PlayerOf(const Attempt& attempt);
     std::optional<std::string> HashFor(Kind kind, const std::string& name);
@@ -112,6 +112,7 @@ private:
     Report report;
     std::unordered_map<std::string, Token> tokens;
     std::deque<std::string> tokensByAge;
+    std::unordered_map<std::string, std::string> homes;  // the household in which each device last asked for one
     std::unordered_map<std::string, Player> identityTokens;
     DailyAllowance newDevices{100};
     std::unordered_map<std::string, Refusals> refusals;  // by address

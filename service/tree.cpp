@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::size_t longestPath = 1000;
 constexpr std::size_t longestClaimId = 64;
-constexpr std::size_t mostHero = 1 << 20;  // the account with the most has 55 KB
+constexpr std::size_t mostHero = 384 << 10;  // a full bag of the best gear makes 210 KB
 constexpr std::size_t mostFirst = 1 << 20;
 constexpr std::int64_t daySeconds = 24 * 3600;
 constexpr int mostGiftsOfDevice = 8;  // of one code: four heroes each for two who share it

@@ -408,6 +408,7 @@ TEST_F(ServiceTest, GuessesFromAProvidersNetworkAreFewAndLeaveItsOtherHouseholds
     EXPECT_EQ((Device{*this, "b2"}.Auth("signIn", person).status), 200);
     now += 16 * minute;
     EXPECT_EQ(guess(100), 30);
+    for (int i = 0; i < 20'000; ++i) TokenOf("c3");  // no others are left
     EXPECT_EQ((Device{*this, "d4"}.Auth("signIn", person).status), 200) << "where another device of his plays";
 }
 
@@ -511,17 +512,17 @@ TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {
         const std::string copy = R"({"x":")" + std::string(size, 'x') + "\"}";
         return device.Db("set", "raid/usersData/mainCharactersData/" + device.hero, copy).status;
     };
-    EXPECT_EQ(statusOf(kai, 500'000), 200);
+    EXPECT_EQ(statusOf(kai, 350'000), 200);
     std::deque<Device> flood;
-    for (std::size_t size = 1'000'000; size > 0;) {
+    for (std::size_t size = 380'000; size > 0;) {
         const Device& next = flood.emplace_back(*this, "f" + std::to_string(flood.size()));
         if (statusOf(next, size) != 200) size /= 2;
     }
     EXPECT_EQ(told, "database or disk is full");
-    EXPECT_EQ(statusOf(kai, 514'000), 200) << "what there is may grow";
+    EXPECT_EQ(statusOf(kai, 364'000), 200) << "what there is may grow";
     for (std::size_t size = 1'000; size < 100'000; size *= 2)
         for (const Device& device : flood) statusOf(device, size);
-    EXPECT_EQ(statusOf(kai, 514'000), 200) << "it takes the place of the one before";
+    EXPECT_EQ(statusOf(kai, 364'000), 200) << "it takes the place of the one before";
     EXPECT_LE(std::int64_t(std::filesystem::file_size(File())), room);
     EXPECT_NE(kai.Db("read", "arena/usersData/mainCharactersData/" + kai.hero).body, "null");
 
@@ -566,7 +567,7 @@ TEST_F(ServiceTest, SmallThingsTakeLittleRoom) {
         int count;
     };
     for (const Limit& limit :
-         {Limit{"raid/usersData/mainCharactersData/", 1 << 20, 100}, Limit{"corpses/corpseList/", 1 << 20, 50},
+         {Limit{"raid/usersData/mainCharactersData/", 384 << 10, 100}, Limit{"corpses/corpseList/", 384 << 10, 50},
           Limit{"corpses/corpseListOfNode/7/", 100, 50}}) {
         auto set = [&](int number, std::size_t size) {
             const std::string text = R"({"x":")" + std::string(size - 8, 'x') + "\"}";
