@@ -26,6 +26,7 @@ constexpr int mostTaps = 2;
 constexpr int together = 5, untilBrokenOff = together + 2;
 constexpr int toDash = 1, toTurn = 3;            // for which a press waits that couldn't be mended later
 constexpr int toRise = 8;                        // before a dash, which would skim the ground
+constexpr int leastDash = 7;                     // in the air, where a blow ends it
 constexpr int patience = 15, longPatience = 25;  // the latter for skills, turns and who is bound
 constexpr int longestPatience = 36;              // of a dash or skill, for the end of a blow
 constexpr int lastTries = 3, soonAfter = 10;
@@ -146,8 +147,7 @@ void HeroInput::Reconsider() {
 // A turn, a dash or a flinch, after which he strikes at once.
 bool HeroInput::HindersBlow(const std::string& state) const {
     const bool isTurning = state == StateName::RUN && !(stick.isHeld && Looks());
-    const bool isBound = !IsAvailableInputMove(target) && Since(attack.pressed) <= longPatience;
-    return isTurning || isBound || IsDashOn();
+    return isTurning || IsDashOn() || (IsBound() && Since(attack.pressed) <= longPatience);
 }
 
 // Who is struck, or at a blow that he has to finish, can do it only when that is over.
@@ -165,7 +165,11 @@ void HeroInput::WaitForHim(const std::string& state) {
     if (waitsToBeFree) move.patience = std::max(move.patience, std::min(later, longest));
     const bool turnsFirst = !Looks() && (state == StateName::IDLE || state == StateName::RUN);
     if (turnsFirst) move.patience = std::max(move.patience, Since(move.pressed) + lastTries);
-    if (!IsAvailableInputMove(target)) move.patience = std::max(move.patience, longPatience);
+    if (IsBound()) move.patience = std::max(move.patience, longPatience);
+}
+
+bool HeroInput::IsBound() const {
+    return !IsAvailableInputMove(target) || (StateOf(target) == StateName::SKILL && !IsRayOn());
 }
 
 // A dash or jump doesn't cost him the skill that was pressed with it, nor, if it came too early, one that waited
@@ -412,8 +416,10 @@ bool HeroInput::LetsMoveGoFirst() const {
     const bool isRay = IsSkill(mapping->GetInputAttack());
     const bool strikesOutOfIt = IsMoveDue() && (isRay || CanLeave(target, move.button, dash));
     const bool jumpsFirst = move.thenJumps && IsMoveFresh();
+    const bool isInTheAir = !target->GetComponent<CharacterMediatorComponent>()->IsGrounded();
+    const bool dashesFirst = isInTheAir && move.button == dash && (BeginsMove() || Since(move.begun) <= leastDash);
     const bool flashesFirst = isRay && move.button == dash && (IsMoveFresh() || IsFlashOn());
-    return IsGettingAway() || strikesOutOfIt || jumpsFirst || flashesFirst || RisesToDash();
+    return IsGettingAway() || strikesOutOfIt || jumpsFirst || dashesFirst || flashesFirst || RisesToDash();
 }
 
 // By a dash or jump that was pressed after the attack; until he has landed.

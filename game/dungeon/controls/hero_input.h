@@ -17,9 +17,9 @@ using namespace battle;
 // Stands between the player's hands and his hero. It alone knows what was pressed, and when; in each step of the battle
 // it works out what that means by now, and tells the hero what to hold.
 //
-//     A press may come early. While he is struck or still at something else it waits: a blow, a jump or a dash for 0.3
-//     seconds, a skill for half a second, also while its cooldown ends. It waits longer for the end of a flinch or of a
-//     blow that it can't break off, a skill also for the end of another; and for the ground, if it needs that.
+//     A press may come early. While he is at something else it waits: a blow, a jump or a dash for 0.3 seconds, a skill
+//     for half a second, also while its cooldown ends. It waits longer for the end of a flinch, of a skill or of a blow
+//     that it can't break off; and for the ground, if it needs that.
 //     Presses within a tenth of a second are one wish. He dashes and strikes where the stick then points; a skill,
 //     Orin's flash and a dash in the air, which can't turn later, wait half as long for that. A dash with a jump is a
 //     dash jump, and a tap or a skill that comes with one of them is done out of it.
@@ -54,6 +54,7 @@ private:
     void Reconsider();
     bool HindersBlow(const std::string& state) const;
     void WaitForHim(const std::string& state);
+    bool IsBound() const;
     void TakeUpSkill();
     void JoinDashAndJump();
     void Run();

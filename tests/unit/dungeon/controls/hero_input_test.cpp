@@ -518,6 +518,20 @@ TEST_F(HeroControls, WhoDashesJumpsAndStrikesAtOnceStrikesOutOfTheDashJumpInWhat
         }
 }
 
+TEST_F(HeroControls, ADashInTheAirTakesHimSomewhereBeforeHeStrikesOutOfIt) {
+    for (int steps = 0; steps < 12; ++steps) {
+        controls->Jump();
+        Tick(4);
+        const float from = X();
+        controls->Dash();
+        Tick(steps);
+        TapAttack();
+        WaitFor("JumpAttack1");
+        EXPECT_GT(X() - from, 1.5f) << steps;
+        Tick(100);
+    }
+}
+
 TEST_F(HeroControls, ATapTakesPartInTheLeapThatFollowsItButtonByButton) {
     const auto& strike = fighter->GetComponent<SkillComponent>()->equippedSkills->GetJumpAtk(1).skillId;
     for (int steps : {1, 2, 3}) {
