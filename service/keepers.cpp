@@ -2,6 +2,7 @@
 #include "service/callers.h"
 #include "service/query.h"
 #include <algorithm>
+#include <optional>
 #include <unordered_map>
 #include <unordered_set>
 #include <utility>
@@ -16,23 +17,33 @@ Texts Keepers::HeroesOf(const std::string& device, const std::string& account) {
         device, account);
 }
 
-// One who isn't here yet may come from his first device, or by whoever has brought others from there: neither can prove
-// to be his player.
+// One who isn't here yet comes by whoever was here first with heroes of his first device. That device may register
+// later, by a stranger who read its name: then it gets nothing that has the name of others' heroes.
 bool Keepers::MayPlay(const std::string& device, const std::string& heroId) {
     const std::string origin(DeviceOf(heroId));
     if (!IsKey(origin) || IsBot(origin)) return false;
-    const std::string last = heroId.ends_with('_') ? heroId + char('9' + 1) : heroId;
-    Texts keepers = database.AllTexts("SELECT device FROM kept_heroes WHERE hero BETWEEN ? AND ?", heroId, last);
-    if (keepers.empty())
-        keepers = database.AllTexts(
-            "SELECT device FROM devices WHERE device = ? "
-            "UNION SELECT device FROM kept_heroes WHERE hero BETWEEN ? AND ?",
-            origin, origin + '_', origin + char('_' + 1));
-    const Texts friends = database.AllTexts(
+    const Texts friends = FriendsOf(device);
+    const auto isFriend = [&](const std::string& keeper) { return friends.contains(keeper); };
+    const Texts keepers = database.AllTexts("SELECT device FROM kept_heroes WHERE hero = ?", heroId);
+    if (!keepers.empty()) return std::ranges::any_of(keepers, isFriend);
+    if (IsFirstFrom(origin, friends)) return true;
+    const std::string name = origin + '_' + std::string(NameOf(heroId));
+    const Texts namesakes = database.AllTexts("SELECT device FROM kept_heroes WHERE hero BETWEEN ? AND ?", name + '_',
+                                              name + char('_' + 1));
+    return namesakes.empty() ? isFriend(origin) : std::ranges::any_of(namesakes, isFriend);
+}
+
+bool Keepers::IsFirstFrom(const std::string& origin, const Texts& friends) {
+    std::optional<std::string> first = database.Text("SELECT device FROM first_bringers WHERE origin = ?", origin);
+    if (!first) first = database.Text("SELECT device FROM devices WHERE device = ?", origin);
+    return !first || friends.contains(*first);
+}
+
+Texts Keepers::FriendsOf(const std::string& device) {
+    return database.AllTexts(
         "SELECT ?1 UNION SELECT theirs.device FROM account_devices AS mine "
         "JOIN account_devices AS theirs USING (account) WHERE mine.device = ?1 AND NOT mine.former",
         device);
-    return keepers.empty() || std::ranges::any_of(keepers, [&](auto& keeper) { return friends.contains(keeper); });
 }
 
 // Once two friends have signed in on each other's device, both may play each other's heroes. This one's copy came from
@@ -46,11 +57,16 @@ bool Keepers::IsPlayedElsewhere(const std::string& account, const std::string& h
 
 void Keepers::Note(const Caller& caller, const std::string& heroId) {
     const std::string_view first = DeviceOf(heroId);
-    if (!caller.heroes.contains(heroId))
+    if (!caller.heroes.contains(heroId)) {
         database.Do(
             "INSERT INTO kept_heroes (hero, device, borrowed) "
             "VALUES (?1, ?2, EXISTS (SELECT 1 FROM kept_heroes WHERE hero = ?1))",
             heroId, caller.Owns(first) ? first : caller.device);
+        database.Do(
+            "INSERT OR IGNORE INTO first_bringers (origin, device) "
+            "SELECT ?1, ?2 WHERE NOT EXISTS (SELECT 1 FROM devices WHERE device = ?1)",
+            first, caller.device);
+    }
     database.Do("INSERT OR REPLACE INTO last_players (hero, device, account) VALUES (?, ?, ?)", heroId, caller.device,
                 caller.account);
 }

@@ -16,6 +16,9 @@ public:
 
     Texts HeroesOf(const std::string& device, const std::string& account);
     bool MayPlay(const std::string& device, const std::string& heroId);  // "device_name_" is all heroes of that name
+    Texts FriendsOf(const std::string& device);                          // with whom it shares an account, and itself
+    // Whether nobody else was here before them with heroes of that first device.
+    bool IsFirstFrom(const std::string& origin, const Texts& friends);
     bool IsPlayedElsewhere(const std::string& account, const std::string& heroId);  // by a friend
     void Note(const Caller& caller, const std::string& heroId);                     // whom he has just shown
     // End the loans of its heroes where no account leads to the borrower any longer.

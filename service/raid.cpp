@@ -11,7 +11,7 @@ using boost::json::object;
 using boost::json::value;
 
 constexpr std::size_t mostRows = 50;
-constexpr int mostHeroes = 100;  // of one device, in a season
+constexpr int mostHeroes = 100;  // whom one device may bring in a season
 constexpr std::int64_t longestBattle = 10LL * 60 * 1000;
 constexpr std::int64_t shortestVictory = 5000;  // on average; the strongest heroes need twice as long
 constexpr std::array<const char*, Raid::difficulties> difficultyNames = {"normal", "hard", "hell", "insane"};
@@ -91,12 +91,11 @@ value Raid::Join(const Call& call) {
     call.CheckVersion("cv");
     if (seasons.IsUnderTransition(call.now)) throw Refused{Refusal::UnderTransition};
     const int season = seasons.Current(call.now);
-    const bool isNew = database.Do("INSERT OR IGNORE INTO raiders (season, hero, joined) VALUES (?, ?, ?)", season,
-                                   hero, call.now) > 0;
-    const std::string device(DeviceOf(hero));
+    const std::string& device = call.caller.device;
+    const bool isNew = database.Do("INSERT OR IGNORE INTO raiders (season, hero, joined, device) VALUES (?, ?, ?, ?)",
+                                   season, hero, call.now, device) > 0;
     const std::int64_t joined =
-        database.Number("SELECT count(*) FROM raiders WHERE season = ? AND hero BETWEEN ? AND ?", season, device + '_',
-                        device + char('_' + 1));
+        database.Number("SELECT count(*) FROM raiders WHERE season = ? AND device = ?", season, device);
     if (isNew && joined > mostHeroes) throw Refused{Refusal::BadParameter};
     return object();
 }

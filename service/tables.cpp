@@ -36,16 +36,33 @@ constexpr const char* laterTables = R"(
     CREATE INDEX IF NOT EXISTS shares_of_device ON shares (device, place);
 )";
 
-// Gives heroes without a keeper (keepers.h) to the device where they began. docs/server.md takes keepers away for that,
-// and former versions wrote down only some of them, or just who had brought heroes from which other device.
-constexpr const char* keepersForAll = R"(
+// Who brought heroes from a device that wasn't here yet. In folders of former versions it is whoever keeps some without
+// having been in an account with that device, unless that was here before him.
+constexpr const char* firstBringers = R"(
+    CREATE TABLE first_bringers (origin TEXT PRIMARY KEY, device TEXT) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS brought_heroes (device TEXT, origin TEXT, PRIMARY KEY (device, origin)) WITHOUT ROWID;
+    INSERT OR IGNORE INTO first_bringers (origin, device) SELECT origin, device FROM brought_heroes;
+    INSERT OR IGNORE INTO first_bringers (origin, device)
+        SELECT origin, device
+        FROM (SELECT substr(hero, 1, instr(hero, '_') - 1) AS origin, device FROM kept_heroes WHERE NOT borrowed) AS kept
+        JOIN devices USING (device)
+        WHERE device <> origin
+        AND NOT EXISTS (SELECT 1 FROM devices AS own WHERE own.device = kept.origin AND own.came < devices.came)
+        AND NOT EXISTS (
+            SELECT 1 FROM account_devices AS his JOIN account_devices AS theirs USING (account)
+            WHERE his.device = kept.device AND theirs.device = kept.origin)
+        ORDER BY came;
+)";
+
+// Gives heroes without a keeper (keepers.h) to whoever was here first with heroes of the device where they began: an
+// operator may have taken keepers away, and former versions wrote down only some of them.
+constexpr const char* keepersForAll = R"(
     INSERT OR IGNORE INTO kept_heroes (hero, device)
-        SELECT hero, device FROM heroes
-        JOIN (SELECT device, device AS origin FROM devices UNION SELECT device, origin FROM brought_heroes)
-        ON origin = substr(hero, 1, instr(hero, '_') - 1)
-        WHERE hero NOT IN (SELECT hero FROM kept_heroes);
-    DELETE FROM brought_heroes;
+        SELECT hero, coalesce(first_bringers.device, devices.device)
+        FROM (SELECT DISTINCT hero, substr(hero, 1, instr(hero, '_') - 1) AS origin FROM heroes
+              WHERE hero NOT IN (SELECT hero FROM kept_heroes))
+        LEFT JOIN first_bringers USING (origin) LEFT JOIN devices ON devices.device = origin
+        WHERE coalesce(first_bringers.device, devices.device) IS NOT NULL;
 )";
 
 // Whoever kept a hero beside his first device had borrowed him from there.
@@ -54,6 +71,10 @@ constexpr const char* formerLoans = R"(
         SELECT 1 FROM kept_heroes AS first WHERE first.hero = kept_heroes.hero AND first.device <> kept_heroes.device
         AND first.device = substr(first.hero, 1, instr(first.hero, '_') - 1));
 )";
+
+static bool HasTable(Database& database, const std::string& table) {
+    return database.Number("SELECT count(*) FROM sqlite_schema WHERE type = 'table' AND name = ?", table) > 0;
+}
 
 static bool AddColumn(Database& database, const std::string& table, const std::string& column, const char* type) {
     if (database.Number("SELECT count(*) FROM pragma_table_info(?) WHERE name = ?", table, column)) return false;
@@ -66,12 +87,15 @@ void PrepareTables(Database& database) {
     if (version > 1) throw StorageError("a newer version of the service has made this database");
     if (version == 0) database.Run(firstTables);
     database.Run(laterTables);
-    database.Run(keepersForAll);
     if (AddColumn(database, "kept_heroes", "borrowed", "INTEGER DEFAULT 0")) database.Run(formerLoans);
     AddColumn(database, "account_devices", "former", "INTEGER DEFAULT 0");
     AddColumn(database, "duels", "start", "INTEGER");
     AddColumn(database, "devices", "came", "INTEGER");
     AddColumn(database, "raid_records", "unshared", "INTEGER DEFAULT 0");
+    AddColumn(database, "raiders", "device", "TEXT");  // that has asked
+    database.Run("CREATE INDEX IF NOT EXISTS raiders_of_device ON raiders (device, season)");
+    if (!HasTable(database, "first_bringers")) database.Run(firstBringers);
+    database.Run(keepersForAll);
 }
 
 }

@@ -96,6 +96,13 @@ std::string HeroesOfGiftUser(std::string_view user) {
     return std::string(user.substr(middle + 1)) + '_' + std::string(user.substr(0, middle)) + '_';
 }
 
+// Whoever came later with heroes of that device uses up no codes of those who were here first.
+std::string Redeemer(const Caller& caller, std::string_view user) {
+    const std::string origin(DeviceOf(HeroesOfGiftUser(user)));
+    const bool isFirst = caller.keepers->IsFirstFrom(origin, caller.keepers->FriendsOf(caller.device));
+    return std::string(user) + (isFirst ? "" : '/' + caller.device);
+}
+
 void Demand(Right right, const Caller& caller, const Keys& keys) {
     bool isAllowed = false;
     switch (right) {
@@ -198,8 +205,9 @@ std::string Tree::Read(const Caller& caller, std::string_view path, std::int64_t
     Demand(place.read, caller, keys);
     switch (place.kind) {
         case Kind::GiftCodeUsage: return GiftCodeUsage(caller, keys);
-        case Kind::GiftCodeUser: return HasUsedGiftCode(keys[1], keys[2]) ? "true" : "null";
-        case Kind::GiftCodeGroup: return HasUsedGiftCodeGroup(keys[1], Whole(keys[2], 0)) ? "true" : "null";
+        case Kind::GiftCodeUser: return HasUsedGiftCode(Redeemer(caller, keys[1]), keys[2]) ? "true" : "null";
+        case Kind::GiftCodeGroup:
+            return HasUsedGiftCodeGroup(Redeemer(caller, keys[1]), Whole(keys[2], 0)) ? "true" : "null";
         case Kind::KillCount: {
             std::int64_t kills = countKills(Whole(keys[2], 1), Whole(keys[3], 1, 4), now);
             return kills ? std::to_string(kills) : "null";
@@ -321,11 +329,13 @@ std::string Tree::GiftCodeUsage(const Caller& caller, const Keys& keys) {
     if (keys.size() == 3 && keys[2] == "count") return std::to_string(GiftCodeUses(code));
     if (keys.size() == 3) {
         Demand(Right::GiftUser, caller, {keys[0], keys[2]});
-        return HasUsedGiftCode(keys[2], code) ? "true" : "null";
+        return HasUsedGiftCode(Redeemer(caller, keys[2]), code) ? "true" : "null";
     }
     object usage{{"count", GiftCodeUses(code)}};
+    const Texts friends = caller.keepers->FriendsOf(caller.device);
     for (Rows rows = database.Ask("SELECT user FROM gift_uses WHERE code = ?", code); rows.Next();) {
-        if (caller.Owns(DeviceOf(HeroesOfGiftUser(rows.Text(0))))) usage[rows.Text(0)] = true;
+        const std::string origin(DeviceOf(HeroesOfGiftUser(rows.Text(0))));
+        if (caller.Owns(origin) && caller.keepers->IsFirstFrom(origin, friends)) usage[rows.Text(0)] = true;
     }
     return boost::json::serialize(usage);
 }
@@ -340,14 +350,16 @@ void Tree::Redeem(const Caller& caller, const object& entries, std::string_view 
     }
     if (code.empty()) throw noRight;
     Demand(Right::GiftUser, caller, {"giftCodeUser", user});
-    std::string use = "giftCodeUser/" + user + "/" + code;
+    const std::string redeemer = Redeemer(caller, user);
+    const std::string use = "giftCodeUser/" + redeemer + "/" + code;
     if (IsRepeat(use, claimId)) return;
     value parsed = Parsed(Stored("giftCodeConfig/" + code));
     if (!parsed.is_object()) throw noRight;
     const object& config = parsed.get_object();
     std::int64_t group = config.contains("group") ? NumberIn(config, "group") : -1;
 
-    std::set<std::string> wanted = {"giftCodeUsage/" + code + "/count", "giftCodeUsage/" + code + "/" + user, use};
+    std::set<std::string> wanted = {"giftCodeUsage/" + code + "/count", "giftCodeUsage/" + code + "/" + user,
+                                    "giftCodeUser/" + user + "/" + code};
     if (group >= 0) wanted.insert("giftCodeUserGroup/" + user + "/" + std::to_string(group));
     std::set<std::string> given;
     for (const auto& [path, entry] : entries) given.insert(PathOf(KeysOf(path)));
@@ -355,10 +367,10 @@ void Tree::Redeem(const Caller& caller, const object& entries, std::string_view 
     // The game's clock is local, so the last day may last longer here.
     bool isExpired = NumberIn(config, "expireTimeInSeconds") + daySeconds < now / 1000;
     bool isDepleted = GiftCodeUses(code) >= NumberIn(config, "usageCount");
-    bool isUsed = HasUsedGiftCode(user, code) || (group >= 0 && HasUsedGiftCodeGroup(user, group));
+    bool isUsed = HasUsedGiftCode(redeemer, code) || (group >= 0 && HasUsedGiftCodeGroup(redeemer, group));
     if (given != wanted || isExpired || isDepleted || isUsed) throw noRight;
     Count(caller, use, "giftCodeUser/*/" + code, mostGiftsOfDevice);
-    database.Do("INSERT INTO gift_uses (code, user, code_group) VALUES (?, ?, ?)", code, user, group);
+    database.Do("INSERT INTO gift_uses (code, user, code_group) VALUES (?, ?, ?)", code, redeemer, group);
     KeepClaim(use, claimId);
 }
 

@@ -334,11 +334,52 @@ TEST_F(ServiceTest, AStrangerWhoWasHereFirstLocksNobodyOut) {
     EXPECT_EQ(join(thief, "a1_Kai_17"), 101);
 }
 
+// A leaderboard names the computer from which a friend has brought his hero.
+TEST_F(ServiceTest, WhoeverRegistersAFriendsOldComputerGetsNothingOfHis) {
+    const std::string hero = "old_Kai_17", user = "giftCodeUser/Kai_old/LANTERN";
+    Device kai{*this, "a1"};
+    EXPECT_EQ(kai.Bring(hero), 200);
+    Device thief{*this, "old"};
+    auto join = [](const Device& device, const std::string& anyHero) {
+        return device.Code("raid-joinSeason", "cv=1.2&uid=" + anyHero);
+    };
+    auto expectHisOwn = [&](const char* when) {
+        SCOPED_TRACE(when);
+        for (Device* device : {&kai, &thief}) device->token = TokenOf(device->id);
+        for (const char* his : {"old_Kai_17", "old_Kai_1"}) EXPECT_EQ(thief.Bring(his), 403) << his;
+        EXPECT_EQ(thief.Db("read", user).status, 403);
+        EXPECT_EQ(join(thief, hero), 101);
+        EXPECT_EQ(kai.Bring(hero), 200);
+        EXPECT_EQ(kai.Db("read", user).status, 200);
+    };
+    expectHisOwn("at once");
+    for (int i = 0; i < 100; ++i) EXPECT_EQ(join(thief, "old_Lan_" + std::to_string(i)), 1);
+    EXPECT_EQ(join(thief, "old_Lan_100"), 101) << "a device has no end of heroes";
+    EXPECT_EQ(join(kai, hero), 1);
+    EXPECT_EQ(thief.Bring("old_Tam_1"), 200) << "it may be the friend's sister who plays there now";
+    for (const Device* device : {&thief, &kai}) {
+        const char* gift = R"({"giftCodeUsage/MANY/count":1, "giftCodeUsage/MANY/Tam_old":true,
+                               "giftCodeUser/Tam_old/MANY":true})";
+        EXPECT_EQ(device->Db("update", "&claim=" + device->id, gift).status, 200) << "each has codes of his own";
+        EXPECT_EQ(device->Db("read", "giftCodeUser/Tam_old/MANY").body, "true");
+        EXPECT_EQ(device->Db("update", "&claim=again", gift).status, 403);
+    }
+    EXPECT_EQ(kai.Bring("old_Tam_19"), 200) << "the next one from there";
+
+    for (const char* change : {"DELETE FROM kept_heroes WHERE hero GLOB '*_Kai_*'", "DROP TABLE first_bringers"}) {
+        house.reset();
+        service::Database(File()).Run(change);
+        Restart();
+        expectHisOwn(change);
+    }
+}
+
 TEST_F(ServiceTest, HeroesStayTheirPlayersInAFolderOfAFormerVersion) {
     Device kai{*this, "a1"}, thief{*this, "c3"};
     for (const char* hero : {"a1_Kai_17", "old_Kai_17"}) EXPECT_EQ(kai.Bring(hero), 200);
     house.reset();
-    service::Database(File()).Run("DELETE FROM kept_heroes; INSERT INTO brought_heroes VALUES ('a1', 'old')");
+    service::Database(File()).Run(
+        "DELETE FROM kept_heroes; DROP TABLE first_bringers; INSERT INTO brought_heroes VALUES ('a1', 'old')");
     Restart();
     for (Device* device : {&kai, &thief}) device->token = TokenOf(device->id);
     for (const char* hero : {"a1_Kai_17", "old_Kai_17"}) {
@@ -862,7 +903,7 @@ TEST_F(ServiceTest, AFloodOfHeroesHidesNoFriendOfEqualPower) {
         INSERT INTO heroes SELECT realm, hero, '', 1, 1, iif(n % 2, 1, 9999)
             FROM flood JOIN (SELECT 0 AS realm UNION SELECT 1);
         INSERT INTO duellists SELECT 1, hero, 1, 0, 0, 0, 0, 0, 0 FROM flood;
-        INSERT INTO raiders SELECT 1, hero, 0 FROM flood;
+        INSERT INTO raiders (season, hero, joined) SELECT 1, hero, 0 FROM flood;
     )");
     EXPECT_EQ(kai.Search().at("o").at("userId"), value(lan.hero));
     const value party = kai.Result("raid-findParty", "di=1&gi=1&p=100&sm=False&cv=1.2&uid=" + kai.hero);
