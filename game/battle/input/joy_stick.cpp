@@ -1,4 +1,5 @@
 #include "game/battle/input/joy_stick.h"
+#include "engine/ui/key_touch.h"
 
 namespace battle {
 
@@ -29,8 +30,11 @@ void JoyStick::OnPress(bool down) {
     else Release();
 }
 
+// A thumb that lies on it as a window opens doesn't steer behind that.
 void JoyStick::Report(Vector2 position) {
-    if (position != Vector2() && (!knob || knob->ActiveSelf())) onDragDelegate(position);
+    if (position == Vector2() || (knob && !knob->ActiveSelf())) return;
+    if (KeyTouch::Reaches(Get<TouchArea>())) onDragDelegate(position);
+    else onFinish();
 }
 
 void JoyStick::Scrolled(Ref<GameObject>, float delta) {
