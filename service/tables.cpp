@@ -36,15 +36,15 @@ constexpr const char* laterTables = R"(
     CREATE INDEX IF NOT EXISTS shares_of_device ON shares (device, place);
 )";
 
-// Who brought heroes from a device that wasn't here yet. In folders of former versions it is whoever keeps some without
-// having been in an account with that device, unless that was here before him.
+// Who brought heroes from a device that wasn't here yet. In folders of former versions it is whoever keeps or brought
+// some without having been in an account with that device, unless that was here before him.
 constexpr const char* firstBringers = R"(
     CREATE TABLE first_bringers (origin TEXT PRIMARY KEY, device TEXT) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS brought_heroes (device TEXT, origin TEXT, PRIMARY KEY (device, origin)) WITHOUT ROWID;
-    INSERT OR IGNORE INTO first_bringers (origin, device) SELECT origin, device FROM brought_heroes;
     INSERT OR IGNORE INTO first_bringers (origin, device)
         SELECT origin, device
-        FROM (SELECT substr(hero, 1, instr(hero, '_') - 1) AS origin, device FROM kept_heroes WHERE NOT borrowed) AS kept
+        FROM (SELECT substr(hero, 1, instr(hero, '_') - 1) AS origin, device FROM kept_heroes WHERE NOT borrowed
+              UNION SELECT origin, device FROM brought_heroes) AS kept
         JOIN devices USING (device)
         WHERE device <> origin
         AND NOT EXISTS (SELECT 1 FROM devices AS own WHERE own.device = kept.origin AND own.came < devices.came)

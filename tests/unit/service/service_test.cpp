@@ -375,13 +375,21 @@ TEST_F(ServiceTest, WhoeverRegistersAFriendsOldComputerGetsNothingOfHis) {
 }
 
 TEST_F(ServiceTest, HeroesStayTheirPlayersInAFolderOfAFormerVersion) {
-    Device kai{*this, "a1"}, thief{*this, "c3"};
+    Device lan{*this, "b2"}, kai{*this, "a1"}, thief{*this, "c3"};
+    const object person{{"provider", "password"}, {"email", "both"}, {"password", "lantern"}};
+    EXPECT_EQ(lan.Auth("create", person).status, 200);
+    EXPECT_EQ(kai.Auth("signIn", person).status, 200);
+    EXPECT_EQ(lan.Bring("b2_Lan_17"), 200);
     for (const char* hero : {"a1_Kai_17", "old_Kai_17"}) EXPECT_EQ(kai.Bring(hero), 200);
-    house.reset();
-    service::Database(File()).Run(
-        "DELETE FROM kept_heroes; DROP TABLE first_bringers; INSERT INTO brought_heroes VALUES ('a1', 'old')");
-    Restart();
-    for (Device* device : {&kai, &thief}) device->token = TokenOf(device->id);
+    for (const char* change : {"DELETE FROM kept_heroes; DROP TABLE first_bringers;"
+                               "INSERT INTO brought_heroes VALUES ('a1', 'old'), ('a1', 'b2')",
+                               "DELETE FROM account_devices"}) {
+        house.reset();
+        service::Database(File()).Run(change);
+        Restart();
+    }
+    for (Device* device : {&lan, &kai, &thief}) device->token = TokenOf(device->id);
+    EXPECT_EQ(lan.Bring("b2_Lan_17"), 200) << "her friend had only brought him out of their account";
     for (const char* hero : {"a1_Kai_17", "old_Kai_17"}) {
         EXPECT_EQ(thief.Bring(hero), 403);
         EXPECT_EQ(kai.Bring(hero), 200);
