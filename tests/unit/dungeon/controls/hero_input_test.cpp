@@ -113,8 +113,7 @@ TEST_F(HeroControls, WhoIsToldToTurnWhileHeLiesStunnedStrikesTheOtherWay) {
     controls->Steer({-0.8f, 0});
     controls->EndSteering();
     Tick(50);
-    controls->Attack();
-    controls->AttackRelease();
+    TapAttack();
     WaitFor("ComboAttack2");
     EXPECT_EQ(body->GetDirection(), Direction::Left);
 }
@@ -184,8 +183,7 @@ TEST_F(HeroControls, ASecondTapWaitsForTheEndOfTheDashAttack) {
     controls->Dash();
     Tick(10);
     for (int tap = 0; tap < 2; ++tap) {
-        controls->Attack();
-        controls->AttackRelease();
+        TapAttack();
         Tick(5);
     }
     Tick(150);
@@ -199,8 +197,7 @@ TEST_F(HeroControls, ADashOutOfTheDashAttackWaitsForItsEnd) {
         casts.clear();
         controls->Dash();
         Tick(6);
-        controls->Attack();
-        controls->AttackRelease();
+        TapAttack();
         Tick(into);
         controls->Dash();
         Tick(100);
@@ -212,8 +209,7 @@ TEST_F(HeroControls, ADashOutOfTheDashAttackWaitsForItsEnd) {
 TEST_F(HeroControls, WhoIsStunnedInHisDashAttackDashesAsSoonAsHeIsFree) {
     controls->Dash();
     Tick(6);
-    controls->Attack();
-    controls->AttackRelease();
+    TapAttack();
     Tick(6);
     Stun(60 * Time::step);
     Tick(40);
@@ -251,13 +247,11 @@ TEST_F(HeroControls, ATapAfterATurnIsOneBlowTheOtherWay) {
         const int way = -int(body->GetDirection());
         controls->Steer({-0.8f * float(way), 0});
         Tick(5);
-        controls->Attack();
-        controls->AttackRelease();
+        TapAttack();
         Tick(into);
         controls->Steer({0.8f * float(way), 0});
         Tick(1);
-        controls->Attack();
-        controls->AttackRelease();
+        TapAttack();
         int steps = 0;
         for (int step = 0; step < 60; ++step) {
             Tick(1);
@@ -402,8 +396,7 @@ TEST_F(HeroControls, ABlowThatAHitEndsDoesntComeAgainAfterTheNextSkill) {
         for (int steps = 0; steps < 12; ++steps) {
             if (isDashAttack) controls->Dash();
             Tick(6);
-            controls->Attack();
-            controls->AttackRelease();
+            TapAttack();
             WaitFor(isDashAttack ? "DashAttack1" : "ComboAttack2");
             Tick(2);
             Stun(2 * Time::step);
@@ -491,11 +484,7 @@ TEST_F(HeroControls, DashAndJumpWaitTogetherUntilHeIsFreeAndHasLanded) {
 
 TEST_F(HeroControls, WhoDashesJumpsAndStrikesAtOnceStrikesOutOfTheDashJumpInWhateverOrder) {
     const auto& strike = fighter->GetComponent<SkillComponent>()->equippedSkills->GetJumpAtk(1).skillId;
-    const std::function<void()> press[] = {[&] { controls->Dash(); }, [&] { controls->Jump(); },
-                                           [&] {
-                                               controls->Attack();
-                                               controls->AttackRelease();
-                                           }};
+    const std::function<void()> press[] = {[&] { controls->Dash(); }, [&] { controls->Jump(); }, [&] { TapAttack(); }};
     for (bool isStunned : {false, true}) {
         std::array order{0, 1, 2};
         do {
@@ -536,8 +525,7 @@ TEST_F(HeroControls, ATapTakesPartInTheLeapThatFollowsItButtonByButton) {
     const auto& strike = fighter->GetComponent<SkillComponent>()->equippedSkills->GetJumpAtk(1).skillId;
     for (int steps : {1, 2, 3}) {
         casts.clear();
-        controls->Attack();
-        controls->AttackRelease();
+        TapAttack();
         Tick(steps);
         controls->Jump();
         Tick(steps);
@@ -638,8 +626,7 @@ TEST_F(StormcallerControls, WhoTurnsDuringHisFlashAndTapsAttackStrikesTheOtherWa
             Tick(steps);
             controls->Steer({0.8f * float(way), 0});
             if (isTapped) controls->EndSteering();
-            controls->Attack();
-            controls->AttackRelease();
+            TapAttack();
             Tick(30);
             EXPECT_EQ(State(), "ComboAttack2") << steps;
             EXPECT_EQ(int(body->GetDirection()), way) << steps;
@@ -680,8 +667,7 @@ TEST_F(StormcallerControls, ABlowOutOfTheDashOutlastsAStunThoughHisDashAttackBeg
         Stun(14 * Time::step);
         controls->Dash();
         Tick(steps);
-        controls->Attack();
-        controls->AttackRelease();
+        TapAttack();
         Tick(100);
         EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetDashAtk().skillId})) << steps;
     }
