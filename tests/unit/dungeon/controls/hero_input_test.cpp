@@ -702,6 +702,55 @@ TEST_F(HeroControls, HeStrikesOnAsLongAsTheButtonIsHeldWhateverTookTheControlsMe
     EXPECT_FALSE(input->IsInputAttack());
 }
 
+// A letter for each step between two presses: "." if both were done, else the number of the one that came to nothing.
+TEST_F(HeroControls, OfTwoPressesNoneIsLostButByARule) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    struct Button {
+        std::function<void()> press;
+        std::set<std::string> answers;
+    };
+    const std::map<std::string, Button> buttons{
+        {"tap",
+         {[&] { TapAttack(); },
+          {skills.GetCombo(1).skillId, skills.GetCombo(2).skillId, skills.GetDashAtk().skillId,
+           skills.GetJumpAtk(1).skillId}}},
+        {"jump", {[&] { controls->Jump(); }, {skills.GetJump().skillId}}},
+        {"dash", {[&] { controls->Dash(); }, {skills.GetDash().skillId}}},
+        {"skill", {[&] { controls->CastSkill(0); }, {skills.GetActive(1).skillId}}}};
+    auto answersTo = [&](const std::string& name) {
+        return std::ranges::count_if(casts, [&](auto& id) { return buttons.at(name).answers.contains(id); });
+    };
+    const std::tuple<std::string, std::string, std::string> expected[] = {
+        {"tap", "tap", "........................."},
+        {"tap", "jump", "........................."},
+        {"tap", "dash", "........................."},
+        {"tap", "skill", "1........................"},  // he has but one body
+        {"jump", "tap", "........................."},
+        {"jump", "jump", "2222222222222222222222222"},  // only Orin has another in the air
+        {"jump", "dash", "........................."},
+        {"jump", "skill", "........................."},
+        {"dash", "tap", "........................."},
+        {"dash", "jump", "........................."},
+        {"dash", "dash", "22222222................."},  // a nervous finger's
+        {"dash", "skill", "........................."},
+        {"skill", "tap", "2222222222222222........."},  // more than half a second before its end
+        {"skill", "jump", "........................."},
+        {"skill", "dash", "....222222222222222......"}};
+    for (auto& [first, second, outcome] : expected) {
+        std::string lost;
+        for (int steps = 0; steps <= 24; ++steps) {
+            casts.clear();
+            buttons.at(first).press();
+            Tick(steps);
+            buttons.at(second).press();
+            Tick(first == "skill" || second == "skill" ? 500 : 100);  // until he has it again
+            const bool isFirstDone = answersTo(first) > 0, isSecondDone = answersTo(second) > int(first == second);
+            lost += !isFirstDone ? '1' : !isSecondDone ? '2' : '.';
+        }
+        EXPECT_EQ(lost, outcome) << first << ", " << second;
+    }
+}
+
 TEST_F(HeroControls, WhatIsPressedALittleEarlyIsDoneOnceAsSoonAsHeCan) {
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const std::pair<std::function<void()>, std::string> presses[] = {
