@@ -62,6 +62,7 @@ private:
     bool TurnsAwayFromBlows() const;
     bool ReturnsTooEarly() const;
     void Run();
+    bool DashesOn() const;
     bool StandsToStrike() const;
 
     // Jumps, dashes, skills

@@ -521,6 +521,37 @@ TEST_F(HeroControls, ADashInTheAirTakesHimSomewhereBeforeHeStrikesOutOfIt) {
     }
 }
 
+TEST_F(HeroControls, ATurnEndsNoDashInTheAir) {
+    for (int steps = 8; steps < 16; ++steps) {
+        controls->Jump();
+        Tick(10);
+        const float way = float(int(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection()));
+        const float from = X();
+        controls->Dash();
+        Tick(steps);
+        controls->Steer({-way, 0});
+        controls->EndSteering();
+        Tick(25 - steps);
+        EXPECT_GT((X() - from) * way, 3) << steps;
+        Tick(100);
+    }
+}
+
+TEST_F(HeroControls, WhoTurnsAwayFromHisDashAttackHitsFirst) {
+    constexpr int untilItHits = 13;
+    for (int steps = 7; steps < untilItHits; ++steps) {
+        controls->Dash();
+        Tick(6);
+        TapAttack();
+        WaitFor("DashAttack1");
+        Tick(steps);
+        controls->Steer({-float(int(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection())), 0});
+        EXPECT_GE(steps + StepsIn("DashAttack1"), untilItHits);
+        controls->EndSteering();
+        Tick(100);
+    }
+}
+
 TEST_F(HeroControls, ATapTakesPartInTheLeapThatFollowsItButtonByButton) {
     const auto& strike = fighter->GetComponent<SkillComponent>()->equippedSkills->GetJumpAtk(1).skillId;
     for (int steps : {1, 2, 3}) {
