@@ -1,5 +1,8 @@
 #include "game/battle/states/movement_states.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
 #include "game/battle/animation/animation.h"
+#include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/movement/character_input.h"
 #include "game/battle/skills/core/character.h"
 #include "game/battle/skills/fighter/character_move.h"
@@ -72,7 +75,8 @@ void DashState::Enter(bool, const std::string&) {
 }
 
 // An air attack's hop that has just begun keeps the movement from dashing, so no end of it comes.
-void DashState::Execute(float, app::StateMachine& machine) {
+void DashState::Execute(float dt, app::StateMachine& machine) {
+    elapsed += dt;
     if (isDashEnd || !character->IsSkillOngoing(skillId)) machine.GoBackToPreviousState();
     else if (CutShort(machine)) character->InterruptSkill(skillId);
 }
@@ -90,11 +94,20 @@ bool DashState::CutShort(app::StateMachine& machine) const {
     return true;
 }
 
+// One that comes sooner is that of the dash before, and bars no strike.
+void DashState::OnDashBrakeBegin() {
+    constexpr float soonest = 0.45f;
+    const auto& state = app::Service::Get<app::GameStaticData>();
+    const bool barredStrikes = state && state->GetBattleModeLogic() && state->GetBattleModeLogic()->GoesByRulesBefore();
+    isDashBrake = isDashBrake || elapsed > soonest || barredStrikes;
+}
+
 void DashState::Exit() {
     animation->UnlistenTo(AnimationMoment::DashBrakeBegin, {this, &DashState::OnDashBrakeBegin});
     event->UnlistenToDashEnd({this, &DashState::OnDashEnd});
     isDashEnd = false;
     isDashBrake = false;
+    elapsed = 0;
 }
 
 Character3DashState::Character3DashState(const FighterParts& fighter, std::string skillId,

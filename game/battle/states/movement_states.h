@@ -54,11 +54,12 @@ public:
 
 private:
     bool CutShort(app::StateMachine& machine) const;
-    void OnDashBrakeBegin() { isDashBrake = true; }
+    void OnDashBrakeBegin();
     void OnDashEnd() { isDashEnd = true; }
 
     std::string skillId;
     bool isDashEnd = false, isDashBrake = false;
+    float elapsed = 0;
 };
 
 // The dash of hero group 3: on the ground it lasts by the clock, in the air as long as the movement dashes.

@@ -1,9 +1,6 @@
 #include "game/battle/states/skill_states.h"
 #include "engine/core/log.h"
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/battle/animation/animation.h"
-#include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/movement/character_input.h"
 #include "game/battle/skills/core/character.h"
 #include "game/battle/skills/core/skill.h"
@@ -38,11 +35,6 @@ void DieDecorator::Exit() {
 // ---- The way to a skill
 
 bool WhiteList::Contains(const std::string& skillId) const { return any || std::ranges::count(skillIds, skillId) > 0; }
-
-static bool GoesByRulesBefore() {
-    const auto& state = app::Service::Get<app::GameStaticData>();
-    return state && state->GetBattleModeLogic() && state->GetBattleModeLogic()->GoesByRulesBefore();
-}
 
 // Such a state is not taken up again after a skill, whether that or a hit has cut its move short.
 static bool IsMoveState(const std::string& name) {
@@ -88,7 +80,7 @@ bool SkillDecorator::InterruptMoves() const {
     interrupt(equippedSkills->GetDashAtk());
     for (int order = 1; order <= equippedSkills->JumpAtkCount(); ++order) interrupt(equippedSkills->GetJumpAtk(order));
     for (int order = 1; order <= equippedSkills->ComboCount(); ++order) interrupt(equippedSkills->GetCombo(order));
-    return hasCutShort || !GoesByRulesBefore();
+    return true;
 }
 
 void ComboAttackDecorator::Execute(float dt, app::StateMachine& machine) {
@@ -216,7 +208,7 @@ SkillModifierDecorator::SkillModifierDecorator(Ref<app::State> origin, const Fig
 
 void SkillModifierDecorator::Enter(bool resume, const std::string& fromStateName) {
     event->ListenToModifierState({this, &SkillModifierDecorator::OnModifierState});
-    if (!GoesByRulesBefore()) OnModifierState(character->State());  // it may have taken him out of a skill
+    OnModifierState(character->State());  // it may have taken him out of a skill
     origin->Enter(resume, fromStateName);
 }
 
