@@ -136,6 +136,7 @@ void HeroInput::NoteBlow(const EquippedSkill* blow) {
         move.givesWay = true;
         --attack.taps;
     }
+    attack.leadsOn = now <= attack.next + soonAfter;
     attack.begun = now;
     attack.next = now + StepsToNext(blow);
     attack.hits = now + (blow ? StepsToHit(*blow) : untilBrokenOff);
@@ -225,10 +226,11 @@ void HeroInput::Steer(Vector2 thumb) {
     if (mind) mind->Suspend(true);
 }
 
-// And has done with them. But a blow that still waits, or has only just begun, he does the other way.
+// And has done with them. But a blow that still waits, or a first one that has only just begun, he does the other way.
 bool HeroInput::TurnsAwayFromBlows() const {
     if (!target || FacesStick() || !IsBlow(StateOf(target))) return false;
-    return Since(attack.pressed) > together && (Since(attack.begun) > together || attack.hits - now <= shortly);
+    const bool hasJustBegun = !attack.leadsOn && Since(attack.begun) <= together && attack.hits - now > shortly;
+    return Since(attack.pressed) > together && !hasJustBegun;
 }
 
 // Who holds one key, and taps the other with a dash, gets away first and only then runs on.

@@ -284,6 +284,22 @@ TEST_F(HeroControls, ATapThatHadToWaitIsntLostHoweverSoonHeTurns) {
     }
 }
 
+TEST_F(HeroControls, WhoTurnsAwayAsHisNextBlowBeginsDoesntSwingAtNobody) {
+    for (int steps = 0; steps < 5; ++steps) {
+        casts.clear();
+        TapAttack();
+        Tick(10);
+        TapAttack();
+        while (casts.size() < 2) Tick(1);
+        Tick(steps);
+        controls->Steer({-float(int(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection())), 0});
+        Tick(60);
+        EXPECT_EQ(casts.size(), 2u) << steps;
+        controls->EndSteering();
+        Tick(100);
+    }
+}
+
 TEST_F(HeroControls, ASkillPressedWithADashAJumpOrAnotherSkillIsDoneToo) {
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const std::pair<std::function<void()>, std::string> others[] = {
