@@ -267,7 +267,7 @@ value Callers::Enter(const Caller& caller, const std::string& account) {
 }
 
 // Strangers who guess can't lock the owner out. A device where he has played has tries of its own, and so has his home
-// while another one plays there. From any other network the first try counts, however many have guessed.
+// where another one last played. From any other network the first try counts, however many have guessed.
 std::string Callers::CheckPassword(Kind kind, const std::string& name, const Attempt& attempt) {
     const auto& [request, caller, now, lock] = attempt;
     const std::string password = Member(request, "password");

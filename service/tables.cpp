@@ -92,7 +92,7 @@ void PrepareTables(Database& database) {
     AddColumn(database, "duels", "start", "INTEGER");
     AddColumn(database, "devices", "came", "INTEGER");
     AddColumn(database, "raid_records", "unshared", "INTEGER DEFAULT 0");
-    AddColumn(database, "raiders", "device", "TEXT");  // that has asked
+    AddColumn(database, "raiders", "device", "TEXT");  // that brought him into the season
     database.Run("CREATE INDEX IF NOT EXISTS raiders_of_device ON raiders (device, season)");
     if (!HasTable(database, "first_bringers")) database.Run(firstBringers);
     database.Run(keepersForAll);
