@@ -34,8 +34,7 @@ bool Keepers::MayPlay(const std::string& device, const std::string& heroId) {
 }
 
 bool Keepers::IsFirstFrom(const std::string& origin, const Texts& friends) {
-    std::optional<std::string> first = database.Text("SELECT device FROM first_bringers WHERE origin = ?", origin);
-    if (!first) first = database.Text("SELECT device FROM devices WHERE device = ?", origin);
+    const std::optional<std::string> first = database.Text("SELECT device FROM first_here WHERE origin = ?", origin);
     return !first || friends.contains(*first);
 }
 

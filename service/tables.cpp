@@ -54,15 +54,22 @@ constexpr const char* firstBringers = R"(
         ORDER BY came;
 )";
 
+// Who was here first with heroes of a device: whoever brought them before it came, else the device itself.
+constexpr const char* firstHere = R"(
+    CREATE VIEW IF NOT EXISTS first_here (origin, device) AS
+        SELECT origin, device FROM first_bringers
+        UNION ALL SELECT device, device FROM devices
+                  WHERE NOT EXISTS (SELECT 1 FROM first_bringers WHERE origin = devices.device);
+)";
+
 // Gives heroes without a keeper (keepers.h) to whoever was here first with heroes of the device where they began: an
 // operator may have taken keepers away, and former versions wrote down only some of them.
 constexpr const char* keepersForAll = R"(
     INSERT OR IGNORE INTO kept_heroes (hero, device)
-        SELECT hero, coalesce(first_bringers.device, devices.device)
+        SELECT hero, device
         FROM (SELECT DISTINCT hero, substr(hero, 1, instr(hero, '_') - 1) AS origin FROM heroes
               WHERE hero NOT IN (SELECT hero FROM kept_heroes))
-        LEFT JOIN first_bringers USING (origin) LEFT JOIN devices ON devices.device = origin
-        WHERE coalesce(first_bringers.device, devices.device) IS NOT NULL;
+        JOIN first_here USING (origin);
 )";
 
 // Whoever kept a hero beside his first device had borrowed him from there.
@@ -95,6 +102,7 @@ void PrepareTables(Database& database) {
     AddColumn(database, "raiders", "device", "TEXT");  // that brought him into the season
     database.Run("CREATE INDEX IF NOT EXISTS raiders_of_device ON raiders (device, season)");
     if (!HasTable(database, "first_bringers")) database.Run(firstBringers);
+    database.Run(firstHere);
     database.Run(keepersForAll);
 }
 
