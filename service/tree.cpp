@@ -96,12 +96,22 @@ std::string HeroesOfGiftUser(std::string_view user) {
     return std::string(user.substr(middle + 1)) + '_' + std::string(user.substr(0, middle)) + '_';
 }
 
-// Whoever came later with heroes of that device uses up no codes of those who were here first.
-std::string Redeemer(const Caller& caller, std::string_view user) {
-    const std::string origin(DeviceOf(HeroesOfGiftUser(user)));
-    const bool isFirst = caller.keepers->IsFirstFrom(origin, caller.keepers->FriendsOf(caller.device));
-    return std::string(user) + (isFirst ? "" : '/' + caller.device);
-}
+// Whoever came later with heroes of that device uses up no codes of those who were here first: he is written down with
+// his own device, and has each code once on all that share an account.
+struct Redeemer {
+    std::string name;
+    Texts names;  // all that he may have been written down by
+
+    Redeemer(const Caller& caller, std::string_view user) : name(user) {
+        const Texts friends = caller.keepers->FriendsOf(caller.device);
+        for (const std::string& device : friends) names.insert(name + '/' + device);
+        if (caller.keepers->IsFirstFrom(std::string(DeviceOf(HeroesOfGiftUser(user))), friends)) names.insert(name);
+        else name += '/' + caller.device;
+    }
+    bool IsAmong(const Texts& users) const {
+        return std::ranges::any_of(users, [&](const std::string& user) { return names.contains(user); });
+    }
+};
 
 void Demand(Right right, const Caller& caller, const Keys& keys) {
     bool isAllowed = false;
@@ -205,9 +215,8 @@ std::string Tree::Read(const Caller& caller, std::string_view path, std::int64_t
     Demand(place.read, caller, keys);
     switch (place.kind) {
         case Kind::GiftCodeUsage: return GiftCodeUsage(caller, keys);
-        case Kind::GiftCodeUser: return HasUsedGiftCode(Redeemer(caller, keys[1]), keys[2]) ? "true" : "null";
-        case Kind::GiftCodeGroup:
-            return HasUsedGiftCodeGroup(Redeemer(caller, keys[1]), Whole(keys[2], 0)) ? "true" : "null";
+        case Kind::GiftCodeUser: return HasUsedGiftCode(caller, keys[1], keys[2]) ? "true" : "null";
+        case Kind::GiftCodeGroup: return HasUsedGiftCodeGroup(caller, keys[1], Whole(keys[2], 0)) ? "true" : "null";
         case Kind::KillCount: {
             std::int64_t kills = countKills(Whole(keys[2], 1), Whole(keys[3], 1, 4), now);
             return kills ? std::to_string(kills) : "null";
@@ -314,12 +323,16 @@ std::int64_t Tree::GiftCodeUses(std::string_view code) {
     return database.Number("SELECT count(*) FROM gift_uses WHERE code = ?", code);
 }
 
-bool Tree::HasUsedGiftCode(std::string_view user, std::string_view code) {
-    return database.Number("SELECT count(*) FROM gift_uses WHERE user = ? AND code = ?", user, code) > 0;
+bool Tree::HasUsedGiftCode(const Caller& caller, std::string_view user, std::string_view code) {
+    return Redeemer(caller, user)
+        .IsAmong(database.AllTexts("SELECT user FROM gift_uses WHERE code = ?1 AND user BETWEEN ?2 AND ?2 || '0'", code,
+                                   user));
 }
 
-bool Tree::HasUsedGiftCodeGroup(std::string_view user, std::int64_t group) {
-    return database.Number("SELECT count(*) FROM gift_uses WHERE user = ? AND code_group = ?", user, group) > 0;
+bool Tree::HasUsedGiftCodeGroup(const Caller& caller, std::string_view user, std::int64_t group) {
+    return Redeemer(caller, user)
+        .IsAmong(database.AllTexts("SELECT user FROM gift_uses WHERE code_group = ?1 AND user BETWEEN ?2 AND ?2 || '0'",
+                                   group, user));
 }
 
 // Everybody sees how often a code was used, but only himself among the users.
@@ -329,7 +342,7 @@ std::string Tree::GiftCodeUsage(const Caller& caller, const Keys& keys) {
     if (keys.size() == 3 && keys[2] == "count") return std::to_string(GiftCodeUses(code));
     if (keys.size() == 3) {
         Demand(Right::GiftUser, caller, {keys[0], keys[2]});
-        return HasUsedGiftCode(Redeemer(caller, keys[2]), code) ? "true" : "null";
+        return HasUsedGiftCode(caller, keys[2], code) ? "true" : "null";
     }
     object usage{{"count", GiftCodeUses(code)}};
     const Texts friends = caller.keepers->FriendsOf(caller.device);
@@ -350,7 +363,7 @@ void Tree::Redeem(const Caller& caller, const object& entries, std::string_view 
     }
     if (code.empty()) throw noRight;
     Demand(Right::GiftUser, caller, {"giftCodeUser", user});
-    const std::string redeemer = Redeemer(caller, user);
+    const std::string redeemer = Redeemer(caller, user).name;
     const std::string use = "giftCodeUser/" + redeemer + "/" + code;
     if (IsRepeat(use, claimId)) return;
     value parsed = Parsed(Stored("giftCodeConfig/" + code));
@@ -367,7 +380,7 @@ void Tree::Redeem(const Caller& caller, const object& entries, std::string_view 
     // The game's clock is local, so the last day may last longer here.
     bool isExpired = NumberIn(config, "expireTimeInSeconds") + daySeconds < now / 1000;
     bool isDepleted = GiftCodeUses(code) >= NumberIn(config, "usageCount");
-    bool isUsed = HasUsedGiftCode(redeemer, code) || (group >= 0 && HasUsedGiftCodeGroup(redeemer, group));
+    bool isUsed = HasUsedGiftCode(caller, user, code) || (group >= 0 && HasUsedGiftCodeGroup(caller, user, group));
     if (given != wanted || isExpired || isDepleted || isUsed) throw noRight;
     Count(caller, use, "giftCodeUser/*/" + code, mostGiftsOfDevice);
     database.Do("INSERT INTO gift_uses (code, user, code_group) VALUES (?, ?, ?)", code, redeemer, group);

@@ -42,8 +42,8 @@ private:
     void Count(const Caller& caller, std::string_view path, std::string_view place, int most);
     std::string GiftCodeUsage(const Caller& caller, const Keys& keys);
     std::int64_t GiftCodeUses(std::string_view code);
-    bool HasUsedGiftCode(std::string_view user, std::string_view code);
-    bool HasUsedGiftCodeGroup(std::string_view user, std::int64_t group);
+    bool HasUsedGiftCode(const Caller& caller, std::string_view user, std::string_view code);
+    bool HasUsedGiftCodeGroup(const Caller& caller, std::string_view user, std::int64_t group);
     void KeepSnapshot(Heroes::Realm realm, const Caller& caller, const Keys& keys, std::string_view json,
                       std::int64_t now);
     void Claim(const Keys& keys, std::string_view json, std::string_view claimId, std::int64_t now);

@@ -374,6 +374,28 @@ TEST_F(ServiceTest, WhoeverRegistersAFriendsOldComputerGetsNothingOfHis) {
     }
 }
 
+TEST_F(ServiceTest, WhoCameLaterUsesAGiftCodeOnceOnAllHisDevices) {
+    Device kai{*this, "a1"};
+    EXPECT_EQ(kai.Bring("old_Kai_17"), 200);
+    Device sister{*this, "old"}, tablet{*this, "b2"};
+    EXPECT_EQ(sister.Bring("old_Tam_1"), 200);
+    const object person{{"provider", "password"}, {"email", "sister"}, {"password", "lantern"}};
+    EXPECT_EQ(sister.Auth("create", person).status, 200);
+    EXPECT_EQ(tablet.Auth("signIn", person).status, 200);
+    auto redeem = [](const Device& device, const std::string& code, const std::string& group = {}) {
+        object entries{{"giftCodeUsage/" + code + "/count", 1},
+                       {"giftCodeUsage/" + code + "/Tam_old", true},
+                       {"giftCodeUser/Tam_old/" + code, true}};
+        if (!group.empty()) entries["giftCodeUserGroup/Tam_old/" + group] = true;
+        return device.Db("update", "&claim=" + device.id, boost::json::serialize(entries)).status;
+    };
+    EXPECT_EQ(redeem(sister, "MANY"), 200);
+    EXPECT_EQ(redeem(sister, "LANTERN", "3"), 200);
+    EXPECT_EQ(redeem(tablet, "MANY"), 403);
+    EXPECT_EQ(tablet.Db("read", "giftCodeUsage/MANY/Tam_old").body, "true") << "so her game says why";
+    EXPECT_EQ(tablet.Db("read", "giftCodeUserGroup/Tam_old/3").body, "true");
+}
+
 TEST_F(ServiceTest, HeroesStayTheirPlayersInAFolderOfAFormerVersion) {
     Device lan{*this, "b2"}, kai{*this, "a1"}, thief{*this, "c3"};
     const object person{{"provider", "password"}, {"email", "both"}, {"password", "lantern"}};
