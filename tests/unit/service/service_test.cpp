@@ -4,10 +4,12 @@
 #include "service/query.h"
 #include "service/seasons.h"
 #include "tests/unit/temporary_folder.h"
+#include <boost/algorithm/string/replace.hpp>
 #include <boost/json.hpp>
 #include <array>
 #include <csignal>
 #include <deque>
+#include <fstream>
 #include <gtest/gtest.h>
 #include <iostream>
 #include <optional>
@@ -602,6 +604,63 @@ TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {
     house.reset();
     const std::string update = boost::json::serialize(object{{"tree", bots}, {"giftCodes", object()}});
     EXPECT_NO_THROW(house.emplace(service::Settings{File(), update, "guest.example", room}, now));
+}
+
+// What docs/server.md has an operator type below this heading.
+std::string GuidesLines(const std::string& heading) {
+    std::ifstream guide("docs/server.md");
+    std::string lines, line;
+    for (bool isBelow = false; std::getline(guide, line);) {
+        if (line.starts_with("## ")) isBelow = line == "## " + heading;
+        if (isBelow && line.starts_with("    ")) lines += line + '\n';
+    }
+    return lines;
+}
+
+TEST_F(ServiceTest, TheGuidesLinesRemoveAFloodAndNothingOfFriends) {
+    auto play = [&](const Device& device, const object& signIn) {
+        const std::string account(boost::json::parse(device.Auth("signIn", signIn).body).at("id").as_string());
+        EXPECT_EQ(device.Db("set", "usersData/" + account, R"({"soul":1})").status, 200);
+        device.JoinArena();
+        device.Fight(1);
+        device.Call("raid-joinSeason", "cv=1.2&uid=" + device.hero);
+        device.Call("raid-findParty", "di=1&gi=1&p=100&sm=True&cv=1.2&uid=" + device.hero);
+        now += 10'000;
+        EXPECT_EQ(device.Code("raid-updateBattleResult", "di=1&ibd=True&uid=" + device.hero), 1);
+        return account;
+    };
+    auto playAs = [&](const Device& device, const char* name) {
+        const object player{{"name", name}, {"password", "lantern"}, {"create", true}};
+        const value token = boost::json::parse(device.Auth("player", player).body).at("token");
+        return play(device, {{"provider", "games"}, {"token", token}});
+    };
+    auto belongings = [&](const std::string& id, const std::string& account) {
+        const Device device{*this, id};
+        return std::vector{device.Db("read", "usersData/" + account).body,
+                           device.Db("read", "arena/usersData/mainCharactersData/" + device.hero).body,
+                           serialize(device.Result("arena-getUserSeasonProgress", "seasonId=1&userId=" + device.hero)),
+                           serialize(device.Result("raid-getUserProgress", "ss=Current&uid=" + device.hero))};
+    };
+    const std::string kai = playAs({*this, "a1"}, "Kai");
+    now += 24 * 60 * minute;
+    const std::string lan = playAs({*this, "b2"}, "Lan");
+    for (int i = 0; i < 20; ++i) play({*this, "e" + std::to_string(i)}, {{"provider", "anonymous"}});
+    const auto ofKai = belongings("a1", kai), ofLan = belongings("b2", lan);
+
+    house.reset();
+    std::string lines = GuidesLines("When it is full");
+    for (const auto& [word, meant] :
+         {std::pair("'PLAYER', 'PLAYER'", "'Lan'"), {"FIRST", "2027-01-16"}, {"LAST", "2027-01-16"}})
+        boost::replace_all(lines, word, meant);
+    service::Database(File()).Run(lines.c_str());
+    Restart();
+    EXPECT_EQ(belongings("a1", kai), ofKai) << "he came on another day";
+    EXPECT_EQ(belongings("b2", lan), ofLan);
+    EXPECT_EQ(service::Database(File()).Number("SELECT count(DISTINCT device) FROM shares JOIN tree USING (path)"), 2);
+    const Device any{*this, "a1"};
+    EXPECT_EQ(any.Result("raid-getLeaderboard", "di=1").at("data").as_object().size(), 3) << "with a bot";
+    const value arena = any.Result("arena-getLeaderboard", "seasons=current").at("current").at("data");
+    EXPECT_EQ(arena.as_object().size(), 4) << "with two bots";
 }
 
 TEST_F(ServiceTest, AfterACheckpointTheFileAloneHasEverything) {
