@@ -74,7 +74,7 @@ Answer Callers::IssueToken(const object& request, const Origin& origin, std::int
     DropOldTokens(now);
     std::string token = RandomId() + RandomId();
     tokens[token] = {device, hash, now + tokenLife};
-    homes[device] = origin.household;
+    NoteHome(device, origin.household);
     tokensByAge.push_back(token);
     return {200, boost::json::serialize(object{{"token", token}})};
 }
@@ -99,6 +99,18 @@ void Callers::ReportRefused(const std::string& device, const std::string& hash, 
     if (named.size() < mostRefusedKeys) named.insert(hash);
     report((named.contains(hash) ? "the key " + NameOfKey(hash) : "one of many keys") +
            " is refused: if its player's game names this key, let it in by --admit " + device + ":" + hash);
+}
+
+// So short that thousands of households share each mark: nobody shall read from the database where a player lives.
+static std::string MarkOf(const std::string& household) { return HashOf(household).substr(0, 4); }
+
+void Callers::NoteHome(const std::string& device, const std::string& household) {
+    if (household.empty()) return;
+    try {
+        database.Do("UPDATE devices SET home = ?1 WHERE device = ?2 AND home IS NOT ?1", MarkOf(household), device);
+    } catch (const StorageError& error) {  // a full disk keeps nobody out
+        report(error.what());
+    }
 }
 
 // A flood of new tokens drives out the oldest ones, whose devices ask again; it doesn't fill the memory.
@@ -274,16 +286,17 @@ std::string Callers::CheckPassword(Kind kind, const std::string& name, const Att
     std::erase_if(tries, [&](const auto& entry) { return std::abs(now - entry.second.since) >= triesLife; });
     const std::optional<std::string> hash = HashFor(kind, name);
     if (!hash) throw wrongPassword;
-    const Texts his = database.AllTexts("SELECT device FROM account_devices WHERE account = ? AND NOT former",
-                                        AccountOf(kind == Kind::Email ? "password" : "games", name));
-    const bool isHis = his.contains(caller.device);
+    const std::string account = AccountOf(kind == Kind::Email ? "password" : "games", name);
+    const bool isHis =
+        database.Number("SELECT count(*) FROM account_devices WHERE account = ? AND device = ? AND NOT former", account,
+                        caller.device) > 0;
     auto countTry = [&](const std::string& who) {
         return ++tries.try_emplace({*hash, who}, Tries{0, now}).first->second.count;
     };
     const std::string& who = isHis ? caller.device : caller.origin.household;
     const std::string network = "strangers of " + caller.origin.network;
     if (countTry(who) > mostTries) throw tooManyTries;
-    if (!isHis && !IsAtHome(caller, his)) {
+    if (!isHis && !IsAtHome(caller.origin.household, account)) {
         const int ofNetwork = countTry(network), ofAll = countTry("strangers");
         if (ofNetwork > mostTriesOfNetwork || (ofAll > mostTriesOfStrangers && ofNetwork > 1)) throw tooManyTries;
     }
@@ -296,12 +309,11 @@ std::optional<std::string> Callers::HashFor(Kind kind, const std::string& name) 
     return database.Text("SELECT hash FROM passwords WHERE kind = ? AND name = ?", int(kind), name);
 }
 
-bool Callers::IsAtHome(const Caller& caller, const Texts& devices) const {
-    const std::string& household = caller.origin.household;
-    return !household.empty() && std::ranges::any_of(devices, [&](const std::string& device) {
-        const auto home = homes.find(device);
-        return home != homes.end() && home->second == household;
-    });
+bool Callers::IsAtHome(const std::string& household, const std::string& account) {
+    return database.Number(
+               "SELECT count(*) FROM account_devices JOIN devices USING (device) "
+               "WHERE account_devices.account = ? AND NOT former AND home = ?",
+               account, MarkOf(household)) > 0;
 }
 
 std::string Callers::NewAccount(std::string_view provider, const std::string& subject, const Caller& caller) {

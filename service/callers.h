@@ -94,7 +94,7 @@ private:
 
     std::string CheckPassword(Kind kind, const std::string& name, const Attempt& attempt);  // its hash
     std::string CheckIsRepeated(const std::string& name, const Attempt& attempt);
-    bool IsAtHome(const Caller& caller, const Texts& devices) const;  // where one of them last played
+    bool IsAtHome(const std::string& household, const std::string& account);  // where one of its devices last played
     void CheckGuest(const std::string& email, const Caller& caller) const;
     std::string PlayerOf(const Attempt& attempt);
     std::optional<std::string> HashFor(Kind kind, const std::string& name);
@@ -104,6 +104,7 @@ private:
     void AddDevice(const std::string& device, const std::string& hash, const std::string& address, std::int64_t now);
     void ReportRefused(const std::string& device, const std::string& hash, const std::string& address,
                        std::int64_t now);
+    void NoteHome(const std::string& device, const std::string& household);
     void DropOldTokens(std::int64_t now);
 
     Database& database;
@@ -112,7 +113,6 @@ private:
     Report report;
     std::unordered_map<std::string, Token> tokens;
     std::deque<std::string> tokensByAge;
-    std::unordered_map<std::string, std::string> homes;  // the household in which each device last asked for one
     std::unordered_map<std::string, Player> identityTokens;
     DailyAllowance newDevices{100};
     std::unordered_map<std::string, Refusals> refusals;  // by address

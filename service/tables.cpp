@@ -98,6 +98,7 @@ void PrepareTables(Database& database) {
     AddColumn(database, "account_devices", "former", "INTEGER DEFAULT 0");
     AddColumn(database, "duels", "start", "INTEGER");
     AddColumn(database, "devices", "came", "INTEGER");
+    AddColumn(database, "devices", "home", "TEXT");  // the mark of the household where it last played
     AddColumn(database, "raid_records", "unshared", "INTEGER DEFAULT 0");
     AddColumn(database, "raiders", "device", "TEXT");  // that brought him into the season
     database.Run("CREATE INDEX IF NOT EXISTS raiders_of_device ON raiders (device, season)");

@@ -479,9 +479,10 @@ TEST_F(ServiceTest, GuessesFromAProvidersNetworkAreFewAndLeaveItsOtherHouseholds
     };
     EXPECT_EQ(guess(1), 10);
     EXPECT_EQ((Device{*this, "b2"}.Auth("signIn", person).status), 200);
-    now += 16 * minute;
+    Restart();
+    address = "elsewhere";
+    thief.token = TokenOf("c3");
     EXPECT_EQ(guess(100), 30);
-    for (int i = 0; i < 20'000; ++i) TokenOf("c3");  // no others are left
     EXPECT_EQ((Device{*this, "d4"}.Auth("signIn", person).status), 200) << "where another device of his plays";
 }
 
