@@ -1,5 +1,4 @@
 #include "service/callers.h"
-#include "service/query.h"
 #include <sodium.h>
 #include <algorithm>
 #include <array>
@@ -18,7 +17,6 @@ constexpr std::size_t mostRefusedKeys = 3;  // of one address that the log names
 constexpr int mostTries = 10;               // of a device, or a household
 constexpr int mostTriesOfNetwork = 30;      // by strangers of all its households together
 constexpr int mostTriesOfStrangers = 100;   // together
-constexpr std::size_t mostTokens = 20'000;
 constexpr std::size_t longestDevice = 64;
 constexpr int mostAccounts = 50;  // of one device, and
 constexpr int mostDevices = 100;  // of one account, that share their heroes
@@ -71,12 +69,8 @@ Answer Callers::IssueToken(const object& request, const Origin& origin, std::int
         const object refusal{{"code", noRight.code}, {"name", noRight.name}, {"same", ProofOfServer(*known, secret)}};
         return {noRight.status, boost::json::serialize(refusal)};
     }
-    DropOldTokens(now);
-    std::string token = RandomId() + RandomId();
-    tokens[token] = {device, hash, now + tokenLife};
     NoteHome(device, origin.household);
-    tokensByAge.push_back(token);
-    return {200, boost::json::serialize(object{{"token", token}})};
+    return {200, boost::json::serialize(object{{"token", TokenFor({device, hash}, now + tokenLife)}})};
 }
 
 // Each may bring a hundred heroes, whom a leaderboard or a search then has to look through.
@@ -113,33 +107,40 @@ void Callers::NoteHome(const std::string& device, const std::string& household) 
     }
 }
 
-// A flood of new tokens drives out the oldest ones, whose devices ask again; it doesn't fill the memory.
-void Callers::DropOldTokens(std::int64_t now) {
-    auto isOver = [&](const std::string& token) { return tokens.size() >= mostTokens || tokens[token].end <= now; };
-    while (!tokensByAge.empty() && isOver(tokensByAge.front())) {
-        tokens.erase(tokensByAge.front());
-        tokensByAge.pop_front();
-    }
+// It says whose it is and until when, and nobody else can make one. So the server keeps none, and however many are
+// asked for, a friend's still counts.
+std::string Callers::TokenFor(const Proven& proven, std::int64_t end) const {
+    const std::string said = std::to_string(end) + '_' + proven.device;
+    return HashOf(seal + proven.key + said) + '_' + said;
 }
 
-std::optional<std::string> Callers::DeviceWith(std::string_view token, std::int64_t now) {
-    const auto found = tokens.find(std::string(token));
-    if (found == tokens.end() || found->second.end <= now) return std::nullopt;
-    const std::string& device = found->second.device;
-    const bool isLetIn =
-        database.Text("SELECT secret FROM devices WHERE device = ?", device) == found->second.hashOfSecret;
-    return isLetIn ? std::optional(device) : std::nullopt;  // the operator may have admitted another key since
+static bool IsSame(std::string_view secret, std::string_view guess) {
+    return secret.size() == guess.size() && sodium_memcmp(secret.data(), guess.data(), secret.size()) == 0;
 }
 
-Caller Callers::Find(const std::string& device, const Origin& origin) {
-    Caller caller{.device = device, .origin = origin, .keepers = &keepers};
-    if (Rows rows = database.Ask("SELECT account, secret FROM devices WHERE device = ?", device); rows.Next()) {
-        caller.account = rows.Text(0);
-        caller.key = rows.Text(1);
-    }
-    caller.devices = database.AllTexts("SELECT ?1 UNION SELECT device FROM account_devices WHERE account = ?2", device,
-                                       caller.account);
-    caller.heroes = keepers.HeroesOf(device, caller.account);
+Proven Callers::DeviceWith(std::string_view token, std::int64_t now) {
+    const std::vector<std::string_view> pieces = Split(token, '_');
+    if (pieces.size() != 3) throw unknownToken;
+    const std::int64_t end = WholeNumber(pieces[1]).value_or(0);
+    const std::string device(pieces[2]);
+    const std::optional<std::string> key = database.Text("SELECT secret FROM devices WHERE device = ?", device);
+    if (end <= now || !key || !IsSame(TokenFor({device, *key}, end), token)) throw unknownToken;
+    return {device, *key};
+}
+
+std::string Callers::AccountNow(const Proven& proven) {
+    const std::optional<std::string> account =
+        database.Text("SELECT account FROM devices WHERE device = ? AND secret = ?", proven.device, proven.key);
+    if (!account) throw unknownToken;
+    return *account;
+}
+
+Caller Callers::Find(const Proven& proven, const Origin& origin) {
+    Caller caller{proven, AccountNow(proven), origin};
+    caller.devices = database.AllTexts("SELECT ?1 UNION SELECT device FROM account_devices WHERE account = ?2",
+                                       caller.device, caller.account);
+    caller.heroes = keepers.HeroesOf(caller.device, caller.account);
+    caller.keepers = &keepers;
     return caller;
 }
 

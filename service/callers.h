@@ -2,10 +2,10 @@
 #include "service/allowance.h"
 #include "service/database.h"
 #include "service/keepers.h"
+#include "service/query.h"
 #include "service/service.h"
 #include "service/turns.h"
 #include <boost/json.hpp>
-#include <deque>
 #include <set>
 #include <unordered_map>
 
@@ -18,6 +18,7 @@ struct Denied {
     const char* name;
 };
 inline constexpr Denied badRequest{400, 1, "BadRequest"};
+inline constexpr Denied unknownToken{401, 1, "UnknownToken"};
 inline constexpr Denied noRight{403, 1, "PermissionDenied"};
 inline constexpr Denied wrongPassword{403, 12, "WrongPassword"};
 inline constexpr Denied tooManyTries{429, 13, "TooManyRequests"};
@@ -25,14 +26,17 @@ inline constexpr Denied credentialUsed{409, 10, "CredentialAlreadyInUse"};
 inline constexpr Denied emailUsed{409, 8, "EmailAlreadyInUse"};
 inline constexpr Denied otherCredentials{409, 6, "AccountExistsWithDifferentCredentials"};
 
+// A device that has proved itself, and the hash of the secret by which it did.
+struct Proven {
+    std::string device, key;
+};
+
 // Who calls: a device, and the account that it has signed in to, if any.
-struct Caller {
-    std::string device;
+struct Caller : Proven {
     std::string account = {};
     Origin origin = {};
-    std::string key = {};  // the hash of the secret by which the device is known
-    Texts devices = {};    // its own, and all that have signed in to the same account
-    Texts heroes = {};     // whom they keep
+    Texts devices = {};  // its own, and all that have signed in to the same account
+    Texts heroes = {};   // whom they keep
     Keepers* keepers = nullptr;
 
     bool Owns(std::string_view deviceId) const { return devices.contains(deviceId); }
@@ -50,8 +54,10 @@ public:
         : database(database), guestDomain(std::move(guestDomain)), report(std::move(report)) {}
 
     Answer IssueToken(const boost::json::object& request, const Origin& origin, std::int64_t now);
-    std::optional<std::string> DeviceWith(std::string_view token, std::int64_t now);
-    Caller Find(const std::string& device, const Origin& origin = {});
+    Proven DeviceWith(std::string_view token, std::int64_t now);  // or Denied
+    // Denied once the operator has admitted another key. He may do so at any time: what a caller writes belongs into
+    // one transaction with this.
+    Caller Find(const Proven& proven, const Origin& origin = {});
 
     // One of the operations "auth/…", or Denied
     struct Attempt {
@@ -67,10 +73,6 @@ public:
     bool ChangePassword(const std::string& player, const std::string& password);
 
 private:
-    struct Token {
-        std::string device, hashOfSecret;
-        std::int64_t end;
-    };
     struct Tries {
         int count = 0;
         std::int64_t since = 0;
@@ -97,6 +99,7 @@ private:
     bool IsAtHome(const std::string& household, const std::string& account);  // where one of its devices last played
     void CheckGuest(const std::string& email, const Caller& caller) const;
     std::string PlayerOf(const Attempt& attempt);
+    std::string AccountNow(const Proven& proven);  // Denied as Find is
     std::optional<std::string> HashFor(Kind kind, const std::string& name);
     std::string AccountOf(std::string_view provider, const std::string& subject);
     std::string NewAccount(std::string_view provider, const std::string& subject, const Caller& caller);
@@ -105,14 +108,13 @@ private:
     void ReportRefused(const std::string& device, const std::string& hash, const std::string& address,
                        std::int64_t now);
     void NoteHome(const std::string& device, const std::string& household);
-    void DropOldTokens(std::int64_t now);
+    std::string TokenFor(const Proven& proven, std::int64_t end) const;
 
     Database& database;
     Keepers keepers{database};
     std::string guestDomain;
     Report report;
-    std::unordered_map<std::string, Token> tokens;
-    std::deque<std::string> tokensByAge;
+    const std::string seal = RandomId() + RandomId();  // by which it knows its tokens
     std::unordered_map<std::string, Player> identityTokens;
     DailyAllowance newDevices{100};
     std::unordered_map<std::string, Refusals> refusals;  // by address

@@ -86,8 +86,8 @@ struct Service::House {
     }
 
     Answer Route(const Request& request, std::unique_lock<Turns>& lock);
-    Answer CallFunction(std::string_view name, const Query& query, const Request& request, const std::string& device);
-    Answer UseTree(std::string_view operation, const Query& query, const Request& request, const std::string& device);
+    Answer CallFunction(std::string_view name, const Query& query, const Request& request, const Proven& device);
+    Answer UseTree(std::string_view operation, const Query& query, const Request& request, const Proven& device);
 
     const std::int64_t room;
     Report report;
@@ -203,21 +203,20 @@ Answer Service::House::Route(const Request& request, std::unique_lock<Turns>& lo
         if (!isPost) return {405, "wrong method"};
         return callers.IssueToken(MembersOf(request.body, {"device", "secret"}), request.origin, request.now);
     }
-    const std::optional<std::string> device = callers.DeviceWith(pieces[0], request.now);
-    if (!device) return {401, "unknown token"};
+    const Proven device = callers.DeviceWith(pieces[0], request.now);
     if (pieces.size() > 1 && pieces[1] == "promotion") return ShowPromotion(pieces.back());
-    if (pieces.size() == 2) return CallFunction(pieces[1], query, request, *device);
+    if (pieces.size() == 2) return CallFunction(pieces[1], query, request, device);
     if (pieces.size() != 3 || (pieces[1] != "auth" && pieces[1] != "db")) return {404, "unknown name"};
     if (!isPost) return {405, "wrong method"};
-    if (pieces[1] == "db") return UseTree(pieces[2], query, request, *device);
-    Caller caller = callers.Find(*device, request.origin);
+    if (pieces[1] == "db") return UseTree(pieces[2], query, request, device);
+    Caller caller = callers.Find(device, request.origin);
     const object asked = MembersOf(request.body, {"provider", "email", "password", "token", "name", "create"});
     value answer = callers.Authenticate(pieces[2], {asked, std::move(caller), request.now, lock});
     return {200, boost::json::serialize(answer)};
 }
 
 Answer Service::House::UseTree(std::string_view operation, const Query& query, const Request& request,
-                               const std::string& device) {
+                               const Proven& device) {
     std::string path = query.Optional("path");
     std::string answer = "null";
     std::optional<Limit> limit;
@@ -242,7 +241,7 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
 }
 
 Answer Service::House::CallFunction(std::string_view name, const Query& query, const Request& request,
-                                    const std::string& device) {
+                                    const Proven& device) {
     const auto function = functions.find(name);
     if (function == functions.end()) return {404, "unknown name"};
     bool wantsPost = name == "arena-updateDuelResult";

@@ -158,6 +158,14 @@ TEST_F(ServiceTest, ADeviceIsBoundToItsFirstSecretAndTokensEnd) {
     EXPECT_EQ(Ask("DELETE", "/token").status, 405);
 }
 
+TEST_F(ServiceTest, AFloodOfTokensLeavesAFriendsInForce) {
+    Device kai{*this, "a1"};
+    for (int i = 0; i < 20'000; ++i) TokenOf("c3");
+    EXPECT_EQ(Ask("GET", "/" + kai.token + "/currentTimeInMillis").status, 200);
+    const std::string forged = kai.token.substr(0, kai.token.size() - 2) + "c3";
+    EXPECT_EQ(Ask("GET", "/" + forged + "/currentTimeInMillis").status, 401);
+}
+
 TEST_F(ServiceTest, WhoeverHadADeviceIsOutOnceAnotherKeyIsLetIn) {
     Device thief{*this, "c3"}, taken{*this, "a1"};
     object person{{"provider", "password"}, {"email", "thief@example"}, {"password", "lantern"}};
@@ -168,7 +176,7 @@ TEST_F(ServiceTest, WhoeverHadADeviceIsOutOnceAnotherKeyIsLetIn) {
     EXPECT_EQ(thief.Bring(taken.hero), 200) << "he has him twice now";
     service::Database database(File());
     service::Callers callers(database, "", {});
-    const service::Caller signingIn = callers.Find("a1");
+    const service::Caller signingIn = callers.Find({"a1", service::HashOf("a1secret")});
     callers.Admit("a1", service::HashOf("a1new"));
     service::Turns turns;
     std::unique_lock lock(turns);
