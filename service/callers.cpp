@@ -205,26 +205,31 @@ value Callers::CreateEmailAccount(const Attempt& attempt) {
     return user;
 }
 
+// The operator may change a password at any time, so within the transaction nothing counts that was read before it.
 value Callers::SignIn(const Attempt& attempt) {
-    std::string provider = Member(attempt.request, "provider");
-    std::string subject;
+    const std::string provider = Member(attempt.request, "provider");
+    std::string hash;
     if (provider == "password") {
-        subject = Member(attempt.request, "email");
-        CheckGuest(subject, attempt.caller);
-        CheckPassword(Kind::Email, subject, attempt);
-    } else if (provider == "games") {
-        subject = PlayerOf(attempt);
-    } else if (provider == "anonymous") {
-        subject = attempt.caller.device;
-    } else {
-        throw badRequest;
+        const std::string email = Member(attempt.request, "email");
+        CheckGuest(email, attempt.caller);
+        hash = CheckPassword(Kind::Email, email, attempt);
     }
     Transaction transaction(database);
+    const std::string subject = SubjectOf(provider, hash, attempt);
     std::string account = AccountOf(provider, subject);
     if (account.empty()) account = NewAccount(provider, subject, attempt.caller);
     value user = Enter(attempt.caller, account);
     transaction.Commit();
     return user;
+}
+
+std::string Callers::SubjectOf(std::string_view provider, const std::string& hash, const Attempt& attempt) {
+    if (provider == "anonymous") return attempt.caller.device;
+    if (provider == "games") return PlayerOf(attempt);
+    if (provider != "password") throw badRequest;
+    std::string email = Member(attempt.request, "email");
+    CheckIsUnchanged(Kind::Email, email, hash);
+    return email;
 }
 
 // Whoever has the right password creates his account again, since the answer was lost. For all others the name is
@@ -257,12 +262,13 @@ value Callers::SignInPlayer(const Attempt& attempt) {
 }
 
 value Callers::Link(const Attempt& attempt) {
-    const std::string& account = attempt.caller.account;
+    Transaction transaction(database);
+    const std::string account = AccountNow(attempt.caller);
     if (account.empty()) throw noRight;
-    std::string name = PlayerOf(attempt);
-    std::string owner = AccountOf("games", name);
-    if (!owner.empty()) throw credentialUsed;
+    const std::string name = PlayerOf(attempt);
+    if (!AccountOf("games", name).empty()) throw credentialUsed;
     database.Do("INSERT INTO credentials (provider, subject, account) VALUES ('games', ?, ?)", name, account);
+    transaction.Commit();
     return nullptr;
 }
 
@@ -310,6 +316,10 @@ std::optional<std::string> Callers::HashFor(Kind kind, const std::string& name) 
     return database.Text("SELECT hash FROM passwords WHERE kind = ? AND name = ?", int(kind), name);
 }
 
+void Callers::CheckIsUnchanged(Kind kind, const std::string& name, const std::string& hash) {
+    if (HashFor(kind, name) != hash) throw wrongPassword;
+}
+
 bool Callers::IsAtHome(const std::string& household, const std::string& account) {
     return database.Number(
                "SELECT count(*) FROM account_devices JOIN devices USING (device) "
@@ -335,7 +345,7 @@ std::string Callers::PlayerOf(const Attempt& attempt) {
     auto found = identityTokens.find(Member(attempt.request, "token"));
     if (found == identityTokens.end() || found->second.end <= attempt.now) throw wrongPassword;
     const Player& player = found->second;
-    if (HashFor(Kind::Player, player.name) != player.hashOfPassword) throw wrongPassword;  // it was changed
+    CheckIsUnchanged(Kind::Player, player.name, player.hashOfPassword);
     return player.name;
 }
 

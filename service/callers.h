@@ -96,8 +96,10 @@ private:
 
     std::string CheckPassword(Kind kind, const std::string& name, const Attempt& attempt);  // its hash
     std::string CheckIsRepeated(const std::string& name, const Attempt& attempt);
+    void CheckIsUnchanged(Kind kind, const std::string& name, const std::string& hash);
     bool IsAtHome(const std::string& household, const std::string& account);  // where one of its devices last played
     void CheckGuest(const std::string& email, const Caller& caller) const;
+    std::string SubjectOf(std::string_view provider, const std::string& hash, const Attempt& attempt);
     std::string PlayerOf(const Attempt& attempt);
     std::string AccountNow(const Proven& proven);  // Denied as Find is
     std::optional<std::string> HashFor(Kind kind, const std::string& name);

@@ -15,7 +15,9 @@
 #include <optional>
 #include <set>
 #include <sodium.h>
+#include <sqlite3.h>
 #include <sys/resource.h>
+#include <utility>
 
 using boost::json::object;
 using boost::json::value;
@@ -43,9 +45,24 @@ const char* seed = R"({
     }
 })";
 
+// What the operator does in a process of his own, at the last moment before somebody's request begins to write.
+std::function<void()> justBeforeWriting;
+
+int WatchForWriting(sqlite3* database, char**, const sqlite3_api_routines*) {
+    auto onStatement = [](unsigned, void*, void* statement, void*) {
+        const bool isWriting = !sqlite3_stmt_readonly(static_cast<sqlite3_stmt*>(statement));
+        if (isWriting && justBeforeWriting) std::exchange(justBeforeWriting, {})();
+        return 0;
+    };
+    return sqlite3_trace_v2(database, SQLITE_TRACE_STMT, onStatement, nullptr);
+}
+
 // A service with a clock of the test's own, and the devices that call it.
 class ServiceTest : public testing::Test {
 protected:
+    static void SetUpTestSuite() { sqlite3_auto_extension(reinterpret_cast<void (*)()>(WatchForWriting)); }
+    static void TearDownTestSuite() { sqlite3_reset_auto_extension(); }
+
     TemporaryFolder folder;
     std::int64_t now = start;
     std::string address, network;  // from where the devices call; the network is the address's own unless it is set
@@ -239,6 +256,38 @@ TEST_F(ServiceTest, ANewPasswordEndsWhatTheOldOneOpened) {
     EXPECT_EQ(kai.Auth("create", guest).status, 409) << "a game asks this first";
     EXPECT_EQ(kai.Auth("signIn", guest).status, 200);
     EXPECT_EQ(kai.Db("read", save).status, 403) << "to whoever has taken it";
+}
+
+TEST_F(ServiceTest, WhatTheOperatorChangesAlsoStopsWhatIsUnderWay) {
+    Device kai{*this, "a1"}, thief{*this, "c3"};
+    auto tokenFor = [&](const char* name, const std::string& password, bool create) {
+        return boost::json::parse(
+                   thief.Auth("player", {{"name", name}, {"password", password}, {"create", create}}).body)
+            .at("token");
+    };
+    const value own = tokenFor("Thief", "his", true);
+    std::string password = "lantern";
+    const value first = tokenFor("Kai", password, true);
+    const std::string account(
+        boost::json::parse(kai.Auth("signIn", {{"provider", "games"}, {"token", first}}).body).at("id").as_string());
+    const std::string save = "usersData/" + account;
+    service::Database database(File());
+    service::Callers operators(database, "", {});
+
+    const value known = tokenFor("Kai", password, false);
+    justBeforeWriting = [&] { EXPECT_TRUE(operators.ChangePassword("Kai", password = "new")); };
+    EXPECT_EQ(thief.Auth("signIn", {{"provider", "games"}, {"token", known}}).status, 403);
+    EXPECT_EQ(thief.Db("read", save).status, 403);
+
+    EXPECT_EQ(thief.Auth("signIn", {{"provider", "games"}, {"token", tokenFor("Kai", password, false)}}).status, 200);
+    justBeforeWriting = [&] { EXPECT_TRUE(operators.ChangePassword("Kai", password = "newer")); };
+    EXPECT_EQ(thief.Auth("link", {{"token", own}}).status, 403) << "a way in of his own";
+    EXPECT_EQ(thief.Auth("signIn", {{"provider", "games"}, {"token", own}}).status, 200);
+    EXPECT_EQ(thief.Db("read", save).status, 403);
+
+    justBeforeWriting = [&] { EXPECT_TRUE(operators.Admit("c3", service::HashOf("c3new"))); };
+    EXPECT_EQ(thief.Bring(thief.hero), 401) << "the device has another key now";
+    EXPECT_FALSE(justBeforeWriting);
 }
 
 // Along a chain of friends, each of whom shares an account with the next.
