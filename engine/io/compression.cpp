@@ -93,16 +93,28 @@ std::string Lzma(std::string_view data) {
            });
 }
 
+// The head may ask for a dictionary of 4 GB, which would cost time even for an empty text. None needs to be larger than
+// what may come out.
+static std::string WithFittingDictionary(std::string_view data, std::size_t limit) {
+    std::uint64_t size = 0;
+    for (int i = 0; i < 4; ++i) size |= std::uint64_t(std::uint8_t(data[1 + i])) << (8 * i);
+    size = std::min<std::uint64_t>(size, limit);
+    std::string changed(data);
+    for (int i = 0; i < 4; ++i) changed[1 + i] = char(size >> (8 * i));
+    return changed;
+}
+
 std::string Unlzma(std::string_view data, std::size_t limit) {
     if (data.size() < 5) Damaged("input .lzma is too short");
     if (data.size() < 13) Damaged("Can't Read 1");
     struct Stream : lzma_stream {
         ~Stream() { lzma_end(this); }
     } stream{};
-    constexpr std::uint64_t dictionary = 64 << 20;  // at most, whatever the data's head says
-    if (lzma_alone_decoder(&stream, dictionary + (1 << 20)) != LZMA_OK) throw std::bad_alloc();
-    stream.next_in = (const std::uint8_t*)data.data();
-    stream.avail_in = data.size();
+    const std::uint64_t mostMemory = std::uint64_t(limit) + (1 << 20);
+    if (lzma_alone_decoder(&stream, mostMemory) != LZMA_OK) throw std::bad_alloc();
+    const std::string input = WithFittingDictionary(data, limit);
+    stream.next_in = (const std::uint8_t*)input.data();
+    stream.avail_in = input.size();
     return Grow(data.size() * 4, limit, [&](std::string& out, std::size_t& size) {
         Room(stream, out, size);
         auto result = lzma_code(&stream, LZMA_FINISH);

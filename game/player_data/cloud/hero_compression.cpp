@@ -200,12 +200,14 @@ std::vector<std::string> CompressorUtils::SplitRawData(std::string_view text, in
     return pieces;
 }
 
+static constexpr std::size_t leastCost = 1 << 10;  // of a text, however short: there may be many
+
 std::string UnpackingRoom::Unpack(const std::string& packed) {
     if (left == 0) Raise(ErrorKind::BadData, "there is no room to unpack it");
     const std::size_t most = std::min(left, json::mostSize);
     left -= most;  // damage costs as much as the longest text
     std::string text = Zip::DecompressString(packed, most);
-    left += most - text.size();
+    left += most - std::min(most, std::max(text.size(), leastCost));
     return text;
 }
 

@@ -89,9 +89,12 @@ TEST(Compression, RoundTripsAndDamage) {
 }
 
 TEST(Compression, StreamsOfOtherEncoders) {  // unknown length, end marker
-    const unsigned char abc[] = {0x5D, 0,    0,    0x80, 0,    0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF,
-                                 0,    0x30, 0x98, 0x88, 0xA4, 0x4A, 0x8E, 0x9F, 0xFF, 0xF6, 0x63, 0x80, 0};
-    EXPECT_EQ(compression::Unlzma(std::string_view((const char*)abc, sizeof abc)), "abc");
+    unsigned char abc[] = {0x5D, 0,    0,    0x80, 0,    0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF,
+                           0,    0x30, 0x98, 0x88, 0xA4, 0x4A, 0x8E, 0x9F, 0xFF, 0xF6, 0x63, 0x80, 0};
+    const std::string_view stream((const char*)abc, sizeof abc);
+    EXPECT_EQ(compression::Unlzma(stream), "abc");
+    std::fill(abc + 1, abc + 5, 0xFF);
+    EXPECT_EQ(compression::Unlzma(stream, 3), "abc") << "a dictionary of 4 GB is never made";
 }
 
 TEST(Device, TheIdentifierStays) {

@@ -5,6 +5,7 @@
 #include "game/records/items/crafting_data.h"
 #include "game/records/progress_data.h"
 #include "game/records/quest_data.h"
+#include "game/ui_services/zip.h"
 #include "tests/unit/bag/smithy.h"
 
 namespace player_data {
@@ -130,6 +131,17 @@ TEST_F(CloudSave, OnlyWhatCannotBeReadIsTakenFromAnOldHero) {
     auto [code, found] = Load();
     ASSERT_EQ(code, ErrorCode::Ok);
     EXPECT_EQ(found->MainCharacterCollectDatas[0]->worldMapData->nodeDict.size(), hero->worldMapData->nodeDict.size());
+}
+
+TEST(UnpackingRoom, EndsForManyEmptyTextsAsForLongOnes) {
+    auto unpack = [](int count, const std::string& text) {
+        const std::vector texts(std::size_t(count), ui_services::Zip::CompressToString(text));
+        UnpackingRoom room{1 << 20};
+        return CompressorUtils::DecompressSplittedData(texts, room).size();
+    };
+    EXPECT_EQ(unpack(50, std::string(20'000, 'x')), 1'000'000u);
+    EXPECT_THROW(unpack(53, std::string(20'000, 'x')), Error);
+    EXPECT_THROW(unpack(10'000, ""), Error);
 }
 
 TEST_F(CloudSave, HeroesForOthersArePackedOnlyWhenAskedFor) {
