@@ -171,9 +171,9 @@ bool IsKey(std::string_view text) {
 
 bool IsHeroId(std::string_view id) {
     std::vector<std::string_view> pieces = Split(id, '_');
-    return pieces.size() == 3 && id.size() <= 200 && std::ranges::all_of(pieces, IsKey) &&
-           std::ranges::all_of(pieces[2], [](char c) { return c >= '0' && c <= '9'; }) &&
-           WholeNumber(pieces[2]).value_or(INT64_MAX) <= INT32_MAX;
+    if (pieces.size() != 3 || id.size() > 200 || !std::ranges::all_of(pieces, IsKey)) return false;
+    const std::int64_t time = WholeNumber(pieces[2]).value_or(-1);
+    return time >= 0 && time <= INT32_MAX && std::to_string(time) == pieces[2];
 }
 
 std::string_view DeviceOf(std::string_view heroId) { return Split(heroId, '_').front(); }

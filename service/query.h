@@ -59,7 +59,7 @@ std::string ProofOfServer(std::string_view hashOfSecret, std::string_view shown)
 // What may be a device, a hero's name or any other key of a path.
 bool IsKey(std::string_view text);
 
-// Who a hero is online: "device_name_time".
+// Who a hero is online: "device_name_time". It is written in one way only, or the games would take one for another.
 bool IsHeroId(std::string_view id);
 std::string_view DeviceOf(std::string_view heroId);
 std::string_view NameOf(std::string_view heroId);

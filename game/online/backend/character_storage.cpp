@@ -31,7 +31,8 @@ CharacterId::CharacterId(const std::string& text) : raw(text) {
     deviceId = pieces[0];
     characterName = pieces[1];
     const auto time = FindNumber<int>(pieces[2]);
-    if (!time) Raise(ErrorKind::BadData, fmt::format("Incorrect char creation time: '{}'", pieces[2]));
+    const bool isWrittenAsIdsAre = time && ToText(*time) == pieces[2];  // or it would lead to somebody else
+    if (!isWrittenAsIdsAre) Raise(ErrorKind::BadData, fmt::format("Incorrect char creation time: '{}'", pieces[2]));
     characterCreationTime = *time;
 }
 

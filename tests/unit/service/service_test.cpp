@@ -624,6 +624,16 @@ TEST_F(ServiceTest, WhatIsNoTextSpoilsNobodysAnswers) {
     EXPECT_EQ(kai.Code("raid-joinSeason", "uid=a1_%C6%B0_17&cv=1.2"), 1);
 }
 
+// Or a game that meets one reads the copy of another.
+TEST_F(ServiceTest, AHerosIdIsWrittenInOneWay) {
+    Device kai{*this, "a1"};
+    for (const char* id : {"a1_Kai_017", "a1_Kai_+17", "a1_Kai_-0", "a1_Kai_17_0", "a1_Kai_2147483648"}) {
+        EXPECT_EQ(kai.Bring(id), 403) << id;
+        EXPECT_EQ(kai.Code("raid-joinSeason", "cv=1.2&uid=" + std::string(id)), 101) << id;
+    }
+    EXPECT_EQ(kai.Bring("a1_Kai_0"), 200);
+}
+
 TEST_F(ServiceTest, ASnapshotGetsTheTimeOfItsArrival) {
     Device kai{*this, "a1"};
     std::string place = "raid/usersData/mainCharactersData/" + kai.hero;

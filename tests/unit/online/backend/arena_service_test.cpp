@@ -285,7 +285,8 @@ TEST_F(ArenaService, ACopyOfAnOlderGameComesUpToDate) {
 TEST_F(ArenaService, AnIdThatNamesNobodyFailsWithoutAQuestion) {
     auto storage = Make<MainCharacterDataStorage>(RealtimeDatabase::At());
     for (auto [id, reason] : {std::pair{"abc", "Incorrect format of raw character id: 'abc'"},
-                              std::pair{"dev_a_b_17", "Incorrect char creation time: 'b'"}}) {
+                              std::pair{"dev_a_b_17", "Incorrect char creation time: 'b'"},
+                              std::pair{"dev_a_017", "Incorrect char creation time: '017'"}}) {
         std::string message;
         storage->Read(id, [&](bool, const std::string& text, const Ref<MainCharacterData>&) { message = text; });
         EXPECT_EQ(message, reason);
