@@ -174,6 +174,7 @@ value Arena::FindOpponent(const Call& call) {
                 hero, duel, season, opponent.hero, call.now);
     object answer = opponent.Progress();
     answer["userId"] = opponent.hero;
+    answer["p"] = heroes.Of(Heroes::Realm::Arena, opponent.hero).power;
     std::string text = boost::json::serialize(object{{"o", answer}, {"di", duel}});
     return {{"v", Scramble(OnlyAscii(text))}};
 }

@@ -22,6 +22,7 @@ ENUM(TierName, Undefined = -1, Bronze, Silver, Gold, Platinum, Diamond, GrandCha
 class FindOpponentResult : public UserSeasonProgress {
     RECORD(FindOpponentResult, UserSeasonProgress)
     FIELD(std::string, userId);
+    FIELD(std::optional<std::int64_t>, p);  // his power; none from an old server
 };
 class UpdateDuelResultData : public UserSeasonProgress {
     RECORD(UpdateDuelResultData, UserSeasonProgress)

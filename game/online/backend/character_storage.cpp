@@ -185,10 +185,11 @@ void BringUpToDate(const Ref<MainCharacterData>& hero) {
     items::AncientUtils::ValidateAncientSlot(hero);
 }
 
-// Others are chosen by the power that he says, which his game has reckoned, maybe an older one.
-static void CheckPower(const MainCharacterData& hero) {
+// Others are chosen by the power that he says, which his game has reckoned, maybe an older one. He may have grown
+// since.
+static void CheckPower(const MainCharacterData& hero, std::int64_t said) {
     const double power = UserDataUtils::GetCharacterTotalPower(hero);
-    if (power > 2.0 * hero.power || power < 0.5 * hero.power) Raise(ErrorKind::BadData, "he has another power");
+    if (power > 2.0 * double(said) || power < 0.5 * double(said)) Raise(ErrorKind::BadData, "he has another power");
 }
 
 static Ref<MainCharacterData> HeroOf(const std::string& snapshot) {
@@ -200,13 +201,13 @@ static Ref<MainCharacterData> HeroOf(const std::string& snapshot) {
     CheckWhole(*hero);
     BringUpToDate(hero);
     items::EquipmentTools::LimitStats(*hero);
-    CheckPower(*hero);
+    CheckPower(*hero, hero->power);
     const bool fitsRecords = json::From(hero, false).size() <= mostOfAStranger;  // where defaults are written, too
     if (!fitsRecords) Raise(ErrorKind::BadData, "he is too large to keep");
     return hero;
 }
 
-void MainCharacterDataStorage::Read(const std::string& id, Found callback) {
+void MainCharacterDataStorage::Read(const std::string& id, Found callback, std::optional<std::int64_t> toldPower) {
     std::string path;
     try {
         path = IsBot(id) ? GetRefToBot(id) : GetRefToCharacterData(CharacterId(id).Obtain());
@@ -219,6 +220,7 @@ void MainCharacterDataStorage::Read(const std::string& id, Found callback) {
         Ref<MainCharacterData> hero;
         try {
             hero = HeroOf(answer.json);
+            if (toldPower) CheckPower(*hero, *toldPower);
         } catch (const std::exception& error) {
             return callback(false, "Exception: " + ErrorText(error), nullptr);
         }

@@ -25,8 +25,11 @@ public:
     explicit MainCharacterDataStorage(Ref<RealtimeDatabase> database) : database(std::move(database)) {}
 
     void Save(const Ref<MainCharacterData>& hero, Saved callback);
-    void Read(const std::string& id, Found callback);       // a hero's id, or a bot's; he comes up to date
     std::string SnapshotOf(const MainCharacterData& hero);  // the JSON that Save writes
+
+    // A hero's id, or a bot's; he comes up to date. Whom a search has brought must have about the power that it told,
+    // or he has changed his copy since.
+    void Read(const std::string& id, Found callback, std::optional<std::int64_t> toldPower = {});
 
 protected:
     virtual std::string GetCharacterId(const MainCharacterData& hero);

@@ -70,7 +70,7 @@ class CheckEnterDuelArenaCmd : public Command {
                 SearchAgain(GetArenaErrorMessage(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED));
             }
         };
-        Make<MainCharacterDataStorage>(RealtimeDatabase::At())->Read(found->userId, {this, onRead});
+        Make<MainCharacterDataStorage>(RealtimeDatabase::At())->Read(found->userId, {this, onRead}, found->p);
     }
 
     void SearchAgain(const std::string& reason) {  // the next one is another

@@ -76,7 +76,7 @@ class FindRaidPartyCmd : public Command {
         if (Parameter->isSingleMode) return StartAlone();
         if (!IsCharacterId(party->userId)) return TellNobodyFound();
         Make<RaidMainCharacterDataStorage>(RealtimeDatabase::At())
-            ->Read(party->userId, {this, &FindRaidPartyCmd::OnLoaded});
+            ->Read(party->userId, {this, &FindRaidPartyCmd::OnLoaded}, party->power);
     }
 
     void OnLoaded(bool success, const std::string& message, const Ref<MainCharacterData>& companion) {

@@ -54,6 +54,7 @@ TEST_F(ArenaService, AHeroIsStoredJoinsFindsAnOpponentAndReportsHisDuel) {
         [&](auto done) { Make<FindOpponent>(endPoints, id, "1.0")->Find(done); });
     ASSERT_TRUE(met) << int(findStatus) << findMessage;
     EXPECT_EQ(opponent->userId, "Bot_Minh_1");
+    EXPECT_EQ(opponent->p, 90);
     Time::Advance(10);  // they fight
 
     auto [counted, resultStatus, resultMessage, progress] =
@@ -125,11 +126,13 @@ struct MetOnAServer : ArenaService {
             });
         ASSERT_TRUE(found) << int(raidStatus) << raidMessage;
         EXPECT_EQ(companion->userId, other);
+        EXPECT_EQ(opponent->p, companion->power);
         auto storage = Make<TimestampMainCharacterDataStorage>(RealtimeDatabase::At());
-        auto [read, reason, copy] =
-            Wait<bool, std::string, Ref<MainCharacterData>>([&](auto done) { storage->Read(other, done); });
-        ASSERT_TRUE(read) << reason;
-        EXPECT_EQ(copy->displayName, "Kai");
+        for (int grown : {1, 3}) {
+            auto [read, reason, copy] = Wait<bool, std::string, Ref<MainCharacterData>>(
+                [&](auto done) { storage->Read(other, done, *opponent->p / grown); });
+            EXPECT_EQ(read, grown == 1) << "a search has told another power: " << reason;
+        }
     }
 
     TemporaryFolder place;
