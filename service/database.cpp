@@ -48,7 +48,8 @@ Database::Database(const std::filesystem::path& file) {
     sqlite3_busy_timeout(handle, 5000);
     try {
         Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
-        Run("PRAGMA cache_size = -10000");  // the largest save fits, which else is written twice
+        Run("PRAGMA cache_size = -10000");       // the largest save fits, which else is written twice
+        Run("PRAGMA wal_autocheckpoint = 250");  // on a slow disk all wait for each of them
         pageSize = Number("PRAGMA page_size");
     } catch (const StorageError&) {
         sqlite3_close(handle);
