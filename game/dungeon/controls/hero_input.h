@@ -19,7 +19,8 @@ using namespace battle;
 //
 //     A press may come early. While he is at something else it waits: a blow, a jump or a dash for 0.3 seconds, a skill
 //     for half a second, also while its cooldown ends. It waits longer for the end of a flinch, of a skill or of a blow
-//     that it can't break off; and for the ground, if it needs that.
+//     that it can't break off; and for the ground, if it needs that. A dash that still waits is given up by who turns
+//     round and strikes.
 //     Presses within a tenth of a second are one wish. He dashes and strikes where the stick then points; a skill,
 //     Orin's flash and a dash in the air, which can't turn later, wait half as long for that. A dash with a jump is a
 //     dash jump. A tap that comes with one of them strikes out of it, and a skill follows it.
@@ -60,7 +61,7 @@ private:
 
     // The stick
     bool TurnsAwayFromBlows() const;
-    bool ReturnsTooEarly() const;
+    bool ReturnsTooEarly();
     void Run();
     bool DashesOn() const;
     bool StandsToStrike() const;
@@ -80,12 +81,14 @@ private:
     bool WaitsForMore() const;
     Button MoveToHold() const;
     bool CanBegin(Button button) const;
+    bool IsAboutToLand() const;
 
     // Blows
     Button AttackToHold() const;
     bool AsksForNextBlow() const;
     bool KeepsUpRay() const;
     bool LetsMoveGoFirst() const;
+    bool DashesBeforeBlow() const;
     bool IsGettingAway() const;
 
     // What he holds
@@ -112,6 +115,7 @@ private:
         float way = 0;       // where he is to look: -1, 0 or 1
         float thumb = 0;     // its place when it last went on or turned
         int turned = never;  // while it was held
+        int turnedBack = never;
         int letGo = never;
         bool isHeld = false;
     };

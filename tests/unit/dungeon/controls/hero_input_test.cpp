@@ -604,6 +604,98 @@ TEST_F(HeroControls, ATapJustBeforeAJumpOrDashStrikesOnTheWayButWhoTapsOnAndOnGe
             }
 }
 
+TEST_F(HeroControls, WhoTurnsAwayBetweenTapAndDashGetsAwayWithoutAStrike) {
+    const auto& strike = fighter->GetComponent<SkillComponent>()->equippedSkills->GetDashAtk().skillId;
+    controls->Steer({1, 0});
+    Tick(10);
+    TapAttack();
+    Tick(2);
+    controls->Steer({-1, 0});
+    Tick(2);
+    controls->Dash();
+    EXPECT_LT(WayIn(30), -3.5f);
+    EXPECT_EQ(std::ranges::count(casts, strike), 0);
+}
+
+// He is stunned as he runs to the right and presses dash, and then changes his mind.
+struct WaitingDash : HeroControls {
+    WaitingDash() {
+        controls->Steer({1, 0});
+        Tick(10);
+        Stun(20 * Time::step);
+    }
+    const EquippedSkills& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+};
+
+TEST_F(WaitingDash, GoesWhereHeTurnsBackTo) {
+    controls->Steer({-1, 0});
+    controls->Dash();
+    Tick(11);
+    for (int step = 0; step < 20; ++step) {
+        controls->Steer({1, 0});
+        Tick();
+    }
+    EXPECT_GT(WayIn(20), 2);
+    EXPECT_EQ(casts, std::vector{skills.GetDash().skillId});
+}
+
+TEST_F(WaitingDash, IsOnlyOneThoughATurnEndsIt) {
+    controls->Dash();
+    while (casts.empty()) Tick();
+    Tick(2);
+    controls->Steer({-1, 0});
+    Tick(60);
+    EXPECT_EQ(casts, std::vector{skills.GetDash().skillId});
+}
+
+TEST_F(WaitingDash, GetsAsFarBeforeALaterBlowAsWithoutTheWait) {
+    controls->Dash();
+    Tick(12);
+    TapAttack();
+    while (casts.empty()) Tick();
+    EXPECT_GT(WayIn(12), 2);
+    Tick(20);
+    EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetDashAtk().skillId}));
+}
+
+TEST_F(WaitingDash, IsGivenUpByWhoTurnsAndStrikes) {
+    controls->Dash();
+    Tick(8);
+    controls->Steer({-1, 0});
+    Tick(2);
+    TapAttack();
+    Tick(60);
+    EXPECT_EQ(casts, std::vector{skills.GetCombo(1).skillId});
+}
+
+TEST_F(HeroControls, ASkillGivenUpDuringALongStunDoesntComeAfterIt) {
+    Stun(70 * Time::step);
+    controls->CastSkill(0);
+    for (int press = 0; press < 2; ++press) {
+        Tick(20);
+        controls->Dash();
+    }
+    Tick(100);
+    EXPECT_TRUE(casts.empty()) << testing::PrintToString(casts);
+}
+
+TEST_F(HeroControls, ASkillPressedHalfASecondBeforeItIsReadyComes) {
+    const auto& skill = fighter->GetComponent<SkillComponent>()->equippedSkills->GetActive(1).skillId;
+    auto stepsUntilReady = [&] {
+        int steps = 0;
+        controls->CastSkill(0);
+        for (Tick(10); !Character()->IsSkillCastable(skill); ++steps) Tick();
+        return steps;
+    };
+    const int steps = stepsUntilReady();
+    controls->CastSkill(0);
+    Tick(10 + steps - 25);
+    casts.clear();
+    controls->CastSkill(0);
+    Tick(50);
+    EXPECT_EQ(casts, std::vector{skill});
+}
+
 TEST_F(HeroControls, ATurnThatBreaksOffTheOneDashInTheAirBringsNoOtherOnTheGround) {
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
     const auto& dash = fighter->GetComponent<SkillComponent>()->equippedSkills->GetDash().skillId;
