@@ -720,7 +720,11 @@ TEST_F(ServiceTest, TheGuidesLinesRemoveAFloodAndNothingOfFriends) {
     for (const auto& [word, meant] :
          {std::pair("'PLAYER', 'PLAYER'", "'Lan'"), {"FIRST", "2027-01-16"}, {"LAST", "2027-01-16"}})
         boost::replace_all(lines, word, meant);
-    service::Database(File()).Run(lines.c_str());
+    {
+        service::Database database(File());
+        database.Run(lines.c_str());
+        EXPECT_NO_THROW(database.Run(lines.c_str())) << "as after a misspelt name";
+    }
     Restart();
     EXPECT_EQ(belongings("a1", kai), ofKai) << "he came on another day";
     EXPECT_EQ(belongings("b2", lan), ofLan);
