@@ -8,6 +8,7 @@
 #include "game/battle/board/dungeon_service.h"
 #include "game/dungeon/stages/dungeon.h"
 #include "game/online/arena/arena_cache.h"
+#include "game/online/arena/arena_functions.h"
 #include "game/online/arena/arena_heroes.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/backend/character_storage.h"
@@ -22,6 +23,7 @@
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 #include "tests/runner/run.h"
+#include <boost/algorithm/string/replace.hpp>
 #include <filesystem>
 
 // The service hands over another player's hero as it was sent, whatever it holds. The game refuses or mends him; the
@@ -206,6 +208,11 @@ std::string OwnBelongings() {
 
 // ---- The game
 
+// Of whoever the search has found: the stranger who takes his place would be refused for another one.
+std::string WithoutPower(const std::string& answer) {
+    return boost::replace_first_copy(answer, online::Scramble(R"("p":)"), online::Scramble(R"("_":)"));
+}
+
 Document Begin() {
     ExpectError("");  // a damaged hero may be complained of
     StartGame();
@@ -222,6 +229,11 @@ Document Begin() {
     Document copy = Document::Parse(storage.SnapshotOf(*CurrentHero()));
     backend::Interpose([](const std::string& target, float, const backend::Answered& answered,
                           const backend::Ask& ask) {
+        const bool isSearch = target.find("arena-findOpponent") != target.npos;
+        if (isSearch)
+            return ask([=](int status, const std::string& text, const std::string& error) {
+                answered(status, WithoutPower(text), error);
+            });
         const bool isHero = target.find("db/read") != target.npos && target.find("mainCharactersData") != target.npos;
         if (!isHero) return ask(answered);
         Post([=] { answered(200, handedOver, ""); });
