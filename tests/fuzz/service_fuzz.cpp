@@ -1,4 +1,5 @@
 #include "service/service.h"
+#include <boost/json.hpp>
 #include <cstdlib>
 #include <filesystem>
 #include <memory>
@@ -18,8 +19,8 @@ struct Server {
         mkdtemp(folder.data());
         service = std::make_unique<service::Service>(
             service::Settings{.database = std::filesystem::path(folder) / "backend.sqlite"}, now);
-        std::string answer = service->Handle({"POST", "/token", R"({"device":"a1","secret":"s"})", now}).body;
-        token = answer.substr(answer.find(':') + 2, 64);
+        const std::string answer = service->Handle({"POST", "/token", R"({"device":"a1","secret":"s"})", now}).body;
+        token = boost::json::parse(answer).at("token").as_string();
     }
     ~Server() {
         service.reset();
