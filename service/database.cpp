@@ -49,7 +49,7 @@ Database::Database(const std::filesystem::path& file) {
     try {
         Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
         Run("PRAGMA cache_size = -10000");       // the largest save fits, which else is written twice
-        Run("PRAGMA wal_autocheckpoint = 250");  // on a slow disk all wait for each of them
+        Run("PRAGMA wal_autocheckpoint = 250");  // each is short: on a slow disk all wait for it
         pageSize = Number("PRAGMA page_size");
     } catch (const StorageError&) {
         sqlite3_close(handle);
