@@ -26,6 +26,8 @@ constexpr std::size_t mostAtOnce = 64 << 10;
 constexpr std::size_t roomOfRequest = 4 << 10;  // that one may take in the database beside its own size
 constexpr int mostInASecond = 100;              // connections of one network; the others wait before they are read
 constexpr std::chrono::milliseconds timeToCalmDown{500};
+constexpr std::size_t answeredInAMillisecond = 512;  // bytes to one network: a server at home shares its line
+constexpr seconds mostAhead{16};                     // of that, as long as the largest save takes
 constexpr seconds timeOfHeader{10};
 constexpr seconds timeOfBody{40};  // the game gives up after 30
 constexpr seconds timeOfAnswer{40};
@@ -138,7 +140,7 @@ private:
             : house(house),
               origin(OriginOf(socket)),
               stream(std::move(socket)),
-              beforeReading(house.loop),
+              pause(house.loop),
               place(house.Enter(*this)) {}
         ~Exchange() { house.Leave(*this); }
         Exchange(const Exchange&) = delete;
@@ -149,7 +151,7 @@ private:
         Origin origin;
         const Clock::time_point start = Clock::now();
         beast::tcp_stream stream;
-        net::steady_timer beforeReading;
+        net::steady_timer pause;
         beast::flat_buffer buffer{mostAtOnce};
         Step step = Step::Receiving;
         std::size_t held = 0;
@@ -197,7 +199,7 @@ private:
     void Close(Exchange& exchange) {
         underWay -= std::exchange(exchange.held, 0);
         exchange.stream.close();
-        exchange.beforeReading.cancel();
+        exchange.pause.cancel();
     }
 
     // Nobody waits for the password of a client who is gone.
@@ -272,8 +274,8 @@ private:
             if (exchanges.size() > mostConnections) CloseOneOfMany();
             exchange.stream.socket().set_option(tcp::no_delay(true));
             if (ComesInHaste(exchange.origin.network)) {
-                exchange.beforeReading.expires_after(timeToCalmDown);
-                co_await exchange.beforeReading.async_wait(net::use_awaitable);
+                exchange.pause.expires_after(timeToCalmDown);
+                co_await exchange.pause.async_wait(net::use_awaitable);
             }
             Answer answer = co_await AnswerTo(exchange);
             co_await Send(exchange, std::move(answer));
@@ -352,12 +354,25 @@ private:
         exchange.step = Step::Answering;
         exchange.job.reset();
         Hold(exchange, answer.body.size());
+        co_await WaitForLine(exchange, answer.body.size());
         http::response<http::string_body> response(http::int_to_status(answer.status), 11, std::move(answer.body));
         response.set(http::field::content_type, "application/json");
         response.keep_alive(false);
         response.prepare_payload();
         exchange.stream.expires_after(timeOfAnswer);
         co_await http::async_write(exchange.stream, response, net::use_awaitable);
+    }
+
+    // Whoever reads much for long leaves the line to the others.
+    net::awaitable<void> WaitForLine(Exchange& exchange, std::size_t bytes) {
+        if (exchange.origin.network.empty()) co_return;
+        const Clock::time_point now = Clock::now();
+        std::erase_if(busyUntil, [now](const auto& entry) { return entry.second <= now; });
+        Clock::time_point& until = busyUntil.try_emplace(exchange.origin.network, now).first->second;
+        const std::chrono::milliseconds takes(bytes / answeredInAMillisecond);
+        until = std::min<Clock::time_point>(until + takes, now + mostAhead + timeOfAnswer);
+        exchange.pause.expires_at(until - mostAhead);
+        co_await exchange.pause.async_wait(net::use_awaitable);
     }
 
     // A client that still sends would lose the answer if its connection were simply closed.
@@ -392,7 +407,8 @@ private:
     Clock::time_point morning = Clock::now();
     std::unordered_map<std::string, int> cameNow;  // connections in this second, by network
     Clock::time_point second = morning;
-    std::list<Exchange*> exchanges;  // in the order of their arrival
+    std::unordered_map<std::string, Clock::time_point> busyUntil;  // with answers, by network
+    std::list<Exchange*> exchanges;                                // in the order of their arrival
     std::size_t underWay = 0;
     bool isEnding = false;
     net::io_context loop{1};

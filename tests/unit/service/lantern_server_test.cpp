@@ -51,6 +51,10 @@ public:
         for (ssize_t size; (size = recv(socket, text, sizeof text, 0)) > 0;) answer.append(text, std::size_t(size));
         return answer;
     }
+    bool HasAnswer() const {
+        char first;
+        return recv(socket, &first, 1, MSG_PEEK | MSG_DONTWAIT) > 0;
+    }
     int Status() { return std::atoi(Answer().substr(0, 12).substr(9).c_str()); }
 
 private:
@@ -118,6 +122,22 @@ TEST_F(LanternServerTest, WhoeverSendsMuchAtOnceBreaksOffNobodysSave) {
     for (int i = 0; i < 600; ++i) greedy.emplace_back(server.Address()).Send(allButTheEnd("203.0.113.2", 60 << 10));
     EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200) << "so all others have arrived";
     EXPECT_EQ(friendly.Send("x").Status(), 401) << "all of it has come";
+}
+
+TEST_F(LanternServerTest, WhoeverReadsMuchAtOnceLeavesTheLineToOthers) {
+    const std::string token = "/" + Token();
+    const std::string signedIn =
+        Client(server.Address()).Send(Post(token + "/auth/signIn", R"({"provider":"anonymous"})")).Answer();
+    const std::string beginning = R"("id":")";
+    const std::string account = signedIn.substr(signedIn.find(beginning) + beginning.size(), 32);
+    const std::string place = "?path=usersData/" + account, save = '"' + std::string((8 << 20) - 2, 'x') + '"';
+    EXPECT_EQ(Client(server.Address()).Send(Post(token + "/db/set" + place, save)).Status(), 200);
+    const std::string read = Post(token + "/db/read" + place, "");
+    EXPECT_EQ(Client(server.Address()).Send(From("203.0.113.1", read)).Status(), 200);
+    Client second(server.Address());
+    second.Send(From("203.0.113.1", read));
+    EXPECT_EQ(Client(server.Address()).Send(From("203.0.113.2", read)).Status(), 200);
+    EXPECT_FALSE(second.HasAnswer());
 }
 
 TEST_F(LanternServerTest, NobodyWaitsForTheRequestsOfWhoIsGone) {
