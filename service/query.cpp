@@ -164,9 +164,19 @@ std::string HashOfPassword(std::string_view password) {
     return failed ? "" : hash.data();
 }
 
+// Some terminals obey them, also in what an operator reads off the database.
+static bool HasControlLetter(std::string_view text) {
+    unsigned char before = 0;
+    for (unsigned char c : text) {
+        const bool isLong = before == 0xc2 && c < 0xa0;  // U+0080 to U+009F
+        if (c < ' ' || c == 127 || isLong) return true;
+        before = c;
+    }
+    return false;
+}
+
 bool IsKey(std::string_view text) {
-    auto isControl = [](char c) { return static_cast<unsigned char>(c) < ' ' || c == 127; };
-    return !text.empty() && text.find_first_of("/.#$[]") == text.npos && std::ranges::none_of(text, isControl);
+    return !text.empty() && text.find_first_of("/.#$[]") == text.npos && !HasControlLetter(text);
 }
 
 bool IsHeroId(std::string_view id) {

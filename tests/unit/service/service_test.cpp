@@ -621,6 +621,7 @@ TEST_F(ServiceTest, WhatIsNoTextSpoilsNobodysAnswers) {
     Device kai{*this, "a1"};
     EXPECT_EQ(kai.Db("set", "raid/usersData/mainCharactersData/a1_%ff_17", R"({"level":1})").status, 400);
     EXPECT_EQ(kai.Code("raid-joinSeason", "uid=a1_%ff_17&cv=1.2"), 101);
+    EXPECT_EQ(kai.Code("raid-joinSeason", "uid=a1_%c2%9b_17&cv=1.2"), 101) << "a terminal may obey it";
     EXPECT_EQ(kai.Code("raid-joinSeason", "uid=a1_%C6%B0_17&cv=1.2"), 1);
 }
 
