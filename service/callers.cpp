@@ -78,7 +78,7 @@ void Callers::AddDevice(const std::string& device, const std::string& hash, cons
                         std::int64_t now) {
     if (!newDevices.Take(address, now)) {
         report("an address has brought more new devices than one may in a day");
-        throw Denied{tooManyTries.status, 1, dailyLimit};
+        throw tooMuchToday;
     }
     database.Do("INSERT INTO devices (device, secret, account, came) VALUES (?, ?, '', ?)", device, hash, now);
 }

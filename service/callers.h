@@ -22,6 +22,7 @@ inline constexpr Denied unknownToken{401, 1, "UnknownToken"};
 inline constexpr Denied noRight{403, 1, "PermissionDenied"};
 inline constexpr Denied wrongPassword{403, 12, "WrongPassword"};
 inline constexpr Denied tooManyTries{429, 13, "TooManyRequests"};
+inline constexpr Denied tooMuchToday{429, 1, dailyLimit};
 inline constexpr Denied credentialUsed{409, 10, "CredentialAlreadyInUse"};
 inline constexpr Denied emailUsed{409, 8, "EmailAlreadyInUse"};
 inline constexpr Denied otherCredentials{409, 6, "AccountExistsWithDifferentCredentials"};

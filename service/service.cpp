@@ -222,7 +222,7 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
     std::optional<Limit> limit;
     if (operation == "set" && !tree.Has(path)) limit.emplace(*this, room - room / partsOfRoom);
     Transaction transaction(database);
-    const Caller caller = callers.Find(device);
+    const Caller caller = callers.Find(device, request.origin);
     if (operation == "read") {
         answer = tree.Read(caller, path, request.now);
     } else if (operation == "first") {

@@ -17,7 +17,9 @@ constexpr std::size_t longestClaimId = 64;
 constexpr std::size_t mostHero = 384 << 10;  // a full bag of the best gear makes 210 KB
 constexpr std::size_t mostFirst = 1 << 20;
 constexpr std::int64_t daySeconds = 24 * 3600;
-constexpr int mostGiftsOfDevice = 8;  // of one code: four heroes each for two who share it
+constexpr int mostGiftsOfDevice = 8;     // of one code: four heroes each for two who share it
+constexpr int leastGiftsOfNetwork = 10;  // of one code in a day: a family's
+constexpr int networksPerGift = 10;      // who together may use up a code for many in a day
 
 // Who may do something at a place. Most are those whom the path's last key names; GiftUser is named by the key after
 // the tree's.
@@ -323,6 +325,12 @@ std::int64_t Tree::GiftCodeUses(std::string_view code) {
     return database.Number("SELECT count(*) FROM gift_uses WHERE code = ?", code);
 }
 
+// Few uses are meant for a few friends, and many for all, also for a school behind one address.
+bool Tree::MayNetworkUse(const std::string& code, std::int64_t usesOfAll, const Caller& caller, std::int64_t now) {
+    const auto most = std::clamp<std::int64_t>(usesOfAll / networksPerGift, leastGiftsOfNetwork, INT32_MAX);
+    return usesOfNetworks.try_emplace(code, int(most)).first->second.Take(caller.origin.network, now);
+}
+
 bool Tree::HasUsedGiftCode(const Caller& caller, std::string_view user, std::string_view code) {
     return Redeemer(caller, user)
         .IsAmong(database.AllTexts("SELECT user FROM gift_uses WHERE code = ?1 AND user BETWEEN ?2 AND ?2 || '0'", code,
@@ -379,12 +387,14 @@ void Tree::Redeem(const Caller& caller, const object& entries, std::string_view 
 
     // The game's clock is local, so the last day may last longer here.
     bool isExpired = NumberIn(config, "expireTimeInSeconds") + daySeconds < now / 1000;
-    bool isDepleted = GiftCodeUses(code) >= NumberIn(config, "usageCount");
+    const std::int64_t usesOfAll = NumberIn(config, "usageCount");
+    bool isDepleted = GiftCodeUses(code) >= usesOfAll;
     bool isUsed = HasUsedGiftCode(caller, user, code) || (group >= 0 && HasUsedGiftCodeGroup(caller, user, group));
     if (given != wanted || isExpired || isDepleted || isUsed) throw noRight;
     Count(caller, use, "giftCodeUser/*/" + code, mostGiftsOfDevice);
     database.Do("INSERT INTO gift_uses (code, user, code_group) VALUES (?, ?, ?)", code, redeemer, group);
     KeepClaim(use, claimId);
+    if (!MayNetworkUse(code, usesOfAll, caller, now)) throw tooMuchToday;
 }
 
 void Tree::Seed(std::string_view path, std::string_view json) { Store(PathOf(KeysOf(path)), json); }

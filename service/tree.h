@@ -1,7 +1,9 @@
 #pragma once
+#include "service/allowance.h"
 #include "service/callers.h"
 #include "service/heroes.h"
 #include <functional>
+#include <unordered_map>
 
 namespace service {
 
@@ -42,6 +44,7 @@ private:
     void Count(const Caller& caller, std::string_view path, std::string_view place, int most);
     std::string GiftCodeUsage(const Caller& caller, const Keys& keys);
     std::int64_t GiftCodeUses(std::string_view code);
+    bool MayNetworkUse(const std::string& code, std::int64_t usesOfAll, const Caller& caller, std::int64_t now);
     bool HasUsedGiftCode(const Caller& caller, std::string_view user, std::string_view code);
     bool HasUsedGiftCodeGroup(const Caller& caller, std::string_view user, std::int64_t group);
     void KeepSnapshot(Heroes::Realm realm, const Caller& caller, const Keys& keys, std::string_view json,
@@ -54,6 +57,7 @@ private:
     Database& database;
     const Seasons& seasons;
     Heroes heroes;
+    std::unordered_map<std::string, DailyAllowance> usesOfNetworks;  // by gift code
 };
 
 }

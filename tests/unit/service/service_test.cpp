@@ -127,6 +127,14 @@ protected:
         Answer Db(const std::string& operation, const std::string& path, const std::string& body = {}) const {
             return test.Ask("POST", "/" + token + "/db/" + operation + "?path=" + path, body);
         }
+        int Redeem(const std::string& code, const std::string& group, const std::string& user,
+                   const std::string& claim) const {
+            object entries{{"giftCodeUsage/" + code + "/count", 1},
+                           {"giftCodeUsage/" + code + "/" + user, true},
+                           {"giftCodeUser/" + user + "/" + code, true}};
+            if (!group.empty()) entries["giftCodeUserGroup/" + user + "/" + group] = true;
+            return Db("update", "&claim=" + claim, boost::json::serialize(entries)).status;
+        }
         Answer Auth(const std::string& operation, const object& request) const {
             return test.Ask("POST", "/" + token + "/auth/" + operation, boost::json::serialize(request));
         }
@@ -442,11 +450,7 @@ TEST_F(ServiceTest, WhoCameLaterUsesAGiftCodeOnceOnAllHisDevices) {
     EXPECT_EQ(sister.Auth("create", person).status, 200);
     EXPECT_EQ(tablet.Auth("signIn", person).status, 200);
     auto redeem = [](const Device& device, const std::string& code, const std::string& group = {}) {
-        object entries{{"giftCodeUsage/" + code + "/count", 1},
-                       {"giftCodeUsage/" + code + "/Tam_old", true},
-                       {"giftCodeUser/Tam_old/" + code, true}};
-        if (!group.empty()) entries["giftCodeUserGroup/Tam_old/" + group] = true;
-        return device.Db("update", "&claim=" + device.id, boost::json::serialize(entries)).status;
+        return device.Redeem(code, group, "Tam_old", device.id);
     };
     EXPECT_EQ(redeem(sister, "MANY"), 200);
     EXPECT_EQ(redeem(sister, "LANTERN", "3"), 200);
@@ -1144,12 +1148,7 @@ TEST_F(ServiceTest, AGiftCodeIsUsedWithinItsLimits) {
     std::string claim = "x";
     auto redeem = [&](const Device& device, const std::string& code, const std::string& group,
                       const std::string& name = "Kai") {
-        std::string user = name + "_" + device.id;
-        object entries{{"giftCodeUsage/" + code + "/count", 1},
-                       {"giftCodeUsage/" + code + "/" + user, true},
-                       {"giftCodeUser/" + user + "/" + code, true}};
-        if (!group.empty()) entries["giftCodeUserGroup/" + user + "/" + group] = true;
-        return device.Db("update", "&claim=" + claim, boost::json::serialize(entries)).status;
+        return device.Redeem(code, group, name + "_" + device.id, claim);
     };
     EXPECT_EQ(kai.Db("read", "giftCodeUsage/LANTERN").body, R"({"count":0})");
     EXPECT_EQ(redeem(kai, "LANTERN", ""), 403) << "the group is missing";
@@ -1166,6 +1165,34 @@ TEST_F(ServiceTest, AGiftCodeIsUsedWithinItsLimits) {
     for (const char* name : {"A", "B", "C", "D", "E", "F", "G", "H"}) EXPECT_EQ(redeem(tam, "MANY", "", name), 200);
     EXPECT_EQ(redeem(tam, "MANY", "", "I"), 413) << "a device has no end of heroes";
     EXPECT_EQ(redeem(lan, "MANY", ""), 200);
+}
+
+TEST_F(ServiceTest, OneNetworkLeavesMostOfAGiftCodeToOthers) {
+    const object code{{"group", -1}, {"expireTimeInSeconds", 1900000000}};
+    object few = code, many = code;
+    few["usageCount"] = 50;
+    many["usageCount"] = 300;
+    house->ImportGiftCodes(boost::json::serialize(object{{"FEW", few}, {"MORE", many}}));
+    auto redeem = [&](int number, const std::string& gift) {
+        const Device device{*this, "d" + std::to_string(number)};
+        return device.Redeem(gift, "", "Kai_" + device.id, "x");
+    };
+    network = address = "elsewhere";
+    for (int i = 0; i < 10; ++i) {
+        EXPECT_EQ(redeem(i, "FEW"), 200);
+        EXPECT_EQ(redeem(i, "FEW"), 200) << "the answer was lost, and it comes again";
+        EXPECT_EQ(redeem(i, "NONE"), 403);
+    }
+    EXPECT_EQ(redeem(10, "FEW"), 429);
+    for (int i = 0; i < 30; ++i) EXPECT_EQ(redeem(i, "MORE"), 200) << "a school's tablets";
+    EXPECT_EQ(redeem(30, "MORE"), 429);
+    network = address = "home";
+    EXPECT_EQ(redeem(50, "FEW"), 200);
+    EXPECT_EQ((Device{*this, "d50"}.Db("read", "giftCodeUsage/FEW/count").body), "11")
+        << "what is refused counts nothing";
+    now += 24 * 60 * minute;
+    network = address = "elsewhere";
+    EXPECT_EQ(redeem(10, "FEW"), 200);
 }
 
 }
