@@ -14,8 +14,10 @@ namespace service {
 using boost::json::object;
 using boost::json::value;
 
-// The last 64th of the room takes nothing new, so that all can go on with what they have.
+// The last 64th of the room takes nothing new, so that all can go on with what they have. Nor does it take much from
+// one network in a day, or a stranger's small saves would grow until it is full.
 constexpr std::int64_t partsOfRoom = 64;
+constexpr std::int64_t networksInLastPart = 16;
 
 struct Service::House {
     House(const Settings& settings, std::int64_t now)
@@ -88,8 +90,10 @@ struct Service::House {
     Answer Route(const Request& request, std::unique_lock<Turns>& lock);
     Answer CallFunction(std::string_view name, const Query& query, const Request& request, const Proven& device);
     Answer UseTree(std::string_view operation, const Query& query, const Request& request, const Proven& device);
+    bool MayUseLastPart(std::string_view path, const Request& request);
 
     const std::int64_t room;
+    DailyAllowance growth{room / partsOfRoom / networksInLastPart};  // of what is there already, in bytes
     Report report;
     Turns mutex;
     Database database;
@@ -215,12 +219,19 @@ Answer Service::House::Route(const Request& request, std::unique_lock<Turns>& lo
     return {200, boost::json::serialize(answer)};
 }
 
+bool Service::House::MayUseLastPart(std::string_view path, const Request& request) {
+    const std::optional<std::int64_t> former = tree.SizeOf(path);
+    if (!former) return false;
+    const std::int64_t more = std::int64_t(request.body.size()) - *former;
+    return growth.Take(request.origin.network, request.now, std::max<std::int64_t>(more, 0));
+}
+
 Answer Service::House::UseTree(std::string_view operation, const Query& query, const Request& request,
                                const Proven& device) {
     std::string path = query.Optional("path");
     std::string answer = "null";
     std::optional<Limit> limit;
-    if (operation == "set" && !tree.Has(path)) limit.emplace(*this, room - room / partsOfRoom);
+    if (operation == "set" && !MayUseLastPart(path, request)) limit.emplace(*this, room - room / partsOfRoom);
     Transaction transaction(database);
     const Caller caller = callers.Find(device, request.origin);
     if (operation == "read") {

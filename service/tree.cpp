@@ -186,8 +186,9 @@ std::size_t Tree::MostBytes(std::string_view path) {
     }
 }
 
-bool Tree::Has(std::string_view path) {
-    return database.Number("SELECT count(*) FROM tree WHERE path = ?", PathOf(KeysOf(path))) > 0;
+std::optional<std::int64_t> Tree::SizeOf(std::string_view path) {
+    Rows rows = database.Ask("SELECT json FROM tree WHERE path = ?", PathOf(KeysOf(path)));
+    return rows.Next() ? std::optional<std::int64_t>(rows.Size(0)) : std::nullopt;
 }
 
 void Tree::Store(std::string_view path, std::string_view json) {
@@ -327,8 +328,8 @@ std::int64_t Tree::GiftCodeUses(std::string_view code) {
 
 // Few uses are meant for a few friends, and many for all, also for a school behind one address.
 bool Tree::MayNetworkUse(const std::string& code, std::int64_t usesOfAll, const Caller& caller, std::int64_t now) {
-    const auto most = std::clamp<std::int64_t>(usesOfAll / networksPerGift, leastGiftsOfNetwork, INT32_MAX);
-    return usesOfNetworks.try_emplace(code, int(most)).first->second.Take(caller.origin.network, now);
+    const std::int64_t most = std::max<std::int64_t>(usesOfAll / networksPerGift, leastGiftsOfNetwork);
+    return usesOfNetworks.try_emplace(code, most).first->second.Take(caller.origin.network, now);
 }
 
 bool Tree::HasUsedGiftCode(const Caller& caller, std::string_view user, std::string_view code) {

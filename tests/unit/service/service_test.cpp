@@ -659,16 +659,25 @@ TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {
         return device.Db("set", "raid/usersData/mainCharactersData/" + device.hero, copy).status;
     };
     EXPECT_EQ(statusOf(kai, 350'000), 200);
-    std::deque<Device> flood;
-    for (std::size_t size = 380'000; size > 0;) {
-        const Device& next = flood.emplace_back(*this, "f" + std::to_string(flood.size()));
-        if (statusOf(next, size) != 200) size /= 2;
+    std::deque<Device> small;
+    for (int i = 0; i < 20; ++i) EXPECT_EQ(statusOf(small.emplace_back(*this, "s" + std::to_string(i)), 1), 200);
+    for (std::size_t size = 380'000, i = 0; size > 0; ++i) {
+        if (statusOf({*this, "f" + std::to_string(i)}, size) != 200) size /= 2;
     }
     EXPECT_EQ(told, "database or disk is full");
     EXPECT_EQ(statusOf(kai, 364'000), 200) << "what there is may grow";
-    for (std::size_t size = 1'000; size < 100'000; size *= 2)
-        for (const Device& device : flood) statusOf(device, size);
-    EXPECT_EQ(statusOf(kai, 364'000), 200) << "it takes the place of the one before";
+    auto growFrom = [&](const char* place) {
+        address = place;
+        for (const Device& device : small) {
+            for (std::size_t size = 380'000; size > 0 && statusOf(device, size) != 200;) size /= 2;
+        }
+        address = "home";
+    };
+    growFrom("elsewhere");
+    EXPECT_EQ(statusOf(kai, 368'000), 200) << "one network leaves room for that";
+    growFrom("");
+    EXPECT_EQ(statusOf(kai, 372'000), 507);
+    EXPECT_EQ(statusOf(kai, 368'000), 200) << "it takes the place of the one before";
     EXPECT_LE(std::int64_t(std::filesystem::file_size(File())), room);
     EXPECT_NE(kai.Db("read", "arena/usersData/mainCharactersData/" + kai.hero).body, "null");
 
