@@ -26,10 +26,8 @@ static float FromBase(const Touch& landed, const Joystick& stick) {
     return base ? base->World().Inverse().Point(landed.On(base)).Length() : std::numeric_limits<float>::infinity();
 }
 
-static constexpr float ring = 1.5f;  // as it is drawn, in times of the knob's way
-
 static bool HasLandedOnRing(const Touch& touch, const Joystick& stick) {
-    return FromBase(AsLanded(touch), stick) <= ring * stick.radius;
+    return FromBase(AsLanded(touch), stick) <= 1.5f * stick.radius;
 }
 
 static bool HasLandedOnSide(const Touch& touch, const Joystick& stick) {
@@ -117,11 +115,9 @@ void Joystick::PlaceUnderFinger() {
     auto* touch = Find(finger);
     const bool isSeen = base && Camera::For(base->layer);
     if (!touch || !isSeen || byKeys) return;
-    const auto world = Space(), local = world.Inverse();
-    const Vector3 thumb = local.Point(touch->On(base)), way = thumb - local.Point(middle);
-    const float most = ring * radius;  // farther out it takes the middle along
-    const Vector3 within{std::clamp(way.x, -most, most), std::clamp(way.y, -most, most)};
-    middle = world.Point(thumb - within);
+    const auto local = Space().Inverse();
+    const Vector3 way = local.Point(touch->On(base)) - local.Point(middle);
+    const Vector3 within{std::clamp(way.x, -radius, radius), std::clamp(way.y, -radius, radius)};
     Place(within);
 }
 

@@ -8,6 +8,7 @@ static Registered<JoyStick> registered;
 void JoyStick::OnCreate() {
     Joystick::OnCreate();
     onMove.Add(this, &JoyStick::Report);
+    onFinish.Add(this, [this] { hasSteered = false; });
     TouchArea::Of(gameObject)->onScroll.Add(this, &JoyStick::Scrolled);
     SetEnableJoystick(true);
 }
@@ -32,7 +33,8 @@ void JoyStick::OnPress(bool down) {
 
 // A thumb that lies on it as a window opens doesn't steer behind that.
 void JoyStick::Report(Vector2 position) {
-    if (position == Vector2() || (knob && !knob->ActiveSelf())) return;
+    hasSteered = hasSteered || position != Vector2();
+    if (!hasSteered || (knob && !knob->ActiveSelf())) return;
     if (KeyTouch::Reaches(Get<TouchArea>())) onDragDelegate(position);
     else onFinish();
 }

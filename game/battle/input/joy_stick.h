@@ -14,8 +14,8 @@ class JoyStick : public Joystick {
     void EnableWithPosition(const Vector3& worldPoint);
     void OnPress(bool down);  // as if a finger had come or gone
 
-    // In each frame while it is held, each axis from -1 to 1. A finger exactly in the middle is not reported, and one
-    // under a window is told as `onFinish`.
+    // In each frame while it is held, each axis from -1 to 1. A finger that hasn't left the exact middle yet is not
+    // reported, and one under a window is told as `onFinish`.
     CallbackList<Vector2> onDragDelegate;
 
 protected:
@@ -27,6 +27,7 @@ private:
     void Scrolled(Ref<GameObject>, float delta);
     Vector3 momentum;
     float scroll = 0;
+    bool hasSteered = false;  // since it was pressed
 };
 
 }

@@ -25,13 +25,13 @@ constexpr int mostTaps = 2;
 
 // In steps
 constexpr int together = 5, untilBrokenOff = together + 2;
-constexpr int toDash = 1, toTurn = 3;               // for which a press waits that couldn't be mended later
-constexpr int toRise = 8;                           // before a dash, which would skim the ground
-constexpr int leastDash = 7;                        // in the air, where a blow ends it
-constexpr int patience = 15, longPatience = 25;     // the latter for turns and who is bound
-constexpr int patienceForSkill = longPatience + 4;  // whom their last steps reach too late
-constexpr int longestPatience = 36;                 // of a dash or skill, for the end of a blow
-constexpr int rightAfter = 3, soonAfter = 10;       // by which a press outlives what it waited for
+constexpr int toDash = 1, toTurn = 3;            // for which a press waits that couldn't be mended later
+constexpr int toRise = 8;                        // before a dash, which would skim the ground
+constexpr int leastDash = 7;                     // in the air, where a blow ends it
+constexpr int patience = 15, longPatience = 25;  // the latter for turns and who is bound
+constexpr int patienceForSkill = 35;             // whose button shows when it is ready
+constexpr int longestPatience = 36;              // of a dash or skill, for the end of a blow
+constexpr int rightAfter = 3, soonAfter = 10;    // by which a press outlives what it waited for
 constexpr int longTap = 8, longPress = 15;
 constexpr int leastRay = 12;  // so that a tap's ray hits once
 constexpr int toNext = 2;     // before the next blow; who asks later begins the combo anew
@@ -216,6 +216,7 @@ void HeroInput::JoinDashAndJump() {
 // ---- The stick
 
 void HeroInput::Steer(Vector2 thumb) {
+    if (RestsInMiddle(thumb)) stick = {.way = stick.way, .letGo = now};
     const float moved = thumb.x - stick.thumb, way = moved > 0 ? 1.0f : -1.0f;
     const bool turns = stick.isHeld && way != stick.way;
     const float least = !stick.isHeld ? leastStart : turns ? leastTurn : leastPush;
@@ -232,6 +233,14 @@ void HeroInput::Steer(Vector2 thumb) {
     auto mind = target && stick.isHeld ? target->GetComponent<NewMonsterAIComponent>() : nullptr;
     if (mind && mind->Enable()) mind->ManualExitAction();  // else it would hold its buttons down
     if (mind) mind->Suspend(true);
+}
+
+// For longer than it takes to the other side.
+bool HeroInput::RestsInMiddle(Vector2 thumb) {
+    const bool isOutside = std::abs(thumb.x) > leastStart;
+    if (isOutside || !stick.isHeld) stick.cameToMiddle = never;
+    else if (stick.cameToMiddle == never) stick.cameToMiddle = now;
+    return stick.cameToMiddle != never && Since(stick.cameToMiddle) > together;
 }
 
 // And has done with them. But a blow that still waits, or a first one that has only just begun, he does the other way.
@@ -454,11 +463,12 @@ bool HeroInput::LetsMoveGoFirst() const {
     const bool isRay = IsSkill(mapping->GetInputAttack());
     const bool strikesOutOfIt = IsMoveDue() && (isRay || CanLeave(target, move.button, dash));
     const bool jumpsFirst = move.thenJumps && IsMoveFresh();
+    const bool castsFirst = IsSkill(move.button) && attack.isLast && BeginsMove();
     const bool landsFirst = IsMoveDue() && move.button == Button::JUMP && IsAboutToLand();
     const bool isInTheAir = !target->GetComponent<CharacterMediatorComponent>()->IsGrounded();
     const bool dashesFirst = isInTheAir && move.button == dash && (BeginsMove() || Since(move.begun) <= leastDash);
     const bool flashesFirst = isRay && move.button == dash && (IsMoveFresh() || IsFlashOn());
-    const bool goesFirst = strikesOutOfIt || jumpsFirst || landsFirst || dashesFirst || flashesFirst;
+    const bool goesFirst = strikesOutOfIt || castsFirst || jumpsFirst || landsFirst || dashesFirst || flashesFirst;
     return goesFirst || IsGettingAway() || RisesToDash() || DashesBeforeBlow();
 }
 

@@ -34,7 +34,7 @@ public:
     Ref<Entity> target;
 
     // The stick takes him from auto-play for as long as it is held. He turns once the thumb has crossed its middle,
-    // even if it is let go at once.
+    // even if it is let go at once, and stands while it rests there.
     void Steer(Vector2 thumb);  // in each picture: where it is, each axis from -1 to 1
     void EndSteering();
 
@@ -60,6 +60,7 @@ private:
     void JoinDashAndJump();
 
     // The stick
+    bool RestsInMiddle(Vector2 thumb);
     bool TurnsAwayFromBlows() const;
     bool ReturnsTooEarly();
     void Run();
@@ -116,6 +117,7 @@ private:
         float thumb = 0;     // its place when it last went on or turned
         int turned = never;  // while it was held
         int turnedBack = never;
+        int cameToMiddle = never;
         int letGo = never;
         bool isHeld = false;
     };

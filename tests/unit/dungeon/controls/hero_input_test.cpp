@@ -68,6 +68,20 @@ TEST_F(HeroControls, OnlyAClearMoveOfTheThumbTurnsHim) {
     }
 }
 
+TEST_F(HeroControls, HeStandsWhileTheThumbRestsInTheMiddle) {
+    auto wayWith = [&](float x) {
+        for (int step = 0; step < 10; ++step) {
+            controls->Steer({x, 0});
+            Tick();
+        }
+        return WayIn(2);
+    };
+    EXPECT_GT(wayWith(1), 0);
+    EXPECT_EQ(wayWith(-0.1f), 0);
+    EXPECT_GT(wayWith(0.4f), 0);
+    EXPECT_LT(wayWith(-0.4f), 0);
+}
+
 TEST_F(HeroControls, ATapAtTheStickTurnsHimHoweverShortItIs) {
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
     for (auto [way, steps] : {std::pair{-1, 0}, {1, 1}, {-1, 2}, {1, 3}}) {
