@@ -180,11 +180,13 @@ value Arena::FindOpponent(const Call& call) {
 }
 
 constexpr std::string_view nearestInPower = R"(
-    SELECT * FROM (SELECT hero, stars, power FROM heroes CROSS JOIN duellists USING (hero)
-        WHERE season = ?1 AND realm = ?2 AND abs(stars - ?3) <= ?4 AND power >= ?5 ORDER BY power LIMIT ?6)
+    SELECT * FROM (SELECT hero, stars, power, home FROM heroes CROSS JOIN duellists USING (hero)
+        WHERE season = ?1 AND realm = ?2 AND turn IS NOT 0 AND abs(stars - ?3) <= ?4
+        AND power >= ?5 ORDER BY power LIMIT ?6)
     UNION ALL
-    SELECT * FROM (SELECT hero, stars, power FROM heroes CROSS JOIN duellists USING (hero)
-        WHERE season = ?1 AND realm = ?2 AND abs(stars - ?3) <= ?4 AND power < ?5 ORDER BY power DESC LIMIT ?6)
+    SELECT * FROM (SELECT hero, stars, power, home FROM heroes CROSS JOIN duellists USING (hero)
+        WHERE season = ?1 AND realm = ?2 AND turn IS NOT 0 AND abs(stars - ?3) <= ?4
+        AND power < ?5 ORDER BY power DESC LIMIT ?6)
 )";
 
 // People who are near in stars and power come first, then bots. Among these is the nearest of the other people, so that
@@ -205,7 +207,7 @@ std::vector<Candidate> Arena::Opponents(const Call& call, int season, const Duel
         const std::string other = rows.Text(0);
         if (other == hero.hero || !call.caller.MayMeet(other)) continue;
         const bool isNear = Heroes::PowerApart(power, rows.Number(2)) <= 1;
-        found.push_back({other, isNear ? Near : Others, distance(rows.Number(1), rows.Number(2))});
+        found.push_back({other, isNear ? Near : Others, distance(rows.Number(1), rows.Number(2)), rows.Text(3)});
     }
     auto nearest =
         std::ranges::min_element(found, {}, [](const Candidate& c) { return std::pair(c.rank, c.distance); });

@@ -27,12 +27,23 @@ static std::string TextIn(const object& object, std::string_view member) {
     return found && found->is_string() ? std::string(found->get_string()) : std::string();
 }
 
-void Heroes::Keep(Realm realm, const std::string& hero, const object& snapshot) {
+void Heroes::Keep(Realm realm, const std::string& hero, const object& snapshot, const std::string& device) {
     const value* country = snapshot.if_contains("CountryInfo");
     std::string countryCode = country && country->is_object() ? TextIn(country->get_object(), "CountryCode") : "";
-    database.Do("INSERT OR REPLACE INTO heroes (realm, hero, country, class, level, power) VALUES (?, ?, ?, ?, ?, ?)",
-                int(realm), hero, countryCode.size() > longestCountryCode ? "" : countryCode,
-                CountIn(snapshot, "groupId"), CountIn(snapshot, "level"), CountIn(snapshot, "power"));
+    const std::string home =
+        database.Text("SELECT coalesce(home, device) FROM devices WHERE device = ?", device).value_or("");
+    const std::int64_t turn =
+        1 + database.Number("SELECT max(turn) FROM heroes WHERE realm = ? AND home = ?", int(realm), home);
+    database.Do(
+        "INSERT OR REPLACE INTO heroes (realm, hero, country, class, level, power, home, turn) "
+        "VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
+        int(realm), hero, countryCode.size() > longestCountryCode ? "" : countryCode, CountIn(snapshot, "groupId"),
+        CountIn(snapshot, "level"), CountIn(snapshot, "power"), home, turn);
+    if (home.empty()) return;
+    database.Do(
+        "UPDATE heroes SET turn = 0 WHERE realm = ?1 AND home = ?2 AND turn > 0 AND turn <= "
+        "(SELECT turn FROM heroes WHERE realm = ?1 AND home = ?2 ORDER BY turn DESC LIMIT 1 OFFSET ?3)",
+        int(realm), home, mostOfHome);
 }
 
 bool Heroes::IsKnown(Realm realm, const std::string& hero) {
@@ -67,6 +78,19 @@ static bool IsBotsTurn(const std::map<std::string, std::int64_t>& offers) {
            std::ranges::none_of(latest | std::views::take(playersInARow) | std::views::values, std::identity());
 }
 
+static const std::string& HomeOf(const Candidate& candidate) {
+    return candidate.home.empty() ? candidate.hero : candidate.home;
+}
+
+static std::string AnyOfNearestHomes(const std::vector<Candidate>& nearestFirst) {
+    std::vector<std::string> homes;
+    for (const Candidate& candidate : nearestFirst) {
+        if (homes.size() == drawnFrom) break;
+        if (std::ranges::find(homes, HomeOf(candidate)) == homes.end()) homes.push_back(HomeOf(candidate));
+    }
+    return homes[randombytes_uniform(std::uint32_t(homes.size()))];
+}
+
 std::string Heroes::Draw(Realm realm, const std::string& hero, std::vector<Candidate> candidates) {
     if (candidates.empty()) throw Refused{Refusal::Internal};
     const auto offers = Offers(realm, hero);
@@ -79,6 +103,8 @@ std::string Heroes::Draw(Realm realm, const std::string& hero, std::vector<Candi
     const auto best = key(std::ranges::min(candidates, {}, key));
     std::erase_if(candidates, [&](const Candidate& candidate) { return key(candidate) != best; });
     std::ranges::stable_sort(candidates, {}, &Candidate::distance);
+    const std::string home = AnyOfNearestHomes(candidates);
+    std::erase_if(candidates, [&](const Candidate& candidate) { return HomeOf(candidate) != home; });
     candidates.resize(std::min(candidates.size(), drawnFrom));
     const std::string drawn = candidates[randombytes_uniform(std::uint32_t(candidates.size()))].hero;
 

@@ -21,6 +21,7 @@ struct Candidate {
     std::string hero;
     int rank = 0;
     double distance = 0;
+    std::string home = {};  // a bot has none
 };
 
 // The copies of heroes that other players fight, beside or against. Arena and raid keep one each.
@@ -30,14 +31,17 @@ public:
 
     // People, of whom a search reads only the nearest in power: strangers may bring ten thousands, who would slow it.
     static constexpr int mostToChooseFrom = 300;
+    static constexpr int mostOfHome = 30;  // whom a household has shown last; no search brings its others
 
     explicit Heroes(Database& database) : database(database) {}
-    void Keep(Realm realm, const std::string& hero, const boost::json::object& snapshot);
+    void Keep(Realm realm, const std::string& hero, const boost::json::object& snapshot,
+              const std::string& device = "");  // that shows him
     bool IsKnown(Realm realm, const std::string& hero);
     Portrait Of(Realm realm, const std::string& hero);  // with the name alone, before the first upload
 
-    // One of the nearest few. Whom a hero was offered since his last battle comes again only after all others: his game
-    // may be unable to read him, or the player has asked for somebody else. Each fourth is a bot, whom all games read.
+    // One of the nearest few of a home, which is one of the nearest few. Whom a hero was offered since his last battle
+    // comes again only after all others: his game may be unable to read him, or the player has asked for somebody else.
+    // Each fourth is a bot, whom all games read.
     std::string Draw(Realm realm, const std::string& hero, std::vector<Candidate> candidates);
 
     // He has fought, or asks for another difficulty. The last one whom he was offered may come again at once if he is a

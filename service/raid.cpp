@@ -131,19 +131,19 @@ std::vector<Candidate> Raid::Companions(const Call& call, const std::string& her
     auto candidate = [&](const Rows& row, Rank ifNear, Rank ifWeaker) {
         const double share = double(row.Number(1)) / double(std::max<std::int64_t>(power, 1));
         const Rank rank = share > strongest ? Stronger : share < weakest ? ifWeaker : ifNear;
-        return Candidate{row.Text(0), rank, Heroes::PowerApart(row.Number(1), power)};
+        return Candidate{row.Text(0), rank, Heroes::PowerApart(row.Number(1), power), row.Text(2)};
     };
     std::vector<Candidate> found, standIns;
     for (Rows rows =
-             database.Ask("SELECT hero, power FROM heroes CROSS JOIN raiders USING (hero) "
-                          "WHERE season = ? AND realm = ? AND power <= ? ORDER BY power DESC LIMIT ?",
+             database.Ask("SELECT hero, power, home FROM heroes CROSS JOIN raiders USING (hero) "
+                          "WHERE season = ? AND realm = ? AND turn IS NOT 0 AND power <= ? ORDER BY power DESC LIMIT ?",
                           season, int(Heroes::Realm::Raid),
                           std::int64_t(strongest * double(std::max<std::int64_t>(power, 1))), Heroes::mostToChooseFrom);
          rows.Next();)
         if (rows.Text(0) != hero && call.caller.MayMeet(rows.Text(0)))
             found.push_back(candidate(rows, People, WeakerPeople));
 
-    for (Rows rows = database.Ask("SELECT hero, power FROM heroes WHERE realm = ? AND hero GLOB 'Bot_*'",
+    for (Rows rows = database.Ask("SELECT hero, power, home FROM heroes WHERE realm = ? AND hero GLOB 'Bot_*'",
                                   int(Heroes::Realm::Raid));
          rows.Next();)
         standIns.push_back(candidate(rows, Bots, WeakerBots));

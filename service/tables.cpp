@@ -1,4 +1,5 @@
 #include "service/tables.h"
+#include "service/heroes.h"
 
 namespace service {
 
@@ -29,7 +30,6 @@ constexpr const char* laterTables = R"(
                                        PRIMARY KEY (realm, hero, other)) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS kept_heroes (hero TEXT, device TEXT, PRIMARY KEY (hero, device)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS kept_heroes_of_device ON kept_heroes (device);
-    CREATE INDEX IF NOT EXISTS heroes_by_power ON heroes (realm, power);
     CREATE INDEX IF NOT EXISTS accounts_of_device ON account_devices (device);
     CREATE TABLE IF NOT EXISTS last_players (hero TEXT PRIMARY KEY, device TEXT, account TEXT) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS shares (path TEXT, device TEXT, place TEXT, PRIMARY KEY (path, device)) WITHOUT ROWID;
@@ -79,6 +79,27 @@ constexpr const char* formerLoans = R"(
         AND first.device = substr(first.hero, 1, instr(first.hero, '_') - 1));
 )";
 
+// Folders of former versions don't tell whom a home has shown last. It keeps its strongest heroes.
+static void FindHomesOfHeroes(Database& database) {
+    database.Do(R"(
+        UPDATE heroes SET home = coalesce((
+            SELECT coalesce(devices.home, device) FROM kept_heroes JOIN devices USING (device)
+            WHERE kept_heroes.hero = heroes.hero ORDER BY borrowed), ''))");
+    database.Do(R"(
+        UPDATE heroes SET turn = max(?1 + 1 - number, 0) FROM (
+            SELECT realm, hero, row_number() OVER (PARTITION BY realm, home ORDER BY level DESC) AS number
+            FROM heroes WHERE home <> '') AS numbers
+        WHERE heroes.realm = numbers.realm AND heroes.hero = numbers.hero)",
+                Heroes::mostOfHome);
+}
+
+// Searches read only whoever has a turn. Strangers may have brought ten thousands of others.
+constexpr const char* heroesToMeet = R"(
+    DROP INDEX IF EXISTS heroes_by_power;
+    CREATE INDEX IF NOT EXISTS heroes_to_meet ON heroes (realm, power) WHERE turn IS NOT 0;
+    CREATE INDEX IF NOT EXISTS heroes_of_home ON heroes (realm, home, turn);
+)";
+
 static bool HasTable(Database& database, const std::string& table) {
     return database.Number("SELECT count(*) FROM sqlite_schema WHERE type = 'table' AND name = ?", table) > 0;
 }
@@ -105,6 +126,9 @@ void PrepareTables(Database& database) {
     if (!HasTable(database, "first_bringers")) database.Run(firstBringers);
     database.Run(firstHere);
     database.Run(keepersForAll);
+    AddColumn(database, "heroes", "home", "TEXT");  // the household, or the device, that showed him last
+    if (AddColumn(database, "heroes", "turn", "INTEGER")) FindHomesOfHeroes(database);  // the latest is the highest
+    database.Run(heroesToMeet);
 }
 
 }

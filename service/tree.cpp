@@ -279,7 +279,7 @@ void Tree::KeepSnapshot(Heroes::Realm realm, const Caller& caller, const Keys& k
         text.replace(place->first, place->second - place->first, std::to_string(now));
     }
     Store(PathOf(keys), text);
-    heroes.Keep(realm, std::string(keys.back()), hero);
+    heroes.Keep(realm, std::string(keys.back()), hero, caller.device);
     caller.keepers->Note(caller, std::string(keys.back()));
 }
 

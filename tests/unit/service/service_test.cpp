@@ -12,6 +12,7 @@
 #include <fstream>
 #include <gtest/gtest.h>
 #include <iostream>
+#include <map>
 #include <optional>
 #include <set>
 #include <sodium.h>
@@ -1075,14 +1076,46 @@ TEST_F(ServiceTest, AFloodOfHeroesHidesNoFriendOfEqualPower) {
     service::Database(File()).Run(R"(
         CREATE TEMP TABLE flood AS WITH RECURSIVE numbers (n) AS (SELECT 1 UNION SELECT n + 1 FROM numbers LIMIT 1000)
             SELECT n, 'e5_Kai_' || n AS hero FROM numbers;
-        INSERT INTO heroes SELECT realm, hero, '', 1, 1, iif(n % 2, 1, 9999)
-            FROM flood JOIN (SELECT 0 AS realm UNION SELECT 1);
+        INSERT INTO heroes (realm, hero, country, class, level, power)
+            SELECT realm, hero, '', 1, 1, iif(n % 2, 1, 9999) FROM flood JOIN (SELECT 0 AS realm UNION SELECT 1);
         INSERT INTO duellists SELECT 1, hero, 1, 0, 0, 0, 0, 0, 0 FROM flood;
         INSERT INTO raiders (season, hero, joined) SELECT 1, hero, 0 FROM flood;
     )");
     EXPECT_EQ(kai.Search().at("o").at("userId"), value(lan.hero));
     const value party = kai.Result("raid-findParty", "di=1&gi=1&p=100&sm=False&cv=1.2&uid=" + kai.hero);
     EXPECT_EQ(party.at("userId"), value(lan.hero));
+}
+
+TEST_F(ServiceTest, FriendsStillMeetAmongHundredsOfHeroesOfOneHome) {
+    const auto bring = [](const Device& device, int power) {
+        device.JoinArena();
+        device.ShowHero("arena", power);
+        device.ShowHero("raid", power);
+        device.Call("raid-joinSeason", "cv=1.2&uid=" + device.hero);
+    };
+    const Device kai{*this, "a1"}, lan{*this, "b2"}, minh{*this, "d4"};
+    bring(kai, 1000);
+    bring(lan, 950);
+    bring(minh, 1050);
+    address = "a stranger's";
+    for (int i = 0; i < 400; ++i) {
+        Device stranger{*this, "e" + std::to_string(i % 8)};
+        stranger.hero = stranger.id + "_Nobody" + std::to_string(i) + "_17";
+        bring(stranger, 999 + i % 3);
+    }
+    std::map<std::string, int> duels, raids;
+    for (int i = 0; i < 100; ++i) {
+        const value duel = kai.Search();
+        ++duels[std::string(duel.at("o").at("userId").as_string())];
+        kai.Report(duel, i % 2 ? 1 : -1, 1000);
+        const value party = kai.Result("raid-findParty", "di=1&gi=1&p=1000&sm=False&cv=1.2&uid=" + kai.hero);
+        ++raids[std::string(party.at("userId").as_string())];
+        kai.Call("raid-updateBattleResult", "di=1&ibd=False&uid=" + kai.hero);
+    }
+    for (const Device* friendOfHis : {&lan, &minh}) {
+        EXPECT_GT(duels[friendOfHis->hero], 0);
+        EXPECT_GT(raids[friendOfHis->hero], 0);
+    }
 }
 
 TEST_F(ServiceTest, InATiePeopleStandBeforeBots) {
