@@ -269,7 +269,8 @@ value Arena::Leaderboards(const Call& call) {
     object boards;
     for (const std::string& name : call.query.Words("seasons", {"current", "previous"})) {
         int season = seasons.Current(call.now) - (name == "previous" ? 1 : 0);
-        boards[name] = object{{"existed", season > 0}, {"data", season > 0 ? Board(RankingOf(season)) : object()}};
+        boards[name] =
+            object{{"existed", season > 0}, {"data", season > 0 ? Board(RankingOf(season), call) : object()}};
     }
     return boards;
 }
@@ -281,13 +282,15 @@ value Arena::DivisionLeaderboard(const Call& call) {
     std::erase_if(ranking, [&](const Duellist& duellist) {
         return tiers[duellist.Tier()] != wanted || duellist.Division() != division;
     });
-    return {{"existed", true}, {"data", Board(ranking)}};
+    return {{"existed", true}, {"data", Board(ranking, call)}};
 }
 
-object Arena::Board(const Ranking& ranking) {
+object Arena::Board(const Ranking& ranking, const Call& call) {
     object rows;
     int rank = 0;
+    HomeShares shares;
     for (const Duellist& duellist : ranking) {
+        if (!shares.Take(duellist.home) && !call.caller.heroes.contains(duellist.hero)) continue;
         if (++rank > mostRows) break;
         Portrait portrait = heroes.Of(Heroes::Realm::Arena, duellist.hero);
         object details{{"dn", portrait.name}, {"l", portrait.level},      {"p", portrait.power},
@@ -321,12 +324,13 @@ void Arena::Keep(int season, const Duellist& d) {
 std::vector<Duellist> Arena::AllWith(std::int64_t leastStars, int season) {
     std::vector<Duellist> all;
     std::ranges::copy_if(bots, std::back_inserter(all), [&](const Duellist& bot) { return bot.stars >= leastStars; });
-    for (Rows rows = database.Ask("SELECT hero, stars, rating, wins, losses, win_streak, loss_streak, joined "
-                                  "FROM duellists WHERE season = ? AND stars >= ?",
-                                  season, leastStars);
+    for (Rows rows = database.Ask("SELECT hero, stars, rating, wins, losses, win_streak, loss_streak, joined, home "
+                                  "FROM duellists LEFT JOIN (SELECT hero, home FROM heroes WHERE realm = ?) "
+                                  "USING (hero) WHERE season = ? AND stars >= ?",
+                                  int(Heroes::Realm::Arena), season, leastStars);
          rows.Next();) {
         all.push_back({rows.Text(0), rows.Number(1), rows.Number(2), rows.Number(3), rows.Number(4), rows.Number(5),
-                       rows.Number(6), rows.Number(7)});
+                       rows.Number(6), rows.Number(7), rows.Text(8)});
     }
     return all;
 }
@@ -340,7 +344,10 @@ Arena::Ranking Arena::RankingOf(int season) {
 int Arena::RankOf(int season, const Duellist& duellist) {
     if (!duellist.IsChampion()) return 0;
     const std::vector<Duellist> champions = AllWith(Duellist::championStars, season);
-    return 1 + int(std::ranges::count_if(champions, [&](const Duellist& other) { return other.IsBefore(duellist); }));
+    HomeShares shares;
+    return 1 + int(std::ranges::count_if(champions, [&](const Duellist& other) {
+               return other.IsBefore(duellist) && shares.Take(other.home);
+           }));
 }
 
 object Arena::RankAnswer(int season, const std::optional<Duellist>& duellist) {

@@ -14,6 +14,7 @@ struct Duellist {
     std::int64_t stars = 1, rating = 1000;
     std::int64_t wins = 0, losses = 0, winStreak = 0, lossStreak = 0;
     std::int64_t joined = 0;
+    std::string home = {};  // in a ranking
 
     int Tier() const { return int(stars - 1) / 25; }
     int Division() const { return 5 - int(stars - 1) % 25 / 5; }
@@ -55,7 +56,7 @@ private:
     Ranking RankingOf(int season);
     int RankOf(int season, const Duellist& duellist);  // 0 below champion
     boost::json::object RankAnswer(int season, const std::optional<Duellist>& duellist);
-    boost::json::object Board(const Ranking& ranking);
+    boost::json::object Board(const Ranking& ranking, const Call& call);
     std::vector<Candidate> Opponents(const Call& call, int season, const Duellist& hero);
 
     Database& database;

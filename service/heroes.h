@@ -24,6 +24,16 @@ struct Candidate {
     std::string home = {};  // a bot has none
 };
 
+// A leaderboard ranks only the best few of each household, for one may bring hundreds.
+class HomeShares {
+public:
+    static constexpr int most = 8;
+    bool Take(const std::string& home) { return home.empty() || ++taken[home] <= most; }
+
+private:
+    std::map<std::string, int> taken;
+};
+
 // The copies of heroes that other players fight, beside or against. Arena and raid keep one each.
 class Heroes {
 public:

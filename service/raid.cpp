@@ -19,8 +19,9 @@ constexpr std::array<const char*, Raid::difficulties> difficultyNames = {"normal
 // Who has killed, and how often: no more victories count than his time allows. The database ranks them, for strangers
 // may bring ten thousands of heroes.
 static const std::string killers =
-    " FROM (SELECT hero, battles, min(kills, play_time / ?) AS kills, play_time, joined, unshared "
-    "FROM raid_records JOIN raiders USING (season, hero) WHERE season = ? AND difficulty = ?) WHERE kills > 0 ";
+    " FROM (SELECT hero, battles, min(kills, play_time / ?) AS kills, play_time, joined, unshared, "
+    "coalesce(home, device, hero) AS home FROM raid_records JOIN raiders USING (season, hero) "
+    "LEFT JOIN devices USING (device) WHERE season = ? AND difficulty = ?) WHERE kills > 0 ";
 
 bool RaidRecord::IsBefore(const RaidRecord& other) const {
     auto key = [](const RaidRecord& record) {
@@ -187,7 +188,7 @@ value Raid::Leaderboard(const Call& call) {
     int difficulty = int(call.query.Number("di", 1, difficulties));
     object rows;
     int rank = 0;
-    for (const RaidRecord& record : Best(seasons.Current(call.now), difficulty, call.now)) {
+    for (const RaidRecord& record : Best(seasons.Current(call.now), difficulty, call)) {
         Portrait portrait = heroes.Of(Heroes::Realm::Raid, record.hero);
         rows[record.hero] =
             object{{"bc", record.battles},     {"bk", record.kills},  {"tpt", record.playTime}, {"dn", portrait.name},
@@ -251,13 +252,17 @@ Raid::Ranking Raid::BotsWhoKilled(int season, int difficulty, std::int64_t now) 
     return found;
 }
 
-Raid::Ranking Raid::Best(int season, int difficulty, std::int64_t now) {
-    Ranking best = BotsWhoKilled(season, difficulty, now);
-    for (Rows rows = database.Ask("SELECT hero, battles, kills, play_time, joined" + killers +
-                                      "ORDER BY -kills, play_time, joined, hero LIMIT ?",
-                                  shortestVictory, season, difficulty, mostRows);
-         rows.Next();)
-        best.push_back({rows.Text(0), rows.Number(1), rows.Number(2), rows.Number(3), rows.Number(4)});
+Raid::Ranking Raid::Best(int season, int difficulty, const Call& call) {
+    Ranking best;
+    HomeShares shares;
+    for (Rows rows = database.Ask("SELECT hero, battles, kills, play_time, joined, home" + killers +
+                                      "ORDER BY -kills, play_time, joined, hero",
+                                  shortestVictory, season, difficulty);
+         best.size() < mostRows && rows.Next();) {
+        if (shares.Take(rows.Text(5)) || call.caller.heroes.contains(rows.Text(0)))
+            best.push_back({rows.Text(0), rows.Number(1), rows.Number(2), rows.Number(3), rows.Number(4)});
+    }
+    std::ranges::move(BotsWhoKilled(season, difficulty, call.now), std::back_inserter(best));
     std::ranges::sort(best, &RaidRecord::IsBefore);
     best.resize(std::min(best.size(), mostRows));
     return best;
@@ -267,9 +272,10 @@ int Raid::RankOf(int season, int difficulty, const std::string& hero, std::int64
     RaidRecord own = Find(season, difficulty, hero, now);
     own.kills = std::min(own.kills, own.playTime / shortestVictory);
     if (own.kills == 0) return -1;
-    const std::int64_t people =
-        database.Number("SELECT count(*)" + killers + "AND (-kills, play_time, joined, hero) < (?, ?, ?, ?)",
-                        shortestVictory, season, difficulty, -own.kills, own.playTime, own.joined, own.hero);
+    const std::int64_t people = database.Number(
+        "SELECT sum(min(number, ?)) FROM (SELECT count(*) AS number" + killers +
+            "AND (-kills, play_time, joined, hero) < (?, ?, ?, ?) GROUP BY home)",
+        HomeShares::most, shortestVictory, season, difficulty, -own.kills, own.playTime, own.joined, own.hero);
     const auto isBefore = [&](const RaidRecord& bot) { return bot.IsBefore(own); };
     return 1 + int(people + std::ranges::count_if(BotsWhoKilled(season, difficulty, now), isBefore));
 }

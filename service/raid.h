@@ -44,7 +44,7 @@ private:
     RaidRecord Grown(const Bot& bot, int season, std::int64_t now) const;
     std::vector<Candidate> Companions(const Call& call, const std::string& hero, std::int64_t power, int season);
     Ranking BotsWhoKilled(int season, int difficulty, std::int64_t now) const;
-    Ranking Best(int season, int difficulty, std::int64_t now);                         // for a leaderboard
+    Ranking Best(int season, int difficulty, const Call& call);                         // for a leaderboard
     int RankOf(int season, int difficulty, const std::string& hero, std::int64_t now);  // -1: none
 
     Database& database;

@@ -1118,6 +1118,36 @@ TEST_F(ServiceTest, FriendsStillMeetAmongHundredsOfHeroesOfOneHome) {
     }
 }
 
+TEST_F(ServiceTest, OneHomeTakesFewRowsOfALeaderboard) {
+    const Device kai{*this, "a1"};
+    kai.JoinArena();
+    kai.Call("raid-joinSeason", "cv=1.2&uid=" + kai.hero);
+    address = "a stranger's";
+    std::deque<Device> strangers;
+    for (int i = 0; i < 60; ++i) {
+        Device& stranger = strangers.emplace_back(*this, "e" + std::to_string(i % 2));
+        stranger.hero = stranger.id + "_Nobody" + std::to_string(i) + "_17";
+        stranger.JoinArena();
+        stranger.Call("raid-joinSeason", "cv=1.2&uid=" + stranger.hero);
+    }
+    service::Database(File()).Run(R"(
+        UPDATE duellists SET stars = 150, rating = iif(hero GLOB 'e*', 9000, 2000);
+        INSERT INTO raid_records (season, difficulty, hero, battles, kills, play_time)
+            SELECT 1, 1, hero, 99, iif(hero GLOB 'e*', 99, 9), 9000000 FROM duellists;
+    )");
+    const auto boards = [](const Device& device) {
+        return std::array{device.Result("arena-getLeaderboard", "seasons=current").at("current").at("data").as_object(),
+                          device.Result("raid-getLeaderboard", "di=1").at("data").as_object()};
+    };
+    for (const object& board : boards(kai)) {
+        EXPECT_EQ(std::ranges::count_if(board, [](const auto& row) { return row.key().starts_with('e'); }), 8);
+        EXPECT_EQ(board.at(kai.hero).at("r"), 9);
+    }
+    EXPECT_EQ(kai.Result("arena-getUserMmrRank", "userId=" + kai.hero).at("rank"), 9);
+    EXPECT_EQ(kai.Result("raid-getBossKillRank", "s=Current&uid=" + kai.hero).at("normal").at("int_rank"), 9);
+    for (const object& board : boards(strangers[20])) EXPECT_TRUE(board.contains(strangers[20].hero));
+}
+
 TEST_F(ServiceTest, InATiePeopleStandBeforeBots) {
     const Device kai{*this, "a1"};
     kai.JoinArena();
