@@ -69,7 +69,7 @@ Answer Callers::IssueToken(const object& request, const Origin& origin, std::int
         const object refusal{{"code", noRight.code}, {"name", noRight.name}, {"same", ProofOfServer(*known, secret)}};
         return {noRight.status, boost::json::serialize(refusal)};
     }
-    NoteHome(device, origin.household);
+    NoteHome(device, origin);
     return {200, boost::json::serialize(object{{"token", TokenFor({device, hash}, now + tokenLife)}})};
 }
 
@@ -98,10 +98,12 @@ void Callers::ReportRefused(const std::string& device, const std::string& hash, 
 // So short that thousands of households share each mark: nobody shall read from the database where a player lives.
 static std::string MarkOf(const std::string& household) { return HashOf(household).substr(0, 4); }
 
-void Callers::NoteHome(const std::string& device, const std::string& household) {
-    if (household.empty()) return;
+void Callers::NoteHome(const std::string& device, const Origin& origin) {
+    if (origin.household.empty()) return;
     try {
-        database.Do("UPDATE devices SET home = ?1 WHERE device = ?2 AND home IS NOT ?1", MarkOf(household), device);
+        database.Do(
+            "UPDATE devices SET home = ?1, network = ?2 WHERE device = ?3 AND (home IS NOT ?1 OR network IS NOT ?2)",
+            MarkOf(origin.household), MarkOf(origin.network), device);
     } catch (const StorageError& error) {  // a full disk keeps nobody out
         report(error.what());
     }

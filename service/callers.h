@@ -110,7 +110,7 @@ private:
     void AddDevice(const std::string& device, const std::string& hash, const std::string& address, std::int64_t now);
     void ReportRefused(const std::string& device, const std::string& hash, const std::string& address,
                        std::int64_t now);
-    void NoteHome(const std::string& device, const std::string& household);
+    void NoteHome(const std::string& device, const Origin& origin);
     std::string TokenFor(const Proven& proven, std::int64_t end) const;
 
     Database& database;

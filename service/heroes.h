@@ -24,7 +24,8 @@ struct Candidate {
     std::string home = {};  // a bot has none
 };
 
-// A leaderboard ranks only the best few of each household, for one may bring hundreds.
+// A leaderboard ranks only the best few of each home, for one may bring hundreds. A home is a whole network, since some
+// people have one with hundreds of households to themselves.
 class HomeShares {
 public:
     static constexpr int most = 8;
@@ -41,7 +42,7 @@ public:
 
     // People, of whom a search reads only the nearest in power: strangers may bring ten thousands, who would slow it.
     static constexpr int mostToChooseFrom = 300;
-    static constexpr int mostOfHome = 30;  // whom a household has shown last; no search brings its others
+    static constexpr int mostOfHome = 30;  // whom a home has shown last; no search brings its others
 
     explicit Heroes(Database& database) : database(database) {}
     void Keep(Realm realm, const std::string& hero, const boost::json::object& snapshot,

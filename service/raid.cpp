@@ -20,7 +20,7 @@ constexpr std::array<const char*, Raid::difficulties> difficultyNames = {"normal
 // may bring ten thousands of heroes.
 static const std::string killers =
     " FROM (SELECT hero, battles, min(kills, play_time / ?) AS kills, play_time, joined, unshared, "
-    "coalesce(home, device, hero) AS home FROM raid_records JOIN raiders USING (season, hero) "
+    "coalesce(network, home, device, hero) AS home FROM raid_records JOIN raiders USING (season, hero) "
     "LEFT JOIN devices USING (device) WHERE season = ? AND difficulty = ?) WHERE kills > 0 ";
 
 bool RaidRecord::IsBefore(const RaidRecord& other) const {

@@ -83,7 +83,7 @@ constexpr const char* formerLoans = R"(
 static void FindHomesOfHeroes(Database& database) {
     database.Do(R"(
         UPDATE heroes SET home = coalesce((
-            SELECT coalesce(devices.home, device) FROM kept_heroes JOIN devices USING (device)
+            SELECT coalesce(network, devices.home, device) FROM kept_heroes JOIN devices USING (device)
             WHERE kept_heroes.hero = heroes.hero ORDER BY borrowed), ''))");
     database.Do(R"(
         UPDATE heroes SET turn = max(?1 + 1 - number, 0) FROM (
@@ -119,14 +119,15 @@ void PrepareTables(Database& database) {
     AddColumn(database, "account_devices", "former", "INTEGER DEFAULT 0");
     AddColumn(database, "duels", "start", "INTEGER");
     AddColumn(database, "devices", "came", "INTEGER");
-    AddColumn(database, "devices", "home", "TEXT");  // the mark of the household where it last played
+    AddColumn(database, "devices", "home", "TEXT");     // the mark of the household where it last played
+    AddColumn(database, "devices", "network", "TEXT");  // the mark of the network with this household
     AddColumn(database, "raid_records", "unshared", "INTEGER DEFAULT 0");
     AddColumn(database, "raiders", "device", "TEXT");  // that brought him into the season
     database.Run("CREATE INDEX IF NOT EXISTS raiders_of_device ON raiders (device, season)");
     if (!HasTable(database, "first_bringers")) database.Run(firstBringers);
     database.Run(firstHere);
     database.Run(keepersForAll);
-    AddColumn(database, "heroes", "home", "TEXT");  // the household, or the device, that showed him last
+    AddColumn(database, "heroes", "home", "TEXT");  // the network, or the device, that showed him last
     if (AddColumn(database, "heroes", "turn", "INTEGER")) FindHomesOfHeroes(database);  // the latest is the highest
     database.Run(heroesToMeet);
 }

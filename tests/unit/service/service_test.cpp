@@ -1097,8 +1097,9 @@ TEST_F(ServiceTest, FriendsStillMeetAmongHundredsOfHeroesOfOneHome) {
     bring(kai, 1000);
     bring(lan, 950);
     bring(minh, 1050);
-    address = "a stranger's";
+    network = "a stranger's";
     for (int i = 0; i < 400; ++i) {
+        address = "household " + std::to_string(i % 8);
         Device stranger{*this, "e" + std::to_string(i % 8)};
         stranger.hero = stranger.id + "_Nobody" + std::to_string(i) + "_17";
         bring(stranger, 999 + i % 3);
@@ -1122,9 +1123,10 @@ TEST_F(ServiceTest, OneHomeTakesFewRowsOfALeaderboard) {
     const Device kai{*this, "a1"};
     kai.JoinArena();
     kai.Call("raid-joinSeason", "cv=1.2&uid=" + kai.hero);
-    address = "a stranger's";
+    network = "a stranger's";
     std::deque<Device> strangers;
     for (int i = 0; i < 60; ++i) {
+        address = "household " + std::to_string(i % 2);
         Device& stranger = strangers.emplace_back(*this, "e" + std::to_string(i % 2));
         stranger.hero = stranger.id + "_Nobody" + std::to_string(i) + "_17";
         stranger.JoinArena();
