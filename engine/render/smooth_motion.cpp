@@ -41,11 +41,14 @@ SmoothMotion::AsSeen::~AsSeen() { Smoothing::Hide(); }
 void SmoothMotion::BeforeStep(double end, float seconds) {
     Smoothing::end = end;
     Smoothing::seconds = seconds;
-    for (auto* m : Smoothing::all) m->older = std::exchange(m->before, m->Now());
+    for (auto* m : Smoothing::all) {
+        m->older = std::exchange(m->before, m->Now());
+        if (std::exchange(m->isNew, false)) m->older = m->before;
+    }
 }
 
 SmoothMotion::Place SmoothMotion::At(float late) const {
-    if (late <= 0) return real;
+    if (late <= 0 || isNew) return real;
     return late < 1 ? Between(before, real, 1 - late) : Between(older, before, 2 - late);
 }
 
@@ -63,7 +66,7 @@ SmoothMotion::Place SmoothMotion::Between(const Place& from, const Place& to, fl
 
 void SmoothMotion::OnEnable() {
     camera = Get<Camera>();
-    older = before = Now();
+    isNew = true;
     Smoothing::all.push_back(this);
 }
 void SmoothMotion::OnDisable() {

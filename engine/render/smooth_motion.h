@@ -39,6 +39,7 @@ private:
     Ref<Camera> camera;
     Place older, before, real, shown;  // two steps ago, one step ago, now
     bool moved = false;
+    bool isNew = true;  // since the last step; whoever has enabled it may only then have put it into its place
 };
 
 }

@@ -25,6 +25,24 @@ struct Runner : Component, app::SimTimeObserver {
     }
 };
 
+// Makes another in a step of the battle, and only then puts him into his place.
+struct Summoner : Component, app::SimTimeObserver {
+    RECORD(Summoner, Component)
+    app::SimTimeEngine battle{20};
+    Ref<GameObject> summoned;
+    void OnStart() override { battle.observers.Add(Ref<app::SimTimeObserver>(this, GetLife())); }
+    void OnStep() override { battle.OnUpdate(); }
+    void OnSimTime(std::uint32_t) override {
+        if (summoned) summoned->Destroy();
+        summoned = GameObject::New("Summoned", gameObject);
+        summoned->Add<SmoothMotion>();
+        summoned->SetLocalPosition({50, 0, 0});
+    }
+    void OnLateFrame() override {
+        if (summoned) EXPECT_EQ(summoned->LocalPosition().x, 50);
+    }
+};
+
 }
 
 TEST_F(Stage, WhatRunsInStepsIsDrawnEvenly) {
@@ -51,4 +69,9 @@ TEST_F(Stage, WhatRunsInStepsIsDrawnEvenly) {
         }
         runner->gameObject->Destroy();
     }
+}
+
+TEST_F(Stage, WhoHasJustComeIsDrawnNowhereElse) {
+    GameObject::New("Summoner", root)->Add<Summoner>();
+    Run(1);
 }
