@@ -28,6 +28,8 @@ constexpr int mostInASecond = 100;              // connections of one network; t
 constexpr std::chrono::milliseconds timeToCalmDown{500};
 constexpr std::size_t answeredInAMillisecond = 512;  // bytes to one network: a server at home shares its line
 constexpr seconds mostAhead{16};                     // of that, as long as the largest save takes
+constexpr seconds mostPatience{20};                  // of a game that waits for its answer
+constexpr std::size_t smallAnswer = 1 << 10;         // waits for nothing
 constexpr seconds timeOfHeader{10};
 constexpr seconds timeOfBody{40};  // the game gives up after 30
 constexpr seconds timeOfAnswer{40};
@@ -175,6 +177,7 @@ private:
         auto weight = [now = Clock::now()](const Exchange& other) { return double(other.held) * other.Age(now); };
         while (underWay > mostUnderWay && CloseOfGreediest(held, weight))
             report("too much is under way at once, so whoever has most of it loses what takes much room for long");
+        if (!exchange.stream.socket().is_open()) throw beast::system_error(net::error::operation_aborted);
     }
 
     // The one that weighs most, if any weighs something.
@@ -363,15 +366,16 @@ private:
         co_await http::async_write(exchange.stream, response, net::use_awaitable);
     }
 
-    // Whoever reads much for long leaves the line to the others.
+    // Whoever reads much for long leaves the line to the others, and loses what his game would no longer wait for.
     net::awaitable<void> WaitForLine(Exchange& exchange, std::size_t bytes) {
-        if (exchange.origin.network.empty()) co_return;
+        if (exchange.origin.network.empty() || bytes <= smallAnswer) co_return;
         const Clock::time_point now = Clock::now();
         std::erase_if(busyUntil, [now](const auto& entry) { return entry.second <= now; });
         Clock::time_point& until = busyUntil.try_emplace(exchange.origin.network, now).first->second;
-        const std::chrono::milliseconds takes(bytes / answeredInAMillisecond);
-        until = std::min<Clock::time_point>(until + takes, now + mostAhead + timeOfAnswer);
-        exchange.pause.expires_at(until - mostAhead);
+        const Clock::time_point then = until + std::chrono::milliseconds(bytes / answeredInAMillisecond);
+        if (then > now + mostAhead + mostPatience) throw beast::system_error(net::error::timed_out);
+        until = then;
+        exchange.pause.expires_at(then - mostAhead);
         co_await exchange.pause.async_wait(net::use_awaitable);
     }
 

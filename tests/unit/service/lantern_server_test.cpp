@@ -138,6 +138,8 @@ TEST_F(LanternServerTest, WhoeverReadsMuchAtOnceLeavesTheLineToOthers) {
     second.Send(From("203.0.113.1", read));
     EXPECT_EQ(Client(server.Address()).Send(From("203.0.113.2", read)).Status(), 200);
     EXPECT_FALSE(second.HasAnswer());
+    EXPECT_EQ(Client(server.Address()).Send(From("203.0.113.1", read)).Answer(), "") << "no game would wait so long";
+    EXPECT_EQ(Client(server.Address()).Send(From("203.0.113.1", Proof("s"))).Status(), 200) << "what is small comes";
 }
 
 TEST_F(LanternServerTest, NobodyWaitsForTheRequestsOfWhoIsGone) {
