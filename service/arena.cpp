@@ -290,9 +290,9 @@ object Arena::Board(const Ranking& ranking, const Call& call) {
     int rank = 0;
     HomeShares shares;
     for (const Duellist& duellist : ranking) {
-        if (!shares.Take(duellist.home) && !call.caller.heroes.contains(duellist.hero)) continue;
-        if (++rank > mostRows) break;
         Portrait portrait = heroes.Of(Heroes::Realm::Arena, duellist.hero);
+        if (!shares.Take(portrait.home) && !call.caller.heroes.contains(duellist.hero)) continue;
+        if (++rank > mostRows) break;
         object details{{"dn", portrait.name}, {"l", portrait.level},      {"p", portrait.power},
                        {"s", duellist.stars}, {"gi", portrait.heroClass}, {"cc", portrait.country}};
         rows[duellist.hero] = object{{"r", rank}, {"d", details}};
@@ -324,13 +324,12 @@ void Arena::Keep(int season, const Duellist& d) {
 std::vector<Duellist> Arena::AllWith(std::int64_t leastStars, int season) {
     std::vector<Duellist> all;
     std::ranges::copy_if(bots, std::back_inserter(all), [&](const Duellist& bot) { return bot.stars >= leastStars; });
-    for (Rows rows = database.Ask("SELECT hero, stars, rating, wins, losses, win_streak, loss_streak, joined, home "
-                                  "FROM duellists LEFT JOIN (SELECT hero, home FROM heroes WHERE realm = ?) "
-                                  "USING (hero) WHERE season = ? AND stars >= ?",
-                                  int(Heroes::Realm::Arena), season, leastStars);
+    for (Rows rows = database.Ask("SELECT hero, stars, rating, wins, losses, win_streak, loss_streak, joined "
+                                  "FROM duellists WHERE season = ? AND stars >= ?",
+                                  season, leastStars);
          rows.Next();) {
         all.push_back({rows.Text(0), rows.Number(1), rows.Number(2), rows.Number(3), rows.Number(4), rows.Number(5),
-                       rows.Number(6), rows.Number(7), rows.Text(8)});
+                       rows.Number(6), rows.Number(7)});
     }
     return all;
 }
@@ -346,7 +345,7 @@ int Arena::RankOf(int season, const Duellist& duellist) {
     const std::vector<Duellist> champions = AllWith(Duellist::championStars, season);
     HomeShares shares;
     return 1 + int(std::ranges::count_if(champions, [&](const Duellist& other) {
-               return other.IsBefore(duellist) && shares.Take(other.home);
+               return other.IsBefore(duellist) && shares.Take(heroes.Of(Heroes::Realm::Arena, other.hero).home);
            }));
 }
 

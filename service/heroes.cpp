@@ -30,8 +30,7 @@ static std::string TextIn(const object& object, std::string_view member) {
 void Heroes::Keep(Realm realm, const std::string& hero, const object& snapshot, const std::string& device) {
     const value* country = snapshot.if_contains("CountryInfo");
     std::string countryCode = country && country->is_object() ? TextIn(country->get_object(), "CountryCode") : "";
-    const std::string home =
-        database.Text("SELECT coalesce(network, home, device) FROM devices WHERE device = ?", device).value_or("");
+    const std::string home = HomeOf(device);
     const std::int64_t turn =
         1 + database.Number("SELECT max(turn) FROM heroes WHERE realm = ? AND home = ?", int(realm), home);
     database.Do(
@@ -46,16 +45,20 @@ void Heroes::Keep(Realm realm, const std::string& hero, const object& snapshot, 
         int(realm), home, mostOfHome);
 }
 
+std::string Heroes::HomeOf(const std::string& device) {
+    return database.Text("SELECT coalesce(network, home, device) FROM devices WHERE device = ?", device).value_or("");
+}
+
 bool Heroes::IsKnown(Realm realm, const std::string& hero) {
     return database.Number("SELECT count(*) FROM heroes WHERE realm = ? AND hero = ?", int(realm), hero) > 0;
 }
 
 Portrait Heroes::Of(Realm realm, const std::string& hero) {
     std::string name(NameOf(hero));
-    Rows rows =
-        database.Ask("SELECT country, class, level, power FROM heroes WHERE realm = ? AND hero = ?", int(realm), hero);
+    Rows rows = database.Ask("SELECT country, class, level, power, home FROM heroes WHERE realm = ? AND hero = ?",
+                             int(realm), hero);
     if (!rows.Next()) return {.name = name, .country = {}};
-    return {name, rows.Text(0), int(rows.Number(1)), int(rows.Number(2)), rows.Number(3)};
+    return {name, rows.Text(0), int(rows.Number(1)), int(rows.Number(2)), rows.Number(3), rows.Text(4)};
 }
 
 double Heroes::PowerApart(std::int64_t one, std::int64_t other) {
@@ -78,7 +81,7 @@ static bool IsBotsTurn(const std::map<std::string, std::int64_t>& offers) {
            std::ranges::none_of(latest | std::views::take(playersInARow) | std::views::values, std::identity());
 }
 
-static const std::string& HomeOf(const Candidate& candidate) {
+static const std::string& KeyOfHome(const Candidate& candidate) {
     return candidate.home.empty() ? candidate.hero : candidate.home;
 }
 
@@ -86,7 +89,7 @@ static std::string AnyOfNearestHomes(const std::vector<Candidate>& nearestFirst)
     std::vector<std::string> homes;
     for (const Candidate& candidate : nearestFirst) {
         if (homes.size() == drawnFrom) break;
-        if (std::ranges::find(homes, HomeOf(candidate)) == homes.end()) homes.push_back(HomeOf(candidate));
+        if (std::ranges::find(homes, KeyOfHome(candidate)) == homes.end()) homes.push_back(KeyOfHome(candidate));
     }
     return homes[randombytes_uniform(std::uint32_t(homes.size()))];
 }
@@ -104,7 +107,7 @@ std::string Heroes::Draw(Realm realm, const std::string& hero, std::vector<Candi
     std::erase_if(candidates, [&](const Candidate& candidate) { return key(candidate) != best; });
     std::ranges::stable_sort(candidates, {}, &Candidate::distance);
     const std::string home = AnyOfNearestHomes(candidates);
-    std::erase_if(candidates, [&](const Candidate& candidate) { return HomeOf(candidate) != home; });
+    std::erase_if(candidates, [&](const Candidate& candidate) { return KeyOfHome(candidate) != home; });
     candidates.resize(std::min(candidates.size(), drawnFrom));
     const std::string drawn = candidates[randombytes_uniform(std::uint32_t(candidates.size()))].hero;
 

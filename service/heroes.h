@@ -14,6 +14,7 @@ struct Portrait {
     int heroClass = 0;
     int level = 0;
     std::int64_t power = 0;
+    std::string home = {};  // isn't shown
 };
 
 // Whom a search may bring. While there are some of a lower rank, nobody else is drawn.
@@ -46,7 +47,8 @@ public:
 
     explicit Heroes(Database& database) : database(database) {}
     void Keep(Realm realm, const std::string& hero, const boost::json::object& snapshot,
-              const std::string& device = "");  // that shows him
+              const std::string& device = "");      // that shows him
+    std::string HomeOf(const std::string& device);  // empty for none
     bool IsKnown(Realm realm, const std::string& hero);
     Portrait Of(Realm realm, const std::string& hero);  // with the name alone, before the first upload
 

@@ -19,9 +19,8 @@ constexpr std::array<const char*, Raid::difficulties> difficultyNames = {"normal
 // Who has killed, and how often: no more victories count than his time allows. The database ranks them, for strangers
 // may bring ten thousands of heroes.
 static const std::string killers =
-    " FROM (SELECT hero, battles, min(kills, play_time / ?) AS kills, play_time, joined, unshared, "
-    "coalesce(network, home, device, hero) AS home FROM raid_records JOIN raiders USING (season, hero) "
-    "LEFT JOIN devices USING (device) WHERE season = ? AND difficulty = ?) WHERE kills > 0 ";
+    " FROM (SELECT hero, battles, min(kills, play_time / ?) AS kills, play_time, joined, unshared, device "
+    "FROM raid_records JOIN raiders USING (season, hero) WHERE season = ? AND difficulty = ?) WHERE kills > 0 ";
 
 bool RaidRecord::IsBefore(const RaidRecord& other) const {
     auto key = [](const RaidRecord& record) {
@@ -255,11 +254,11 @@ Raid::Ranking Raid::BotsWhoKilled(int season, int difficulty, std::int64_t now) 
 Raid::Ranking Raid::Best(int season, int difficulty, const Call& call) {
     Ranking best;
     HomeShares shares;
-    for (Rows rows = database.Ask("SELECT hero, battles, kills, play_time, joined, home" + killers +
+    for (Rows rows = database.Ask("SELECT hero, battles, kills, play_time, joined, device" + killers +
                                       "ORDER BY -kills, play_time, joined, hero",
                                   shortestVictory, season, difficulty);
          best.size() < mostRows && rows.Next();) {
-        if (shares.Take(rows.Text(5)) || call.caller.heroes.contains(rows.Text(0)))
+        if (shares.Take(heroes.HomeOf(rows.Text(5))) || call.caller.heroes.contains(rows.Text(0)))
             best.push_back({rows.Text(0), rows.Number(1), rows.Number(2), rows.Number(3), rows.Number(4)});
     }
     std::ranges::move(BotsWhoKilled(season, difficulty, call.now), std::back_inserter(best));
@@ -273,8 +272,11 @@ int Raid::RankOf(int season, int difficulty, const std::string& hero, std::int64
     own.kills = std::min(own.kills, own.playTime / shortestVictory);
     if (own.kills == 0) return -1;
     const std::int64_t people = database.Number(
-        "SELECT sum(min(number, ?)) FROM (SELECT count(*) AS number" + killers +
-            "AND (-kills, play_time, joined, hero) < (?, ?, ?, ?) GROUP BY home)",
+        "SELECT sum(min(number, ?)) FROM (SELECT sum(number) AS number "
+        "FROM (SELECT device, hero, count(*) AS number" +
+            killers +
+            "AND (-kills, play_time, joined, hero) < (?, ?, ?, ?) GROUP BY coalesce(device, hero)) "
+            "LEFT JOIN devices USING (device) GROUP BY coalesce(network, home, device, hero))",
         HomeShares::most, shortestVictory, season, difficulty, -own.kills, own.playTime, own.joined, own.hero);
     const auto isBefore = [&](const RaidRecord& bot) { return bot.IsBefore(own); };
     return 1 + int(people + std::ranges::count_if(BotsWhoKilled(season, difficulty, now), isBefore));
