@@ -37,7 +37,7 @@ Registered<HpPotionView> hpPotionView;
 Registered<PetButtonSkillView> petButtonSkillView;
 
 constexpr float fullHealth = 0.98f;
-constexpr float lastMoment = 0.4f;  // of a cooldown, in seconds
+constexpr float lastMoment = 0.6f;  // of a cooldown, in seconds
 constexpr int petSkillId = 2;
 
 Ref<SkillComponent> SkillsOf(const Ref<Entity>& fighter) {

@@ -69,14 +69,15 @@ TEST_F(HeroControls, OnlyAClearMoveOfTheThumbTurnsHim) {
 }
 
 TEST_F(HeroControls, HeStandsWhileTheThumbRestsInTheMiddle) {
-    auto wayWith = [&](float x) {
+    auto wayWith = [&](float x, float y = 0) {
         for (int step = 0; step < 10; ++step) {
-            controls->Steer({x, 0});
+            controls->Steer({x, y});
             Tick();
         }
         return WayIn(2);
     };
     EXPECT_GT(wayWith(1), 0);
+    EXPECT_GT(wayWith(0.1f, 1), 0) << "at the rim";
     EXPECT_EQ(wayWith(-0.1f), 0);
     EXPECT_GT(wayWith(0.4f), 0);
     EXPECT_LT(wayWith(-0.4f), 0);
