@@ -237,7 +237,7 @@ void HeroInput::Steer(Vector2 thumb) {
 
 // For longer than it takes to the other side.
 bool HeroInput::RestsInMiddle(Vector2 thumb) {
-    const bool isOutside = thumb.Length() > leastStart;
+    const bool isOutside = std::abs(thumb.x) > leastStart || std::abs(thumb.y) > leastTurn;
     if (isOutside || !stick.isHeld) stick.cameToMiddle = never;
     else if (stick.cameToMiddle == never) stick.cameToMiddle = now;
     return stick.cameToMiddle != never && Since(stick.cameToMiddle) > together;

@@ -78,7 +78,7 @@ TEST_F(HeroControls, HeStandsWhileTheThumbRestsInTheMiddle) {
     };
     EXPECT_GT(wayWith(1), 0);
     EXPECT_GT(wayWith(0.1f, 1), 0) << "at the rim";
-    EXPECT_EQ(wayWith(-0.1f), 0);
+    EXPECT_EQ(wayWith(-0.1f, 0.4f), 0);
     EXPECT_GT(wayWith(0.4f), 0);
     EXPECT_LT(wayWith(-0.4f), 0);
 }
