@@ -19,8 +19,8 @@ namespace dungeon {
 namespace {
 
 constexpr float leastPush = 0.1f, leastTurn = 0.6f;  // of the thumb, which never lies quite still
-constexpr float leastStart = 0.25f;                  // nor does it land right in the middle
-constexpr float leastAcross = 0.3f;                  // of the middle, which has come along with a thumb on the rim
+constexpr float leastStart = 0.25f;                  // from the middle, to run that way
+constexpr float leastAhead = 0.2f;                   // to run on
 constexpr int mostTaps = 2;
 
 // In steps
@@ -220,7 +220,7 @@ void HeroInput::Steer(Vector2 thumb) {
     const float moved = thumb.x - stick.thumb, way = moved > 0 ? 1.0f : -1.0f;
     const bool turns = stick.isHeld && way != stick.way;
     const float least = !stick.isHeld ? leastStart : turns ? leastTurn : leastPush;
-    const bool staysOnItsSide = turns && thumb.x * way < leastAcross;
+    const bool staysOnItsSide = turns && thumb.x * way < leastStart;
     if (std::abs(moved) > least && !staysOnItsSide && !(turns && ReturnsTooEarly())) {
         const int turned = turns ? now : stick.turned;
         if (stick.way == -way && Since(move.pressed) > together) move.givesWay = true;
@@ -237,7 +237,8 @@ void HeroInput::Steer(Vector2 thumb) {
 
 // For longer than it takes to the other side.
 bool HeroInput::RestsInMiddle(Vector2 thumb) {
-    const bool isOutside = std::abs(thumb.x) > leastStart || std::abs(thumb.y) > leastTurn;
+    const float ahead = thumb.x * stick.way;
+    const bool isOutside = ahead > leastAhead || ahead < -leastStart || std::abs(thumb.y) > leastTurn;
     if (isOutside || !stick.isHeld) stick.cameToMiddle = never;
     else if (stick.cameToMiddle == never) stick.cameToMiddle = now;
     return stick.cameToMiddle != never && Since(stick.cameToMiddle) > together;
