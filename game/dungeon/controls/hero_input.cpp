@@ -18,9 +18,10 @@ namespace dungeon {
 
 namespace {
 
-constexpr float leastPush = 0.1f, leastTurn = 0.6f;  // of the thumb, which never lies quite still
-constexpr float leastStart = 0.25f;                  // from the middle, to run that way
-constexpr float leastAhead = 0.2f;                   // to run on
+constexpr float leastPush = 0.1f;    // of the thumb, which never lies quite still
+constexpr float leastStart = 0.25f;  // from the middle, to run that way
+constexpr float leastAhead = 0.2f;   // to run on
+constexpr float highest = 0.6f;      // where it still rests there
 constexpr int mostTaps = 2;
 
 // In steps
@@ -219,7 +220,7 @@ void HeroInput::Steer(Vector2 thumb) {
     if (RestsInMiddle(thumb)) stick = {.way = stick.way, .letGo = now};
     const float moved = thumb.x - stick.thumb, way = moved > 0 ? 1.0f : -1.0f;
     const bool turns = stick.isHeld && way != stick.way;
-    const float least = !stick.isHeld ? leastStart : turns ? leastTurn : leastPush;
+    const float least = stick.isHeld ? leastPush : leastStart;
     const bool staysOnItsSide = turns && thumb.x * way < leastStart;
     if (std::abs(moved) > least && !staysOnItsSide && !(turns && ReturnsTooEarly())) {
         const int turned = turns ? now : stick.turned;
@@ -238,7 +239,7 @@ void HeroInput::Steer(Vector2 thumb) {
 // For longer than it takes to the other side.
 bool HeroInput::RestsInMiddle(Vector2 thumb) {
     const float ahead = thumb.x * stick.way;
-    const bool isOutside = ahead > leastAhead || ahead < -leastStart || std::abs(thumb.y) > leastTurn;
+    const bool isOutside = ahead > leastAhead || ahead < -leastStart || std::abs(thumb.y) > highest;
     if (isOutside || !stick.isHeld) stick.cameToMiddle = never;
     else if (stick.cameToMiddle == never) stick.cameToMiddle = now;
     return stick.cameToMiddle != never && Since(stick.cameToMiddle) > together;
