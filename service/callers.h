@@ -58,7 +58,7 @@ public:
     Proven DeviceWith(std::string_view token, std::int64_t now);  // or Denied
     // Denied once the operator has admitted another key. He may do so at any time: what a caller writes belongs into
     // one transaction with this.
-    Caller Find(const Proven& proven, const Origin& origin = {});
+    Caller Find(const Proven& proven, const Origin& origin);
 
     // One of the operations "auth/…", or Denied
     struct Attempt {

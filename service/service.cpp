@@ -90,10 +90,11 @@ struct Service::House {
     Answer Route(const Request& request, std::unique_lock<Turns>& lock);
     Answer CallFunction(std::string_view name, const Query& query, const Request& request, const Proven& device);
     Answer UseTree(std::string_view operation, const Query& query, const Request& request, const Proven& device);
-    bool MayUseLastPart(std::string_view path, const Request& request);
+    std::int64_t UsedOfLastPart() { return std::max<std::int64_t>(database.Size() - (room - room / partsOfRoom), 0); }
+    void Set(const Caller& caller, std::string_view path, std::string_view claimId, const Request& request);
 
     const std::int64_t room;
-    DailyAllowance growth{room / partsOfRoom / networksInLastPart};  // of what is there already, in bytes
+    DailyAllowance shareOfLastPart{room / partsOfRoom / networksInLastPart};  // in bytes
     Report report;
     Turns mutex;
     Database database;
@@ -219,19 +220,20 @@ Answer Service::House::Route(const Request& request, std::unique_lock<Turns>& lo
     return {200, boost::json::serialize(answer)};
 }
 
-bool Service::House::MayUseLastPart(std::string_view path, const Request& request) {
-    const std::optional<std::int64_t> former = tree.SizeOf(path);
-    if (!former) return false;
-    const std::int64_t more = std::int64_t(request.body.size()) - *former;
-    return growth.Take(request.origin.network, request.now, std::max<std::int64_t>(more, 0));
+void Service::House::Set(const Caller& caller, std::string_view path, std::string_view claimId,
+                         const Request& request) {
+    const bool isNew = !tree.Has(path);
+    const std::int64_t usedBefore = UsedOfLastPart();
+    tree.Set(caller, path, request.body, claimId, request.now);
+    const std::int64_t more = UsedOfLastPart() - usedBefore;
+    const bool mayStay = more <= 0 || (!isNew && shareOfLastPart.Take(caller.origin.network, request.now, more));
+    if (!mayStay) throw FullStorage("database or disk is full");
 }
 
 Answer Service::House::UseTree(std::string_view operation, const Query& query, const Request& request,
                                const Proven& device) {
     std::string path = query.Optional("path");
     std::string answer = "null";
-    std::optional<Limit> limit;
-    if (operation == "set" && !MayUseLastPart(path, request)) limit.emplace(*this, room - room / partsOfRoom);
     Transaction transaction(database);
     const Caller caller = callers.Find(device, request.origin);
     if (operation == "read") {
@@ -239,7 +241,7 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
     } else if (operation == "first") {
         answer = tree.ReadFirst(path, int(WholeNumber(query.Optional("count")).value_or(100)));
     } else if (operation == "set") {
-        tree.Set(caller, path, request.body, query.Optional("claim"), request.now);
+        Set(caller, path, query.Optional("claim"), request);
     } else if (operation == "remove") {
         tree.Remove(caller, path);
     } else if (operation == "update") {

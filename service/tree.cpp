@@ -186,9 +186,8 @@ std::size_t Tree::MostBytes(std::string_view path) {
     }
 }
 
-std::optional<std::int64_t> Tree::SizeOf(std::string_view path) {
-    Rows rows = database.Ask("SELECT json FROM tree WHERE path = ?", PathOf(KeysOf(path)));
-    return rows.Next() ? std::optional<std::int64_t>(rows.Size(0)) : std::nullopt;
+bool Tree::Has(std::string_view path) {
+    return database.Number("SELECT count(*) FROM tree WHERE path = ?", PathOf(KeysOf(path))) > 0;
 }
 
 void Tree::Store(std::string_view path, std::string_view json) {

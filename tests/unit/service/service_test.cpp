@@ -202,7 +202,7 @@ TEST_F(ServiceTest, WhoeverHadADeviceIsOutOnceAnotherKeyIsLetIn) {
     EXPECT_EQ(thief.Bring(taken.hero), 200) << "he has him twice now";
     service::Database database(File());
     service::Callers callers(database, "", {});
-    const service::Caller signingIn = callers.Find({"a1", service::HashOf("a1secret")});
+    const service::Caller signingIn = callers.Find({"a1", service::HashOf("a1secret")}, {});
     callers.Admit("a1", service::HashOf("a1new"));
     service::Turns turns;
     std::unique_lock lock(turns);
@@ -659,7 +659,9 @@ TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {
         const std::string copy = R"({"x":")" + std::string(size, 'x') + "\"}";
         return device.Db("set", "raid/usersData/mainCharactersData/" + device.hero, copy).status;
     };
-    EXPECT_EQ(statusOf(kai, 350'000), 200);
+    address = "home";
+    for (std::size_t size : {346'000, 348'000, 350'000}) EXPECT_EQ(statusOf(kai, size), 200);
+    address = "";
     std::deque<Device> small;
     for (int i = 0; i < 20; ++i) EXPECT_EQ(statusOf(small.emplace_back(*this, "s" + std::to_string(i)), 1), 200);
     for (std::size_t size = 380'000, i = 0; size > 0; ++i) {
