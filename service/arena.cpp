@@ -10,8 +10,8 @@ using boost::json::array;
 using boost::json::object;
 using boost::json::value;
 
-constexpr int mostRows = 50;     // of a leaderboard
-constexpr int searchWidth = 25;  // stars between opponents
+constexpr std::size_t mostRows = 50;  // of a leaderboard
+constexpr int searchWidth = 25;       // stars between opponents
 constexpr std::int64_t ratingStep = 20;
 constexpr int streakOfTwoStars = 3;               // from this win in a row on
 constexpr std::int64_t shortestVictory = 10'000;  // from the search on; the strongest heroes need twice as long
@@ -287,12 +287,12 @@ value Arena::DivisionLeaderboard(const Call& call) {
 
 object Arena::Board(const Ranking& ranking, const Call& call) {
     object rows;
-    int rank = 0;
-    HomeShares shares;
+    Ranks ranks;
     for (const Duellist& duellist : ranking) {
-        Portrait portrait = heroes.Of(Heroes::Realm::Arena, duellist.hero);
-        if (!shares.Take(portrait.home) && !call.caller.heroes.contains(duellist.hero)) continue;
-        if (++rank > mostRows) break;
+        const int rank = ranks.Next();
+        if (!ranks.Add(duellist.home) && !call.caller.heroes.contains(duellist.hero)) continue;
+        if (rows.size() == mostRows) break;
+        const Portrait portrait = heroes.Of(Heroes::Realm::Arena, duellist.hero);
         object details{{"dn", portrait.name}, {"l", portrait.level},      {"p", portrait.power},
                        {"s", duellist.stars}, {"gi", portrait.heroClass}, {"cc", portrait.country}};
         rows[duellist.hero] = object{{"r", rank}, {"d", details}};
@@ -324,12 +324,13 @@ void Arena::Keep(int season, const Duellist& d) {
 std::vector<Duellist> Arena::AllWith(std::int64_t leastStars, int season) {
     std::vector<Duellist> all;
     std::ranges::copy_if(bots, std::back_inserter(all), [&](const Duellist& bot) { return bot.stars >= leastStars; });
-    for (Rows rows = database.Ask("SELECT hero, stars, rating, wins, losses, win_streak, loss_streak, joined "
-                                  "FROM duellists WHERE season = ? AND stars >= ?",
-                                  season, leastStars);
+    for (Rows rows = database.Ask("SELECT hero, stars, rating, wins, losses, win_streak, loss_streak, joined, home "
+                                  "FROM duellists LEFT JOIN (SELECT hero, home FROM heroes WHERE realm = ?) "
+                                  "USING (hero) WHERE season = ? AND stars >= ?",
+                                  int(Heroes::Realm::Arena), season, leastStars);
          rows.Next();) {
         all.push_back({rows.Text(0), rows.Number(1), rows.Number(2), rows.Number(3), rows.Number(4), rows.Number(5),
-                       rows.Number(6), rows.Number(7)});
+                       rows.Number(6), rows.Number(7), rows.Text(8)});
     }
     return all;
 }
@@ -342,11 +343,10 @@ Arena::Ranking Arena::RankingOf(int season) {
 
 int Arena::RankOf(int season, const Duellist& duellist) {
     if (!duellist.IsChampion()) return 0;
-    const std::vector<Duellist> champions = AllWith(Duellist::championStars, season);
-    HomeShares shares;
-    return 1 + int(std::ranges::count_if(champions, [&](const Duellist& other) {
-               return other.IsBefore(duellist) && shares.Take(heroes.Of(Heroes::Realm::Arena, other.hero).home);
-           }));
+    Ranks ranks;
+    for (const Duellist& champion : AllWith(Duellist::championStars, season))
+        if (champion.IsBefore(duellist)) ranks.Add(champion.home);
+    return ranks.Next();
 }
 
 object Arena::RankAnswer(int season, const std::optional<Duellist>& duellist) {

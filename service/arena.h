@@ -14,6 +14,7 @@ struct Duellist {
     std::int64_t stars = 1, rating = 1000;
     std::int64_t wins = 0, losses = 0, winStreak = 0, lossStreak = 0;
     std::int64_t joined = 0;
+    std::string home = {};  // in a ranking
 
     int Tier() const { return int(stars - 1) / 25; }
     int Division() const { return 5 - int(stars - 1) % 25 / 5; }

@@ -30,7 +30,8 @@ static std::string TextIn(const object& object, std::string_view member) {
 void Heroes::Keep(Realm realm, const std::string& hero, const object& snapshot, const std::string& device) {
     const value* country = snapshot.if_contains("CountryInfo");
     std::string countryCode = country && country->is_object() ? TextIn(country->get_object(), "CountryCode") : "";
-    const std::string home = HomeOf(device);
+    const std::string home =
+        database.Text("SELECT coalesce(network, home, device) FROM devices WHERE device = ?", device).value_or("");
     const std::int64_t turn =
         1 + database.Number("SELECT max(turn) FROM heroes WHERE realm = ? AND home = ?", int(realm), home);
     database.Do(
@@ -45,20 +46,16 @@ void Heroes::Keep(Realm realm, const std::string& hero, const object& snapshot, 
         int(realm), home, mostOfHome);
 }
 
-std::string Heroes::HomeOf(const std::string& device) {
-    return database.Text("SELECT coalesce(network, home, device) FROM devices WHERE device = ?", device).value_or("");
-}
-
 bool Heroes::IsKnown(Realm realm, const std::string& hero) {
     return database.Number("SELECT count(*) FROM heroes WHERE realm = ? AND hero = ?", int(realm), hero) > 0;
 }
 
 Portrait Heroes::Of(Realm realm, const std::string& hero) {
     std::string name(NameOf(hero));
-    Rows rows = database.Ask("SELECT country, class, level, power, home FROM heroes WHERE realm = ? AND hero = ?",
-                             int(realm), hero);
+    Rows rows =
+        database.Ask("SELECT country, class, level, power FROM heroes WHERE realm = ? AND hero = ?", int(realm), hero);
     if (!rows.Next()) return {.name = name, .country = {}};
-    return {name, rows.Text(0), int(rows.Number(1)), int(rows.Number(2)), rows.Number(3), rows.Text(4)};
+    return {name, rows.Text(0), int(rows.Number(1)), int(rows.Number(2)), rows.Number(3)};
 }
 
 double Heroes::PowerApart(std::int64_t one, std::int64_t other) {

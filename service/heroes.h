@@ -14,7 +14,6 @@ struct Portrait {
     int heroClass = 0;
     int level = 0;
     std::int64_t power = 0;
-    std::string home = {};  // isn't shown
 };
 
 // Whom a search may bring. While there are some of a lower rank, nobody else is drawn.
@@ -25,15 +24,21 @@ struct Candidate {
     std::string home = {};  // a bot has none
 };
 
-// A leaderboard ranks only the best few of each home, for one may bring hundreds. A home is a whole network, since some
-// people have one with hundreds of households to themselves.
-class HomeShares {
+// Counts those who stand before a hero in a ranking. Only the best few of each home count, for one may bring hundreds.
+// A home is a whole network, since some people have one with hundreds of households to themselves.
+class Ranks {
 public:
-    static constexpr int most = 8;
-    bool Take(const std::string& home) { return home.empty() || ++taken[home] <= most; }
+    int Next() const { return 1 + counted; }  // of whoever comes after all who were added
+    bool Add(const std::string& home) {       // false when he doesn't count; a bot has no home
+        const bool counts = home.empty() || ++ofHomes[home] <= bestOfHome;
+        counted += counts;
+        return counts;
+    }
 
 private:
-    std::map<std::string, int> taken;
+    static constexpr int bestOfHome = 8;
+    std::map<std::string, int> ofHomes;
+    int counted = 0;
 };
 
 // The copies of heroes that other players fight, beside or against. Arena and raid keep one each.
@@ -47,8 +52,7 @@ public:
 
     explicit Heroes(Database& database) : database(database) {}
     void Keep(Realm realm, const std::string& hero, const boost::json::object& snapshot,
-              const std::string& device = "");      // that shows him
-    std::string HomeOf(const std::string& device);  // empty for none
+              const std::string& device = "");  // that shows him
     bool IsKnown(Realm realm, const std::string& hero);
     Portrait Of(Realm realm, const std::string& hero);  // with the name alone, before the first upload
 

@@ -19,8 +19,9 @@ constexpr std::array<const char*, Raid::difficulties> difficultyNames = {"normal
 // Who has killed, and how often: no more victories count than his time allows. The database ranks them, for strangers
 // may bring ten thousands of heroes.
 static const std::string killers =
-    " FROM (SELECT hero, battles, min(kills, play_time / ?) AS kills, play_time, joined, unshared, device "
-    "FROM raid_records JOIN raiders USING (season, hero) WHERE season = ? AND difficulty = ?) WHERE kills > 0 ";
+    " FROM (SELECT hero, battles, min(kills, play_time / ?) AS kills, play_time, joined, unshared, "
+    "coalesce(network, home, device, hero) AS home FROM raid_records JOIN raiders USING (season, hero) "
+    "LEFT JOIN devices USING (device) WHERE season = ? AND difficulty = ?) WHERE kills > 0 ";
 
 bool RaidRecord::IsBefore(const RaidRecord& other) const {
     auto key = [](const RaidRecord& record) {
@@ -186,12 +187,14 @@ value Raid::BattleResult(const Call& call) {
 value Raid::Leaderboard(const Call& call) {
     int difficulty = int(call.query.Number("di", 1, difficulties));
     object rows;
-    int rank = 0;
+    Ranks ranks;
     for (const RaidRecord& record : Best(seasons.Current(call.now), difficulty, call)) {
+        const int rank = ranks.Next();
+        ranks.Add(record.home);
         Portrait portrait = heroes.Of(Heroes::Realm::Raid, record.hero);
         rows[record.hero] =
             object{{"bc", record.battles},     {"bk", record.kills},  {"tpt", record.playTime}, {"dn", portrait.name},
-                   {"gi", portrait.heroClass}, {"l", portrait.level}, {"p", portrait.power},    {"r", ++rank},
+                   {"gi", portrait.heroClass}, {"l", portrait.level}, {"p", portrait.power},    {"r", rank},
                    {"cc", portrait.country}};
     }
     return {{"existed", true}, {"data", rows}};
@@ -253,13 +256,18 @@ Raid::Ranking Raid::BotsWhoKilled(int season, int difficulty, std::int64_t now) 
 
 Raid::Ranking Raid::Best(int season, int difficulty, const Call& call) {
     Ranking best;
-    HomeShares shares;
-    for (Rows rows = database.Ask("SELECT hero, battles, kills, play_time, joined, device" + killers +
+    Ranks ranks;
+    for (Rows rows = database.Ask("SELECT hero, battles, kills, play_time, joined, home" + killers +
                                       "ORDER BY -kills, play_time, joined, hero",
                                   shortestVictory, season, difficulty);
          best.size() < mostRows && rows.Next();) {
-        if (shares.Take(heroes.HomeOf(rows.Text(5))) || call.caller.heroes.contains(rows.Text(0)))
-            best.push_back({rows.Text(0), rows.Number(1), rows.Number(2), rows.Number(3), rows.Number(4)});
+        const RaidRecord record{.hero = rows.Text(0),
+                                .battles = rows.Number(1),
+                                .kills = rows.Number(2),
+                                .playTime = rows.Number(3),
+                                .joined = rows.Number(4),
+                                .home = rows.Text(5)};
+        if (ranks.Add(record.home) || call.caller.heroes.contains(record.hero)) best.push_back(record);
     }
     std::ranges::move(BotsWhoKilled(season, difficulty, call.now), std::back_inserter(best));
     std::ranges::sort(best, &RaidRecord::IsBefore);
@@ -271,15 +279,14 @@ int Raid::RankOf(int season, int difficulty, const std::string& hero, std::int64
     RaidRecord own = Find(season, difficulty, hero, now);
     own.kills = std::min(own.kills, own.playTime / shortestVictory);
     if (own.kills == 0) return -1;
-    const std::int64_t people = database.Number(
-        "SELECT sum(min(number, ?)) FROM (SELECT sum(number) AS number "
-        "FROM (SELECT device, hero, count(*) AS number" +
-            killers +
-            "AND (-kills, play_time, joined, hero) < (?, ?, ?, ?) GROUP BY coalesce(device, hero)) "
-            "LEFT JOIN devices USING (device) GROUP BY coalesce(network, home, device, hero))",
-        HomeShares::most, shortestVictory, season, difficulty, -own.kills, own.playTime, own.joined, own.hero);
-    const auto isBefore = [&](const RaidRecord& bot) { return bot.IsBefore(own); };
-    return 1 + int(people + std::ranges::count_if(BotsWhoKilled(season, difficulty, now), isBefore));
+    Ranks ranks;
+    for (Rows rows = database.Ask("SELECT home" + killers + "AND (-kills, play_time, joined, hero) < (?, ?, ?, ?)",
+                                  shortestVictory, season, difficulty, -own.kills, own.playTime, own.joined, own.hero);
+         rows.Next();)
+        ranks.Add(rows.Text(0));
+    for (const RaidRecord& bot : BotsWhoKilled(season, difficulty, now))
+        if (bot.IsBefore(own)) ranks.Add(bot.home);
+    return ranks.Next();
 }
 
 std::int64_t Raid::Kills(int season, int difficulty, std::int64_t now) {

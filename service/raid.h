@@ -10,6 +10,7 @@ struct RaidRecord {
     std::int64_t battles = 0, kills = 0, playTime = 0;  // milliseconds
     std::int64_t joined = 0;
     std::int64_t unshared = 0;  // kills that count for himself, but not among those of all
+    std::string home = {};      // in a ranking
 
     bool IsBefore(const RaidRecord& other) const;  // more kills, then less time, then the earlier join
 };

@@ -79,7 +79,8 @@ constexpr const char* formerLoans = R"(
         AND first.device = substr(first.hero, 1, instr(first.hero, '_') - 1));
 )";
 
-// Folders of former versions don't tell whom a home has shown last. It keeps its strongest heroes.
+// Folders of former versions don't tell who has shown a hero last: he gets the home of a keeper. Nor do they tell whom
+// a home has shown last: its heroes of the highest levels have a turn.
 static void FindHomesOfHeroes(Database& database) {
     database.Do(R"(
         UPDATE heroes SET home = coalesce((
@@ -127,7 +128,7 @@ void PrepareTables(Database& database) {
     if (!HasTable(database, "first_bringers")) database.Run(firstBringers);
     database.Run(firstHere);
     database.Run(keepersForAll);
-    AddColumn(database, "heroes", "home", "TEXT");  // the network, or the device, that showed him last
+    AddColumn(database, "heroes", "home", "TEXT");  // that showed him last: a network, household or device
     if (AddColumn(database, "heroes", "turn", "INTEGER")) FindHomesOfHeroes(database);  // the latest is the highest
     database.Run(heroesToMeet);
 }

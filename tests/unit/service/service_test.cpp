@@ -1143,13 +1143,18 @@ TEST_F(ServiceTest, OneHomeTakesFewRowsOfALeaderboard) {
         return std::array{device.Result("arena-getLeaderboard", "seasons=current").at("current").at("data").as_object(),
                           device.Result("raid-getLeaderboard", "di=1").at("data").as_object()};
     };
-    for (const object& board : boards(kai)) {
+    for (const object& board : boards(kai))
         EXPECT_EQ(std::ranges::count_if(board, [](const auto& row) { return row.key().starts_with('e'); }), 8);
-        EXPECT_EQ(board.at(kai.hero).at("r"), 9);
+    for (const Device& device : {kai, strangers.back(), strangers.front()}) {
+        const std::string& hero = device.hero;
+        const int rank = hero == strangers.front().hero ? 1 : 9;
+        for (const object& board : boards(device)) {
+            EXPECT_EQ(board.at(hero).at("r"), rank) << hero;
+            EXPECT_EQ(board.at(kai.hero).at("r"), 9) << "whoever looks";
+        }
+        EXPECT_EQ(device.Result("arena-getUserMmrRank", "userId=" + hero).at("rank"), rank);
+        EXPECT_EQ(device.Result("raid-getBossKillRank", "s=Current&uid=" + hero).at("normal").at("int_rank"), rank);
     }
-    EXPECT_EQ(kai.Result("arena-getUserMmrRank", "userId=" + kai.hero).at("rank"), 9);
-    EXPECT_EQ(kai.Result("raid-getBossKillRank", "s=Current&uid=" + kai.hero).at("normal").at("int_rank"), 9);
-    for (const object& board : boards(strangers[20])) EXPECT_TRUE(board.contains(strangers[20].hero));
 }
 
 TEST_F(ServiceTest, InATiePeopleStandBeforeBots) {
