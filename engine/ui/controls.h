@@ -204,9 +204,6 @@ private:
     void PlaceUnderFinger();
 
     Vector2 value;
-    // The joystick's middle in the world. A thumb that goes on beyond the rim takes it along, so that its way back
-    // counts at once.
-    Vector3 middle;
     bool pressed = false, byKeys = false;
     int finger = 0;
     float farthest = 0;   // that it has been from where it landed

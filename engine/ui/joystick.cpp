@@ -105,7 +105,6 @@ void Joystick::FollowFinger(int number) {
     const auto* touch = Find(number);
     if (touch && HasLandedOnSide(*touch, *this)) sides.insert(number);
     farthest = touch ? WayOf(*touch) : 0;
-    middle = base ? base->Position() : Vector3();
     if (!std::exchange(pressed, true)) onStart();
     PlaceUnderFinger();
     onMove(value);
@@ -115,8 +114,7 @@ void Joystick::PlaceUnderFinger() {
     auto* touch = Find(finger);
     const bool isSeen = base && Camera::For(base->layer);
     if (!touch || !isSeen || byKeys) return;
-    const auto local = Space().Inverse();
-    const Vector3 way = local.Point(touch->On(base)) - local.Point(middle);
+    const Vector3 way = Space().Inverse().Point(touch->On(base)) - base->LocalPosition();
     const Vector3 within{std::clamp(way.x, -radius, radius), std::clamp(way.y, -radius, radius)};
     Place(within);
 }

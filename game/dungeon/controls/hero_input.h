@@ -61,6 +61,7 @@ private:
 
     // The stick
     bool RestsInMiddle(Vector2 thumb);
+    void TurnTo(float way);
     bool TurnsAwayFromBlows() const;
     bool ReturnsTooEarly();
     void Run();
@@ -100,6 +101,7 @@ private:
     // What he is at
     bool FacesStick() const;  // or isn't told to turn
     bool IsBound() const;     // by a flinch or a skill
+    bool IsGrounded() const;
     bool IsDashOn() const;
     bool IsFlashOn() const;
     bool IsRayOn() const;
@@ -114,7 +116,6 @@ private:
 
     struct Stick {
         float way = 0;       // where he is to look: -1, 0 or 1
-        float thumb = 0;     // its place when it last went on or turned
         int turned = never;  // while it was held
         int turnedBack = never;
         int cameToMiddle = never;
@@ -129,6 +130,7 @@ private:
         int patience = 0;
         bool thenJumps = false;  // out of this dash
         bool givesWay = false;   // to a blow that was asked for later, or as a nervous second press
+        bool isTurned = false;   // the stick has changed sides since; who then strikes has given up a dash
     };
     Move move;
     Move nextSkill;      // that waits for the end of this move

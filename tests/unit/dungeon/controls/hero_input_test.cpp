@@ -279,6 +279,22 @@ TEST_F(HeroControls, ATapAfterATurnIsOneBlowTheOtherWay) {
     }
 }
 
+TEST_F(HeroControls, ATapMadeWithATurnInTheSecondAirBlowComesAfterLandingHoweverFarTheThumbGoesOn) {
+    controls->Jump();
+    Tick(10);
+    fighter->GetComponent<CharacterMediatorComponent>()->Move({0, 5, 0});
+    for (auto* blow : {"JumpAttack1", "JumpAttack2"}) {
+        TapAttack();
+        WaitFor(blow);
+    }
+    for (int step = 0; step < 100; ++step) {
+        controls->Steer({-std::min(0.3f + 0.03f * float(step), 1.0f), 0});
+        if (step == 1) TapAttack();
+        Tick();
+    }
+    EXPECT_EQ(casts.back(), fighter->GetComponent<SkillComponent>()->equippedSkills->GetCombo(1).skillId);
+}
+
 TEST_F(HeroControls, ATapThatHadToWaitIsntLostHoweverSoonHeTurns) {
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
     constexpr int untilItHits = 12;
@@ -694,21 +710,22 @@ TEST_F(HeroControls, ASkillGivenUpDuringALongStunDoesntComeAfterIt) {
     EXPECT_TRUE(casts.empty()) << testing::PrintToString(casts);
 }
 
-TEST_F(HeroControls, ASkillPressedHalfASecondBeforeItIsReadyComes) {
-    const auto& skill = fighter->GetComponent<SkillComponent>()->equippedSkills->GetActive(1).skillId;
-    auto stepsUntilReady = [&] {
-        int steps = 0;
+TEST_F(HeroControls, ASkillPressedHalfASecondBeforeItIsReadyComesAlsoAfterADashThatWasPressedWithIt) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    const auto& skill = skills.GetActive(1).skillId;
+    int untilReady = 0;
+    controls->CastSkill(0);
+    for (; untilReady < 10 || !Character()->IsSkillCastable(skill); ++untilReady) Tick();
+    for (bool dashes : {false, true}) {
         controls->CastSkill(0);
-        for (Tick(10); !Character()->IsSkillCastable(skill); ++steps) Tick();
-        return steps;
-    };
-    const int steps = stepsUntilReady();
-    controls->CastSkill(0);
-    Tick(10 + steps - 25);
-    casts.clear();
-    controls->CastSkill(0);
-    Tick(50);
-    EXPECT_EQ(casts, std::vector{skill});
+        Tick(untilReady - 34);
+        casts.clear();
+        controls->CastSkill(0);
+        if (dashes) controls->Dash();
+        Tick(60);
+        EXPECT_EQ(casts, (dashes ? std::vector{skills.GetDash().skillId, skill} : std::vector{skill}));
+        Tick(untilReady);
+    }
 }
 
 TEST_F(HeroControls, ATurnThatBreaksOffTheOneDashInTheAirBringsNoOtherOnTheGround) {
