@@ -321,8 +321,8 @@ void Arena::Keep(int season, const Duellist& d) {
         season, d.hero, d.stars, d.rating, d.wins, d.losses, d.winStreak, d.lossStreak, d.joined);
 }
 
-std::vector<Duellist> Arena::AllWith(std::int64_t leastStars, int season) {
-    std::vector<Duellist> all;
+Arena::Ranking Arena::AllWith(std::int64_t leastStars, int season) {
+    Ranking all;
     std::ranges::copy_if(bots, std::back_inserter(all), [&](const Duellist& bot) { return bot.stars >= leastStars; });
     for (Rows rows = database.Ask("SELECT hero, stars, rating, wins, losses, win_streak, loss_streak, joined, home "
                                   "FROM duellists LEFT JOIN (SELECT hero, home FROM heroes WHERE realm = ?) "

@@ -1,6 +1,7 @@
 #pragma once
 #include "service/call.h"
 #include "service/heroes.h"
+#include <deque>
 
 namespace service {
 
@@ -36,7 +37,7 @@ public:
     Functions Callable();  // a POST has its values in the scrambled body
 
 private:
-    using Ranking = std::vector<Duellist>;
+    using Ranking = std::deque<Duellist>;  // there may be 100,000, whom a vector would move as it grows
 
     boost::json::value SeasonInfo(const Call& call);
     boost::json::value PreviousSeason(const Call& call);
@@ -52,7 +53,7 @@ private:
     std::optional<Duellist> Find(int season, const std::string& hero);
     void Keep(int season, const Duellist& duellist);
     int OpenSeason(std::int64_t now) const;  // refuses during the gap
-    std::vector<Duellist> AllWith(std::int64_t leastStars, int season);
+    Ranking AllWith(std::int64_t leastStars, int season);
     Ranking RankingOf(int season);
     int RankOf(int season, const Duellist& duellist);  // 0 below champion
     boost::json::object RankAnswer(int season, const std::optional<Duellist>& duellist);

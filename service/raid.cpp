@@ -16,8 +16,7 @@ constexpr std::int64_t longestBattle = 10LL * 60 * 1000;
 constexpr std::int64_t shortestVictory = 5000;  // on average; the strongest heroes need twice as long
 constexpr std::array<const char*, Raid::difficulties> difficultyNames = {"normal", "hard", "hell", "insane"};
 
-// Who has killed, and how often: no more victories count than his time allows. The database ranks them, for strangers
-// may bring ten thousands of heroes.
+// Who has killed, and how often: no more victories count than his time allows.
 static const std::string killers =
     " FROM (SELECT hero, battles, min(kills, play_time / ?) AS kills, play_time, joined, unshared, "
     "coalesce(network, home, device, hero) AS home FROM raid_records JOIN raiders USING (season, hero) "
@@ -187,11 +186,14 @@ value Raid::BattleResult(const Call& call) {
 value Raid::Leaderboard(const Call& call) {
     int difficulty = int(call.query.Number("di", 1, difficulties));
     object rows;
+    Records ranking = AllWhoKilled(seasons.Current(call.now), difficulty, call.now);
+    std::ranges::sort(ranking, &RaidRecord::IsBefore);
     Ranks ranks;
-    for (const RaidRecord& record : Best(seasons.Current(call.now), difficulty, call)) {
+    for (const RaidRecord& record : ranking) {
         const int rank = ranks.Next();
-        ranks.Add(record.home);
-        Portrait portrait = heroes.Of(Heroes::Realm::Raid, record.hero);
+        if (!ranks.Add(record.home) && !call.caller.heroes.contains(record.hero)) continue;
+        if (rows.size() == mostRows) break;
+        const Portrait portrait = heroes.Of(Heroes::Realm::Raid, record.hero);
         rows[record.hero] =
             object{{"bc", record.battles},     {"bk", record.kills},  {"tpt", record.playTime}, {"dn", portrait.name},
                    {"gi", portrait.heroClass}, {"l", portrait.level}, {"p", portrait.power},    {"r", rank},
@@ -246,33 +248,27 @@ RaidRecord Raid::Grown(const Bot& bot, int season, std::int64_t now) const {
             .joined = INT64_MAX};  // people stand before equal bots
 }
 
-Raid::Ranking Raid::BotsWhoKilled(int season, int difficulty, std::int64_t now) const {
-    Ranking found;
+Raid::Records Raid::BotsWhoKilled(int season, int difficulty, std::int64_t now) const {
+    Records found;
     for (const Bot& bot : bots)
         if (bot.difficulty == difficulty) found.push_back(Grown(bot, season, now));
     std::erase_if(found, [](const RaidRecord& record) { return record.kills == 0; });
     return found;
 }
 
-Raid::Ranking Raid::Best(int season, int difficulty, const Call& call) {
-    Ranking best;
-    Ranks ranks;
-    for (Rows rows = database.Ask("SELECT hero, battles, kills, play_time, joined, home" + killers +
-                                      "ORDER BY -kills, play_time, joined, hero",
-                                  shortestVictory, season, difficulty);
-         best.size() < mostRows && rows.Next();) {
-        const RaidRecord record{.hero = rows.Text(0),
-                                .battles = rows.Number(1),
-                                .kills = rows.Number(2),
-                                .playTime = rows.Number(3),
-                                .joined = rows.Number(4),
-                                .home = rows.Text(5)};
-        if (ranks.Add(record.home) || call.caller.heroes.contains(record.hero)) best.push_back(record);
+Raid::Records Raid::AllWhoKilled(int season, int difficulty, std::int64_t now) {
+    Records all = BotsWhoKilled(season, difficulty, now);
+    for (Rows rows = database.Ask("SELECT hero, battles, kills, play_time, joined, home" + killers, shortestVictory,
+                                  season, difficulty);
+         rows.Next();) {
+        all.push_back({.hero = rows.Text(0),
+                       .battles = rows.Number(1),
+                       .kills = rows.Number(2),
+                       .playTime = rows.Number(3),
+                       .joined = rows.Number(4),
+                       .home = rows.Text(5)});
     }
-    std::ranges::move(BotsWhoKilled(season, difficulty, call.now), std::back_inserter(best));
-    std::ranges::sort(best, &RaidRecord::IsBefore);
-    best.resize(std::min(best.size(), mostRows));
-    return best;
+    return all;
 }
 
 int Raid::RankOf(int season, int difficulty, const std::string& hero, std::int64_t now) {
@@ -280,12 +276,8 @@ int Raid::RankOf(int season, int difficulty, const std::string& hero, std::int64
     own.kills = std::min(own.kills, own.playTime / shortestVictory);
     if (own.kills == 0) return -1;
     Ranks ranks;
-    for (Rows rows = database.Ask("SELECT home" + killers + "AND (-kills, play_time, joined, hero) < (?, ?, ?, ?)",
-                                  shortestVictory, season, difficulty, -own.kills, own.playTime, own.joined, own.hero);
-         rows.Next();)
-        ranks.Add(rows.Text(0));
-    for (const RaidRecord& bot : BotsWhoKilled(season, difficulty, now))
-        if (bot.IsBefore(own)) ranks.Add(bot.home);
+    for (const RaidRecord& record : AllWhoKilled(season, difficulty, now))
+        if (record.IsBefore(own)) ranks.Add(record.home);
     return ranks.Next();
 }
 

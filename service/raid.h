@@ -1,6 +1,7 @@
 #pragma once
 #include "service/call.h"
 #include "service/heroes.h"
+#include <deque>
 
 namespace service {
 
@@ -30,7 +31,7 @@ private:
         int difficulty;
         RaidRecord atEnd;  // its figures grow evenly over a season up to these
     };
-    using Ranking = std::vector<RaidRecord>;
+    using Records = std::deque<RaidRecord>;  // there may be 100,000, whom a vector would move as it grows
 
     boost::json::value SeasonData(const Call& call);
     boost::json::value Progress(const Call& call);
@@ -44,8 +45,8 @@ private:
     RaidRecord Find(int season, int difficulty, const std::string& hero, std::int64_t now);
     RaidRecord Grown(const Bot& bot, int season, std::int64_t now) const;
     std::vector<Candidate> Companions(const Call& call, const std::string& hero, std::int64_t power, int season);
-    Ranking BotsWhoKilled(int season, int difficulty, std::int64_t now) const;
-    Ranking Best(int season, int difficulty, const Call& call);                         // for a leaderboard
+    Records BotsWhoKilled(int season, int difficulty, std::int64_t now) const;
+    Records AllWhoKilled(int season, int difficulty, std::int64_t now);
     int RankOf(int season, int difficulty, const std::string& hero, std::int64_t now);  // -1: none
 
     Database& database;
