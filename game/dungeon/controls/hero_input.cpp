@@ -123,7 +123,10 @@ void HeroInput::NoteMove(const EquippedSkills& skills, const std::string& skillI
         move.thenJumps = false;
     }
     const bool wasDue = IsMoveDue(), isMove = wasDue && Answers(skills, skillId, move.button);
-    if (isMove) move.begun = now;
+    if (isMove) {
+        move.begun = now;
+        move.isSteered = std::abs(stick.turned - move.pressed) <= together && FacesStick();
+    }
     if (Answers(skills, skillId, nextSkill.button)) nextSkill = {};
     const bool breaksOffBlow = attack.isLast && Since(attack.begun) <= untilBrokenOff;  // which was to follow it
     const bool getsAway = (wasDue && jumps) || (isMove && !IsSkill(move.button));
@@ -213,7 +216,7 @@ void HeroInput::JoinDashAndJump() {
 // ---- The stick
 
 void HeroInput::Steer(Vector2 thumb) {
-    if (RestsInMiddle(thumb)) stick = {.way = stick.way, .letGo = now};
+    if (RestsInMiddle(thumb)) LetGo();
     const float way = thumb.x > 0 ? 1.0f : -1.0f;
     const bool isOnASide = std::abs(thumb.x) >= leastStart;
     const bool runsThere = stick.isHeld && way == stick.way;
@@ -224,8 +227,9 @@ void HeroInput::Steer(Vector2 thumb) {
 }
 
 void HeroInput::TurnTo(float way) {
-    if (stick.way == -way && Since(move.pressed) > together) move.isTurned = true;
-    stick = {.way = way, .turned = stick.isHeld ? now : never, .isHeld = true};
+    const bool turns = way != Way();
+    if (turns && Since(move.pressed) > together) move.isTurned = !move.isTurned;
+    stick = {.way = way, .turned = turns ? now : stick.turned, .isHeld = true};
     if (!TurnsAwayFromBlows()) return;
     attack.taps = 0;
     attack.turnsAlong = false;
@@ -261,8 +265,11 @@ void HeroInput::EndSteering() {
     auto mind = target ? target->GetComponent<NewMonsterAIComponent>() : nullptr;
     if (mind) mind->Suspend(false);
     const bool turnsByItself = mind && mind->Enable();
-    stick = {.way = stick.way, .letGo = turnsByItself ? never : now};
+    LetGo();
+    if (turnsByItself) stick.letGo = never;
 }
+
+void HeroInput::LetGo() { stick = {.way = stick.way, .turned = stick.turned, .letGo = now}; }
 
 void HeroInput::Run() {
     if (stick.way == 0) return;
@@ -280,7 +287,9 @@ void HeroInput::Run() {
 }
 
 // For a turn ends the dash, and in the air or before a jump he can't begin it anew.
-bool HeroInput::DashesOn() const { return IsDashOn() && !FacesStick() && (!IsGrounded() || move.thenJumps); }
+bool HeroInput::DashesOn() const {
+    return IsDashOn() && !FacesStick() && (!IsGrounded() || move.thenJumps || move.isSteered);
+}
 
 // A blow that begins while he runs heeds no turn, so he lets go of the stick until it has begun. Who taps and then
 // turns away hits first.
@@ -418,7 +427,7 @@ bool HeroInput::IsAboutToLand() const { return StandsOrRuns(StateOf(target)) && 
 
 void HeroInput::Attack() {
     const bool isLoneDash = move.button == mapping->GetInputDash() && !move.thenJumps;
-    if (isLoneDash && IsMoveDue() && move.isTurned) move = {};
+    if (isLoneDash && IsMoveDue() && move.isTurned) move.patience = 0;
     attack.opens = Since(attack.pressed) > patience;
     attack.comesAlong = false;
     attack.pressed = now;
@@ -450,9 +459,10 @@ bool HeroInput::KeepsUpRay() const {
 bool HeroInput::LetsMoveGoFirst() const {
     const Button dash = mapping->GetInputDash();
     const bool isRay = IsSkill(mapping->GetInputAttack());
-    const bool strikesOutOfIt = IsMoveDue() && (isRay || CanLeave(target, move.button, dash));
+    const bool strikesOutOfIt =
+        IsMoveDue() && (isRay ? !IsSkill(move.button) || BeginsMove() : CanLeave(target, move.button, dash));
     const bool jumpsFirst = move.thenJumps && IsMoveFresh();
-    const bool castsFirst = IsSkill(move.button) && attack.isLast && BeginsMove();
+    const bool castsFirst = IsSkill(move.button) && BeginsMove();
     const bool landsFirst = IsMoveDue() && move.button == Button::JUMP && IsAboutToLand();
     const bool dashesFirst = !IsGrounded() && move.button == dash && (BeginsMove() || Since(move.begun) <= leastDash);
     const bool flashesFirst = isRay && move.button == dash && (IsMoveFresh() || IsFlashOn());
@@ -502,6 +512,11 @@ void HeroInput::Send(Button button) { input->CallBack(button, Make<EmptyParamete
 bool HeroInput::FacesStick() const {
     auto body = target->GetComponent<CharacterMediatorComponent>();
     return stick.way == 0 || !body || int(body->GetDirection()) == int(stick.way);
+}
+
+float HeroInput::Way() const {
+    auto body = target ? target->GetComponent<CharacterMediatorComponent>() : nullptr;
+    return stick.way != 0 || !body ? stick.way : float(int(body->GetDirection()));
 }
 
 bool HeroInput::IsBound() const {

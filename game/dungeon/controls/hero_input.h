@@ -21,9 +21,10 @@ using namespace battle;
 //     for 0.7, also while its cooldown ends. It waits longer for the end of a flinch, of a skill or of a blow
 //     that it can't break off; and for the ground, if it needs that. A dash that still waits is given up by who turns
 //     round and strikes.
-//     Presses within a tenth of a second are one wish. He dashes and strikes where the stick then points; a skill,
-//     Orin's flash and a dash in the air, which can't turn later, wait half as long for that. A dash with a jump is a
-//     dash jump. A tap that comes with one of them strikes out of it, and a skill follows it.
+//     Presses within a tenth of a second are one wish. He dashes and strikes where the stick then points, and turns
+//     again only after such a dash; a skill, Orin's flash and a dash in the air, which can't turn later, wait half as
+//     long for that. A dash with a jump is a dash jump. A tap that comes with one of them strikes out of it, and a
+//     skill follows it.
 //     Each tap at the attack is one blow; a button that stays down asks for one after another. Who dashes or jumps
 //     meanwhile gets away first. Who turns strikes the other way at once, but a tap that is about to hit does so first.
 //
@@ -61,6 +62,7 @@ private:
 
     // The stick
     bool RestsInMiddle(Vector2 thumb);
+    void LetGo();
     void TurnTo(float way);
     bool TurnsAwayFromBlows() const;
     bool ReturnsTooEarly();
@@ -99,6 +101,7 @@ private:
     void Send(Button button);
 
     // What he is at
+    float Way() const;        // where he looks, or is to look
     bool FacesStick() const;  // or isn't told to turn
     bool IsBound() const;     // by a flinch or a skill
     bool IsGrounded() const;
@@ -116,7 +119,7 @@ private:
 
     struct Stick {
         float way = 0;       // where he is to look: -1, 0 or 1
-        int turned = never;  // while it was held
+        int turned = never;  // when he was last told to look the other way
         int turnedBack = never;
         int cameToMiddle = never;
         int letGo = never;
@@ -130,7 +133,8 @@ private:
         int patience = 0;
         bool thenJumps = false;  // out of this dash
         bool givesWay = false;   // to a blow that was asked for later, or as a nervous second press
-        bool isTurned = false;   // the stick has changed sides since; who then strikes has given up a dash
+        bool isSteered = false;  // its way was pressed with it, so a later turn waits for its end
+        bool isTurned = false;   // he has turned away since; who then strikes has given up a dash
     };
     Move move;
     Move nextSkill;      // that waits for the end of this move

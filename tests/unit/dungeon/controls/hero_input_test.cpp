@@ -689,14 +689,27 @@ TEST_F(WaitingDash, GetsAsFarBeforeALaterBlowAsWithoutTheWait) {
     EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetDashAtk().skillId}));
 }
 
-TEST_F(WaitingDash, IsGivenUpByWhoTurnsAndStrikes) {
-    controls->Dash();
-    Tick(8);
-    controls->Steer({-1, 0});
-    Tick(2);
-    TapAttack();
-    Tick(60);
-    EXPECT_EQ(casts, std::vector{skills.GetCombo(1).skillId});
+TEST_F(WaitingDash, IsGivenUpByWhoTurnsAndStrikesButNotTheSkillBeforeIt) {
+    for (bool isLetGo : {false, true})
+        for (bool castsBefore : {false, true}) {
+            casts.clear();
+            if (castsBefore) controls->CastSkill(0);
+            Tick(6);
+            controls->Dash();
+            Tick(8);
+            if (isLetGo) controls->EndSteering();
+            Tick(1);
+            controls->Steer({-1, 0});
+            Tick(2);
+            TapAttack();
+            Tick(60);
+            EXPECT_EQ(casts[0], (castsBefore ? skills.GetActive(1) : skills.GetCombo(1)).skillId);
+            EXPECT_EQ(std::ranges::count(casts, skills.GetDash().skillId), 0);
+            Tick(800);
+            controls->Steer({1, 0});
+            Tick(10);
+            Stun(20 * Time::step);
+        }
 }
 
 TEST_F(HeroControls, ASkillGivenUpDuringALongStunDoesntComeAfterIt) {
@@ -939,6 +952,65 @@ TEST_F(HeroControls, WhatIsPressedALittleEarlyIsDoneOnceAsSoonAsHeCan) {
             EXPECT_EQ(std::ranges::count(casts, skillId), times) << skillId << " " << steps;
         }
     }
+}
+
+TEST_F(HeroControls, ATurnAloneDropsNoDashThatWaitsForTheGround) {
+    const auto& dash = fighter->GetComponent<SkillComponent>()->equippedSkills->GetDash().skillId;
+    for (bool isLetGo : {true, false}) {
+        casts.clear();
+        controls->Steer({1, 0});
+        Tick(5);
+        controls->Jump();
+        Tick(8);
+        controls->Dash();
+        Tick(12);
+        controls->Dash();
+        Tick(8);
+        if (isLetGo) {
+            controls->EndSteering();
+            Tick(1);
+        }
+        controls->Steer({-1, 0});
+        Tick(80);
+        EXPECT_EQ(std::ranges::count(casts, dash), 2) << isLetGo;
+        controls->EndSteering();
+        Tick(60);
+    }
+}
+
+TEST_F(HeroControls, WhoDodgesBackAndThenLooksAheadDashesOnlyBack) {
+    const auto& dash = fighter->GetComponent<SkillComponent>()->equippedSkills->GetDash().skillId;
+    for (bool ran : {false, true})
+        for (int steps : {4, 6, 8}) {
+            if (ran) controls->Steer({1, 0});
+            Tick(10);
+            if (ran) controls->EndSteering();
+            Tick(2);
+            casts.clear();
+            const float from = X();
+            controls->Steer({-1, 0});
+            controls->Dash();
+            Tick(steps);
+            controls->EndSteering();
+            Tick(1);
+            controls->Steer({1, 0});
+            Tick(3);
+            controls->EndSteering();
+            Tick(40);
+            EXPECT_EQ(std::ranges::count(casts, dash), 1) << ran << steps;
+            EXPECT_LT(X() - from, -3) << ran << steps;
+            EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Right);
+            Tick(40);
+        }
+}
+
+TEST_F(HeroControls, ASkillComesBeforeTheBlowOfAButtonHeldInAStun) {
+    Stun(20 * Time::step);
+    controls->Attack();
+    Tick(4);
+    controls->CastSkill(0);
+    Tick(30);
+    EXPECT_EQ(casts, std::vector{fighter->GetComponent<SkillComponent>()->equippedSkills->GetActive(1).skillId});
 }
 
 }
