@@ -11,10 +11,12 @@ namespace service {
 
 using boost::json::object;
 using boost::json::value;
+using Numbers = Heroes::Numbers;
 
 constexpr std::size_t longestCountryCode = 8;
-constexpr std::size_t drawnFrom = 5;
-constexpr int mostOffers = 100;  // that are remembered
+constexpr std::size_t homesToDrawFrom = 5;
+constexpr std::size_t heroesToDrawFrom = 8;  // of one home, where a whole family may play
+constexpr int mostOffers = 100;              // that are remembered
 constexpr std::size_t playersInARow = 3;
 
 // As the game would write it, whatever the uploaded copy says.
@@ -62,15 +64,26 @@ double Heroes::PowerApart(std::int64_t one, std::int64_t other) {
     return std::abs(std::log2(double(std::max<std::int64_t>(one, 1)) / double(std::max<std::int64_t>(other, 1))));
 }
 
-std::map<std::string, std::int64_t> Heroes::Offers(Realm realm, const std::string& hero) {
-    std::map<std::string, std::int64_t> numbers;
+Heroes::Numbers Heroes::Offers(Realm realm, const std::string& hero) {
+    Numbers numbers;
     for (Rows rows = database.Ask("SELECT other, number FROM offers WHERE realm = ? AND hero = ?", int(realm), hero);
          rows.Next();)
         numbers[rows.Text(0)] = rows.Number(1);
     return numbers;
 }
 
-static bool IsBotsTurn(const std::map<std::string, std::int64_t>& offers) {
+Heroes::Numbers Heroes::OffersOfHomes(Realm realm, const std::string& hero) {
+    Numbers numbers;
+    for (Rows rows = database.Ask("SELECT coalesce(nullif(home, ''), other), max(number) FROM offers "
+                                  "LEFT JOIN (SELECT realm, hero AS other, home FROM heroes) USING (realm, other) "
+                                  "WHERE realm = ? AND hero = ? GROUP BY 1",
+                                  int(realm), hero);
+         rows.Next();)
+        numbers[rows.Text(0)] = rows.Number(1);
+    return numbers;
+}
+
+static bool IsBotsTurn(const Numbers& offers) {
     std::vector<std::pair<std::int64_t, bool>> latest;  // each with its number and whether it was a bot
     for (auto& [other, number] : offers) latest.emplace_back(number, IsBot(other));
     std::ranges::sort(latest, std::greater());
@@ -85,28 +98,45 @@ static const std::string& KeyOfHome(const Candidate& candidate) {
 static std::string AnyOfNearestHomes(const std::vector<Candidate>& nearestFirst) {
     std::vector<std::string> homes;
     for (const Candidate& candidate : nearestFirst) {
-        if (homes.size() == drawnFrom) break;
+        if (homes.size() == homesToDrawFrom) break;
         if (std::ranges::find(homes, KeyOfHome(candidate)) == homes.end()) homes.push_back(KeyOfHome(candidate));
     }
     return homes[randombytes_uniform(std::uint32_t(homes.size()))];
 }
 
-std::string Heroes::Draw(Realm realm, const std::string& hero, std::vector<Candidate> candidates) {
-    if (candidates.empty()) throw Refused{Refusal::Internal};
-    const auto offers = Offers(realm, hero);
-    auto isBot = [](const Candidate& candidate) { return IsBot(candidate.hero); };
-    if (IsBotsTurn(offers) && std::ranges::any_of(candidates, isBot)) std::erase_if(candidates, std::not_fn(isBot));
-    auto key = [&](const Candidate& candidate) {  // whoever wasn't offered, then whoever was longest ago
-        auto found = offers.find(candidate.hero);
-        return std::pair(found == offers.end() ? 0 : found->second, candidate.rank);
-    };
-    const auto best = key(std::ranges::min(candidates, {}, key));
-    std::erase_if(candidates, [&](const Candidate& candidate) { return key(candidate) != best; });
+static std::int64_t NumberOf(const std::string& who, const Numbers& offers) {
+    const auto found = offers.find(who);
+    return found == offers.end() ? 0 : found->second;
+}
+
+template <class Key>
+static void KeepLowest(std::vector<Candidate>& candidates, Key key) {
+    const auto lowest = key(std::ranges::min(candidates, {}, key));
+    std::erase_if(candidates, [&](const Candidate& candidate) { return key(candidate) != lowest; });
+}
+
+static std::string AnyOfNearest(std::vector<Candidate> candidates, const Numbers& offers,
+                                const Numbers& offersOfHomes) {
+    auto last = [&](const Candidate& candidate) { return NumberOf(candidate.hero, offers); };
+    auto lastOfHome = [&](const Candidate& candidate) { return NumberOf(KeyOfHome(candidate), offersOfHomes); };
+    const bool homesWait = randombytes_uniform(2) == 0;
+    KeepLowest(candidates, [&](const Candidate& candidate) {
+        return std::tuple(homesWait ? lastOfHome(candidate) : last(candidate), candidate.rank, lastOfHome(candidate));
+    });
     std::ranges::stable_sort(candidates, {}, &Candidate::distance);
     const std::string home = AnyOfNearestHomes(candidates);
     std::erase_if(candidates, [&](const Candidate& candidate) { return KeyOfHome(candidate) != home; });
-    candidates.resize(std::min(candidates.size(), drawnFrom));
-    const std::string drawn = candidates[randombytes_uniform(std::uint32_t(candidates.size()))].hero;
+    KeepLowest(candidates, last);
+    const std::size_t nearest = std::min(candidates.size(), heroesToDrawFrom);
+    return candidates[randombytes_uniform(std::uint32_t(nearest))].hero;
+}
+
+std::string Heroes::Draw(Realm realm, const std::string& hero, std::vector<Candidate> candidates) {
+    if (candidates.empty()) throw Refused{Refusal::Internal};
+    const Numbers offers = Offers(realm, hero);
+    auto isBot = [](const Candidate& candidate) { return IsBot(candidate.hero); };
+    if (IsBotsTurn(offers) && std::ranges::any_of(candidates, isBot)) std::erase_if(candidates, std::not_fn(isBot));
+    const std::string drawn = AnyOfNearest(std::move(candidates), offers, OffersOfHomes(realm, hero));
 
     std::int64_t number = 1;
     for (auto& [other, last] : offers) number = std::max(number, last + 1);

@@ -45,6 +45,7 @@ private:
 class Heroes {
 public:
     enum class Realm { Arena, Raid };
+    using Numbers = std::map<std::string, std::int64_t>;  // of those who were offered: the latest has the highest
 
     // People, of whom a search reads only the nearest in power: strangers may bring ten thousands, who would slow it.
     static constexpr int mostToChooseFrom = 300;
@@ -58,7 +59,8 @@ public:
 
     // One of the nearest few of a home, which is one of the nearest few. Whom a hero was offered since his last battle
     // comes again only after all others: his game may be unable to read him, or the player has asked for somebody else.
-    // Each fourth is a bot, whom all games read.
+    // Every other time all others of his home wait with him, or a stranger's many heroes would keep away friends who
+    // are less near in power. Each fourth is a bot, whom all games read.
     std::string Draw(Realm realm, const std::string& hero, std::vector<Candidate> candidates);
 
     // He has fought, or asks for another difficulty. The last one whom he was offered may come again at once if he is a
@@ -69,7 +71,8 @@ public:
     static double PowerApart(std::int64_t one, std::int64_t other);  // 1: the stronger one has twice as much
 
 private:
-    std::map<std::string, std::int64_t> Offers(Realm realm, const std::string& hero);  // in the order of their numbers
+    Numbers Offers(Realm realm, const std::string& hero);
+    Numbers OffersOfHomes(Realm realm, const std::string& hero);
     Database& database;
 };
 

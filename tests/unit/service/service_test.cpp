@@ -155,6 +155,12 @@ protected:
             ShowHero("arena");
             return Call("arena-joinSeason", "userId=" + hero + "&clientVersion=1.2&l=7&p=100");
         }
+        void JoinAll(int powerInArena, int powerInRaid) const {
+            JoinArena();
+            ShowHero("arena", powerInArena);
+            ShowHero("raid", powerInRaid);
+            Call("raid-joinSeason", "cv=1.2&uid=" + hero);
+        }
         value Search() const {
             value found = Result("arena-findOpponent", "userId=" + hero + "&clientVersion=1.2");
             return boost::json::parse(service::Scramble(std::string(found.at("v").as_string())));
@@ -1089,22 +1095,16 @@ TEST_F(ServiceTest, AFloodOfHeroesHidesNoFriendOfEqualPower) {
 }
 
 TEST_F(ServiceTest, FriendsStillMeetAmongHundredsOfHeroesOfOneHome) {
-    const auto bring = [](const Device& device, int power) {
-        device.JoinArena();
-        device.ShowHero("arena", power);
-        device.ShowHero("raid", power);
-        device.Call("raid-joinSeason", "cv=1.2&uid=" + device.hero);
-    };
     const Device kai{*this, "a1"}, lan{*this, "b2"}, minh{*this, "d4"};
-    bring(kai, 1000);
-    bring(lan, 950);
-    bring(minh, 1050);
+    kai.JoinAll(1000, 1000);
+    lan.JoinAll(950, 950);
+    minh.JoinAll(1050, 1050);
     network = "a stranger's";
     for (int i = 0; i < 400; ++i) {
         address = "household " + std::to_string(i % 8);
         Device stranger{*this, "e" + std::to_string(i % 8)};
         stranger.hero = stranger.id + "_Nobody" + std::to_string(i) + "_17";
-        bring(stranger, 999 + i % 3);
+        stranger.JoinAll(999 + i % 3, 999 + i % 3);
     }
     std::map<std::string, int> duels, raids;
     for (int i = 0; i < 100; ++i) {
@@ -1118,6 +1118,32 @@ TEST_F(ServiceTest, FriendsStillMeetAmongHundredsOfHeroesOfOneHome) {
     for (const Device* friendOfHis : {&lan, &minh}) {
         EXPECT_GT(duels[friendOfHis->hero], 0);
         EXPECT_GT(raids[friendOfHis->hero], 0);
+    }
+}
+
+TEST_F(ServiceTest, HeroesOfOneHomeKeepNoFriendOfUnlikeStrengthAway) {
+    const Device kai{*this, "a1"}, lan{*this, "b2"};
+    kai.JoinAll(1000, 1000);
+    lan.JoinAll(3000, 500);
+    address = "a stranger's";
+    for (int i = 0; i < 30; ++i) {
+        Device stranger{*this, "e5"};
+        stranger.hero = "e5_Nobody" + std::to_string(i) + "_17";
+        stranger.JoinAll(1000, 1000);
+    }
+    std::set<std::string> opponents, companions;
+    for (int i = 0; i < 200; ++i) {
+        const value duel = kai.Search();
+        opponents.insert(std::string(duel.at("o").at("userId").as_string()));
+        kai.Report(duel, i % 2 ? 1 : -1, 1000);
+    }
+    for (int i = 0; i < 30; ++i) {
+        const value party = kai.Result("raid-findParty", "di=1&gi=1&p=1000&sm=False&cv=1.2&uid=" + kai.hero);
+        companions.insert(std::string(party.at("userId").as_string()));
+    }
+    for (const auto* met : {&opponents, &companions}) {
+        EXPECT_TRUE(met->contains(lan.hero));
+        EXPECT_GT(met->size(), 5u) << "the others take turns";
     }
 }
 
