@@ -67,6 +67,10 @@ void Database::Limit(std::int64_t mostBytes) noexcept {
     sqlite3_exec(handle, limit.c_str(), nullptr, nullptr, nullptr);
 }
 
+std::int64_t Database::UsedBytes() {
+    return (Number("PRAGMA page_count") - Number("PRAGMA freelist_count")) * pageSize;
+}
+
 void Database::Run(const char* text) { Check(sqlite3_exec(handle, text, nullptr, nullptr, nullptr), handle); }
 
 void Database::BackUp(const std::filesystem::path& file) const {

@@ -49,10 +49,10 @@ public:
     ~Database();
     Database(const Database&) = delete;
 
-    void Limit(std::int64_t mostBytes) noexcept;                            // from now on; what is there already stays
-    std::int64_t Size() { return Number("PRAGMA page_count") * pageSize; }  // in bytes, with what isn't committed yet
-    void Run(const char* statements);                                       // without values
-    void BackUp(const std::filesystem::path& file) const;                   // to one file, while others write
+    void Limit(std::int64_t mostBytes) noexcept;           // from now on; what is there already stays
+    std::int64_t UsedBytes();                              // also by what isn't committed yet
+    void Run(const char* statements);                      // without values
+    void BackUp(const std::filesystem::path& file) const;  // to one file, while others write
     template <class... Values>
     Rows Ask(std::string_view sql, const Values&... values) {
         sqlite3_stmt* statement = Prepare(sql);

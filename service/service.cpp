@@ -14,10 +14,12 @@ namespace service {
 using boost::json::object;
 using boost::json::value;
 
-// The last 64th of the room takes nothing new, so that all can go on with what they have. Nor does it take much from
-// one network in a day, or a stranger's small saves would grow until it is full.
+// The last 64th of the room takes no new saves, so that all can go on with what they have. Nor does it take much of
+// anything from one network in a day, or a stranger would fill it alone.
 constexpr std::int64_t partsOfRoom = 64;
 constexpr std::int64_t networksInLastPart = 16;
+constexpr std::int64_t mostOfSignIn = 1 << 10;                // that a new name and a new account take
+constexpr const char* fullRoom = "database or disk is full";  // as the database says it
 
 struct Service::House {
     House(const Settings& settings, std::int64_t now)
@@ -90,8 +92,10 @@ struct Service::House {
     Answer Route(const Request& request, std::unique_lock<Turns>& lock);
     Answer CallFunction(std::string_view name, const Query& query, const Request& request, const Proven& device);
     Answer UseTree(std::string_view operation, const Query& query, const Request& request, const Proven& device);
-    std::int64_t UsedOfLastPart() { return std::max<std::int64_t>(database.Size() - (room - room / partsOfRoom), 0); }
-    void Set(const Caller& caller, std::string_view path, std::string_view claimId, const Request& request);
+    std::int64_t UsedOfLastPart() {
+        return std::max<std::int64_t>(database.UsedBytes() - (room - room / partsOfRoom), 0);
+    }
+    void TakeOfLastPart(std::int64_t bytes, const Request& request);  // or FullStorage
 
     const std::int64_t room;
     DailyAllowance shareOfLastPart{room / partsOfRoom / networksInLastPart};  // in bytes
@@ -214,20 +218,16 @@ Answer Service::House::Route(const Request& request, std::unique_lock<Turns>& lo
     if (pieces.size() != 3 || (pieces[1] != "auth" && pieces[1] != "db")) return {404, "unknown name"};
     if (!isPost) return {405, "wrong method"};
     if (pieces[1] == "db") return UseTree(pieces[2], query, request, device);
+    if (UsedOfLastPart() > 0) TakeOfLastPart(mostOfSignIn, request);
     Caller caller = callers.Find(device, request.origin);
     const object asked = MembersOf(request.body, {"provider", "email", "password", "token", "name", "create"});
     value answer = callers.Authenticate(pieces[2], {asked, std::move(caller), request.now, lock});
     return {200, boost::json::serialize(answer)};
 }
 
-void Service::House::Set(const Caller& caller, std::string_view path, std::string_view claimId,
-                         const Request& request) {
-    const bool isNew = !tree.Has(path);
-    const std::int64_t usedBefore = UsedOfLastPart();
-    tree.Set(caller, path, request.body, claimId, request.now);
-    const std::int64_t more = UsedOfLastPart() - usedBefore;
-    const bool mayStay = more <= 0 || (!isNew && shareOfLastPart.Take(caller.origin.network, request.now, more));
-    if (!mayStay) throw FullStorage("database or disk is full");
+void Service::House::TakeOfLastPart(std::int64_t bytes, const Request& request) {
+    const bool mayTake = bytes <= 0 || shareOfLastPart.Take(request.origin.network, request.now, bytes);
+    if (!mayTake) throw FullStorage(fullRoom);
 }
 
 Answer Service::House::UseTree(std::string_view operation, const Query& query, const Request& request,
@@ -235,13 +235,15 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
     std::string path = query.Optional("path");
     std::string answer = "null";
     Transaction transaction(database);
+    const std::int64_t usedBefore = UsedOfLastPart();
     const Caller caller = callers.Find(device, request.origin);
+    const bool isNew = operation == "set" && !tree.Has(path);
     if (operation == "read") {
         answer = tree.Read(caller, path, request.now);
     } else if (operation == "first") {
         answer = tree.ReadFirst(path, int(WholeNumber(query.Optional("count")).value_or(100)));
     } else if (operation == "set") {
-        Set(caller, path, query.Optional("claim"), request);
+        tree.Set(caller, path, request.body, query.Optional("claim"), request.now);
     } else if (operation == "remove") {
         tree.Remove(caller, path);
     } else if (operation == "update") {
@@ -249,6 +251,9 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
     } else {
         return {404, "unknown name"};
     }
+    const std::int64_t more = UsedOfLastPart() - usedBefore;
+    if (isNew && more > 0) throw FullStorage(fullRoom);
+    TakeOfLastPart(more, request);
     transaction.Commit();
     return {200, answer};
 }
@@ -263,9 +268,11 @@ Answer Service::House::CallFunction(std::string_view name, const Query& query, c
     object envelope{{"statusCode", 1}, {"message", ""}, {"result", nullptr}};
     try {
         Transaction transaction(database);
+        const std::int64_t usedBefore = UsedOfLastPart();
         Query form(wantsPost ? Scramble(request.body) : std::string());
         envelope["result"] =
             function->second({wantsPost ? form : query, callers.Find(device, request.origin), request.now});
+        TakeOfLastPart(UsedOfLastPart() - usedBefore, request);
         transaction.Commit();
     } catch (const Refused& refused) {
         envelope["statusCode"] = int(refused.code);

@@ -14,6 +14,7 @@ namespace {
 
 constexpr std::size_t longestPath = 1000;
 constexpr std::size_t longestClaimId = 64;
+constexpr std::size_t longestGiftUser = 200;
 constexpr std::size_t mostHero = 384 << 10;  // a full bag of the best gear makes 210 KB
 constexpr std::size_t mostFirst = 1 << 20;
 constexpr std::int64_t daySeconds = 24 * 3600;
@@ -124,7 +125,9 @@ void Demand(Right right, const Caller& caller, const Keys& keys) {
         case Right::Corpse: isAllowed = caller.Owns(DeviceOf(keys.back())); break;
         case Right::Account: isAllowed = !caller.account.empty() && keys.back() == caller.account; break;
         case Right::Device: isAllowed = keys.back() == caller.device; break;
-        case Right::GiftUser: isAllowed = caller.PlaysHero(HeroesOfGiftUser(keys[1])); break;
+        case Right::GiftUser:
+            isAllowed = keys[1].size() <= longestGiftUser && caller.PlaysHero(HeroesOfGiftUser(keys[1]));
+            break;
     }
     if (!isAllowed) throw noRight;
 }

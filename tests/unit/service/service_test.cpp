@@ -678,8 +678,12 @@ TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {
     auto growFrom = [&](const char* place) {
         address = place;
         for (const Device& device : small) {
+            const std::string hero = device.id + '_' + std::string(150, 'x');
+            for (int i = 0; i < 50; ++i)
+                device.Call("raid-joinSeason", "cv=1.2&uid=" + hero + std::to_string(i) + "_17");
             for (std::size_t size = 380'000; size > 0 && statusOf(device, size) != 200;) size /= 2;
         }
+        EXPECT_EQ(small[0].Auth("signOut", {}).status, address.empty() ? 200 : 507) << "nor any more new names";
         address = "home";
     };
     growFrom("elsewhere");
@@ -1269,6 +1273,7 @@ TEST_F(ServiceTest, AGiftCodeIsUsedWithinItsLimits) {
     EXPECT_EQ(redeem(tam, "LANTERN", "3"), 403) << "used up";
     EXPECT_EQ(redeem(tam, "LATE", ""), 403);
     EXPECT_EQ(redeem(tam, "NONE", ""), 403);
+    EXPECT_EQ(redeem(tam, "MANY", "", std::string(200, 'x')), 403) << "no hero has such a name";
     for (const char* name : {"A", "B", "C", "D", "E", "F", "G", "H"}) EXPECT_EQ(redeem(tam, "MANY", "", name), 200);
     EXPECT_EQ(redeem(tam, "MANY", "", "I"), 413) << "a device has no end of heroes";
     EXPECT_EQ(redeem(lan, "MANY", ""), 200);
