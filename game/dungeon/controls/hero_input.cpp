@@ -30,6 +30,7 @@ constexpr int toRise = 8;                        // before a dash, which would s
 constexpr int leastDash = 7;                     // in the air, where a blow ends it
 constexpr int patience = 15, longPatience = 25;  // the latter for turns and who is bound
 constexpr int patienceForSkill = 35;             // whose button shows when it is ready
+constexpr int patienceInSkill = 50;              // of a dash or jump, to get out of it
 constexpr int longestPatience = 36;              // of a dash or skill, for the end of a blow
 constexpr int rightAfter = 3, soonAfter = 10;    // by which a press outlives what it waited for
 constexpr int longTap = 8, longPress = 15;
@@ -179,7 +180,7 @@ void HeroInput::WaitForHim(const std::string& state) {
     if (WaitsToBeFree(state)) wait(std::min(later, move.button == Button::JUMP ? longPatience : longestPatience));
     const bool turnsFirst = !FacesStick() && StandsOrRuns(state);
     if (turnsFirst) wait(age + rightAfter);
-    if (IsBound()) wait(longPatience);
+    if (IsBound()) wait(waitsForSkill ? patienceInSkill : longPatience);
 }
 
 // Of a blow that he has to finish, or of a fall after he has spent his dash.

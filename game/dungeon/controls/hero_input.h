@@ -18,9 +18,9 @@ using namespace battle;
 // it works out what that means by now, and tells the hero what to hold.
 //
 //     A press may come early. While he is at something else it waits: a blow, a jump or a dash for 0.3 seconds, a skill
-//     for 0.7, also while its cooldown ends. It waits longer for the end of a flinch, of a skill or of a blow
-//     that it can't break off; and for the ground, if it needs that. A dash that still waits is given up by who turns
-//     round and strikes.
+//     for 0.7, also while its cooldown ends. It waits longer for the end of a flinch or of a blow that it can't break
+//     off, and longest for that of a skill; and for the ground, if it needs that. A dash that still waits is given up
+//     by who turns round and strikes.
 //     Presses within a tenth of a second are one wish. He dashes and strikes where the stick then points, and turns
 //     again only after such a dash; a skill, Orin's flash and a dash in the air, which can't turn later, wait half as
 //     long for that. A dash with a jump is a dash jump. A tap that comes with one of them strikes out of it, and a

@@ -300,7 +300,7 @@ void KeyHint::OnStart() {
 void KeyHint::OnFrame() {
     constexpr double untilForgotten = 5;
     const bool isPressed = std::ranges::any_of(keys, &Input::Pressed);
-    if (isPressed) lastPress = Time::Real();
+    if (isPressed || std::ranges::any_of(keys, &Input::Held)) lastPress = Time::Real();
     if (isPressed || KeyFocus::IsLeading()) isKeyboardUsed = true;
     const bool steers = bool(GetAbove<JoyStick>());
     if ((isPressed && !steers) || KeyFocus::IsLeading()) isFoughtByKeys = true;

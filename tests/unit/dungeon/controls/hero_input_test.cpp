@@ -919,7 +919,7 @@ TEST_F(HeroControls, OfTwoPressesNoneIsLostButByARule) {
         {"dash", "skill", "........................."},
         {"skill", "tap", "2222222222222222........."},  // more than half a second before its end
         {"skill", "jump", "........................."},
-        {"skill", "dash", "....222222222222222......"}};
+        {"skill", "dash", "........................."}};
     for (auto& [first, second, outcome] : expected) {
         std::string lost;
         for (int steps = 0; steps <= 24; ++steps) {
