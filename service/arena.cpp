@@ -189,12 +189,13 @@ constexpr std::string_view nearestInPower = R"(
         AND power < ?5 ORDER BY power DESC LIMIT ?6)
 )";
 
-// People who are near in stars and power come first, then bots. Among these is the nearest of the other people, so that
-// two friends of unlike strength still meet now and then: in one of ten duels, for the weaker one has no chance.
-// Whoever is stronger than his stars tell, as in his first duels, meets bots who have most of his power, but not all of
-// it, or he would never rise to where they are.
+// People who are near in stars and power come first, then the others and bots. But one search in ten begins with the
+// others, so that two friends of unlike strength still meet now and then; no more often, for the weaker one has no
+// chance. Whoever is stronger than his stars tell, as in his first duels, meets bots who have most of his power, but
+// not all of it, or he would never rise to where they are.
 std::vector<Candidate> Arena::Opponents(const Call& call, int season, const Duellist& hero) {
-    enum Rank { Near, Others, Distant };
+    enum Rank { First, Near, Others, Distant };
+    const bool areOthersFirst = randombytes_uniform(10) == 0;
     const std::int64_t power = heroes.Of(Heroes::Realm::Arena, hero.hero).power;
     std::int64_t place = hero.stars;
     auto distance = [&](std::int64_t stars, std::int64_t theirPower) {  // a tier weighs as much as twice the power
@@ -207,11 +208,9 @@ std::vector<Candidate> Arena::Opponents(const Call& call, int season, const Duel
         const std::string other = rows.Text(0);
         if (other == hero.hero || !call.caller.MayMeet(other)) continue;
         const bool isNear = Heroes::PowerApart(power, rows.Number(2)) <= 1;
-        found.push_back({other, isNear ? Near : Others, distance(rows.Number(1), rows.Number(2)), rows.Text(3)});
+        const Rank rank = isNear ? Near : areOthersFirst ? First : Others;
+        found.push_back({other, rank, distance(rows.Number(1), rows.Number(2)), rows.Text(3)});
     }
-    auto nearest =
-        std::ranges::min_element(found, {}, [](const Candidate& c) { return std::pair(c.rank, c.distance); });
-    if (nearest != found.end() && (nearest->rank == Near || randombytes_uniform(2) == 0)) nearest->distance = 0;
     auto powerOf = [&](const Duellist& bot) { return heroes.Of(Heroes::Realm::Arena, bot.hero).power; };
     const auto match = std::ranges::find_if(bots, [&](const Duellist& bot) { return powerOf(bot) >= power * 3 / 5; });
     place = std::max<std::int64_t>(place, match == bots.end() ? Duellist::mostStars : match->stars);

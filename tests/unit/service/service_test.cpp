@@ -1027,14 +1027,17 @@ TEST_F(ServiceTest, FriendsOfUnlikeStrengthMeetNowAndThen) {
     kai.JoinArena();
     giant.JoinArena();
     giant.ShowHero("arena", 5000);
-    int met = 0;
-    for (int duel = 0; duel < 300; ++duel) {
-        const value found = kai.Search();
-        met += found.at("o").at("userId") == value(giant.hero);
-        kai.Report(found, duel % 2 ? 1 : -1);
+    for (const char* others : {"nobody", "two friends of his own strength"}) {
+        int met = 0;
+        for (int duel = 0; duel < 150; ++duel) {
+            const value found = kai.Search();
+            met += found.at("o").at("userId") == value(giant.hero);
+            kai.Report(found, duel % 2 ? 1 : -1);
+        }
+        EXPECT_GT(met, 0) << "beside " << others;
+        EXPECT_LT(met, 40) << "beside " << others;
+        for (const char* id : {"c3", "d4"}) Device{*this, id}.JoinArena();
     }
-    EXPECT_GT(met, 0);
-    EXPECT_LT(met, 60);
 }
 
 TEST_F(ServiceTest, AnotherSearchBringsNoStrongerCompanionToARaid) {
@@ -1093,7 +1096,9 @@ TEST_F(ServiceTest, AFloodOfHeroesHidesNoFriendOfEqualPower) {
         INSERT INTO duellists SELECT 1, hero, 1, 0, 0, 0, 0, 0, 0 FROM flood;
         INSERT INTO raiders (season, hero, joined) SELECT 1, hero, 0 FROM flood;
     )");
-    EXPECT_EQ(kai.Search().at("o").at("userId"), value(lan.hero));
+    std::set<std::string> opponents;
+    for (int i = 0; i < 10; ++i) opponents.insert(std::string(kai.Search().at("o").at("userId").as_string()));
+    EXPECT_TRUE(opponents.contains(lan.hero));
     const value party = kai.Result("raid-findParty", "di=1&gi=1&p=100&sm=False&cv=1.2&uid=" + kai.hero);
     EXPECT_EQ(party.at("userId"), value(lan.hero));
 }
