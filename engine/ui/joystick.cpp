@@ -114,9 +114,7 @@ void Joystick::PlaceUnderFinger() {
     auto* touch = Find(finger);
     const bool isSeen = base && Camera::For(base->layer);
     if (!touch || !isSeen || byKeys) return;
-    const Vector3 way = Space().Inverse().Point(touch->On(base)) - base->LocalPosition();
-    const Vector3 within{std::clamp(way.x, -radius, radius), std::clamp(way.y, -radius, radius)};
-    Place(within);
+    Place(Space().Inverse().Point(touch->On(base)) - base->LocalPosition());
 }
 
 void Joystick::Release() {

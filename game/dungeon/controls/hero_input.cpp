@@ -158,7 +158,7 @@ void HeroInput::Reconsider() {
     if (stick.way == 0 || !StandsOrRuns(state)) return;
     const bool hasWaited = move.begun - move.pressed > untilBrokenOff;
     const bool breaksOffDash = move.button == mapping->GetInputDash() && Since(move.begun) <= untilBrokenOff;
-    if (breaksOffDash && !hasWaited) move.pressed = now;
+    if (breaksOffDash && !hasWaited && !move.isSteered) move.pressed = now;
     if (attack.isLast && now <= attack.hits && std::exchange(attack.turnsAlong, false))
         attack.taps = std::max(attack.taps, 1);
 }
@@ -287,9 +287,11 @@ void HeroInput::Run() {
     input->CallBack(Button::JOYSTICK_END, Make<JoyStickMoveEndParameter>(target->Id));
 }
 
-// For a turn ends the dash, and in the air or before a jump he can't begin it anew.
+// For a turn ends the dash, and in the air or before a jump he can't begin it anew. Nor is one broken off whose way was
+// pressed with it, but by who turns and strikes.
 bool HeroInput::DashesOn() const {
-    return IsDashOn() && !FacesStick() && (!IsGrounded() || move.thenJumps || move.isSteered);
+    const bool getsAway = move.isSteered && attack.pressed < stick.turned;
+    return IsDashOn() && !FacesStick() && (!IsGrounded() || move.thenJumps || getsAway);
 }
 
 // A blow that begins while he runs heeds no turn, so he lets go of the stick until it has begun. Who taps and then
@@ -428,7 +430,7 @@ bool HeroInput::IsAboutToLand() const { return StandsOrRuns(StateOf(target)) && 
 
 void HeroInput::Attack() {
     const bool isLoneDash = move.button == mapping->GetInputDash() && !move.thenJumps;
-    if (isLoneDash && IsMoveDue() && move.isTurned) move.patience = 0;
+    if (isLoneDash && IsMoveDue() && move.isTurned) move.patience = 0;  // he gives it up
     attack.opens = Since(attack.pressed) > patience;
     attack.comesAlong = false;
     attack.pressed = now;

@@ -1013,5 +1013,27 @@ TEST_F(HeroControls, ASkillComesBeforeTheBlowOfAButtonHeldInAStun) {
     EXPECT_EQ(casts, std::vector{fighter->GetComponent<SkillComponent>()->equippedSkills->GetActive(1).skillId});
 }
 
+TEST_F(HeroControls, WhoDodgesBackAndThenTurnsAndTapsStrikesAtOnce) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    for (int steps : {5, 8, 11}) {
+        controls->Steer({1, 0});
+        Tick(20);
+        casts.clear();
+        controls->Steer({-1, 0});
+        controls->Dash();
+        Tick(steps);
+        controls->EndSteering();
+        Tick(1);
+        controls->Steer({1, 0});
+        Tick(3);
+        TapAttack();
+        Tick(6);
+        EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetCombo(1).skillId})) << steps;
+        EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Right) << steps;
+        controls->EndSteering();
+        Tick(80);
+    }
+}
+
 }
 }
