@@ -53,6 +53,7 @@ private:
     static int VodRequire() { return config::GetConfig<config::GameConfigConstant>()->config.resurrectionCost; }
 
     void Effect() {
+        ShowButtons(false);
         auto timing = CharacterDeathEffectEditor::Load();
         TweenAlpha->duration = timing->TWEEN_TEXT_ALPHA_DURATION;
         TweenHeight->duration = timing->TWEEN_TEXT_HEIGHT_DURATION;
@@ -61,6 +62,14 @@ private:
         TweenHeight->onFinished.Clear();
         TweenHeight->onFinished.Add(this, [this] { TweenAlpha->Play(); });
         TweenHeight->Play();
+        TweenAlpha->onFinished.Clear();
+        TweenAlpha->onFinished.Add(this, [this] { ShowButtons(true); });
+    }
+
+    // Last, for they lie where he has just pressed his skills.
+    void ShowButtons(bool areShown) {
+        btn_exit->SetActive(areShown);
+        btn_resurrection->SetActive(areShown);
     }
 
     void Exit() {
