@@ -185,11 +185,13 @@ void BringUpToDate(const Ref<MainCharacterData>& hero) {
     items::AncientUtils::ValidateAncientSlot(hero);
 }
 
-// Others are chosen by the power that he says, which his game has reckoned, maybe an older one. He may have grown
-// since.
-static void CheckPower(const MainCharacterData& hero, std::int64_t said) {
+// Others are chosen by the power that he says. His game has reckoned it for this very copy, maybe an older one with
+// another balance; after a search told it, he may have grown.
+static constexpr double mostByOtherBalance = 1.1, mostGrownSinceTold = 2;
+
+static void CheckPower(const MainCharacterData& hero, std::int64_t said, double most) {
     const double power = UserDataUtils::GetCharacterTotalPower(hero);
-    if (power > 2.0 * double(said) || power < 0.5 * double(said)) Raise(ErrorKind::BadData, "he has another power");
+    if (power > most * double(said) || power < 0.5 * double(said)) Raise(ErrorKind::BadData, "he has another power");
 }
 
 static Ref<MainCharacterData> HeroOf(const std::string& snapshot) {
@@ -201,7 +203,7 @@ static Ref<MainCharacterData> HeroOf(const std::string& snapshot) {
     CheckWhole(*hero);
     BringUpToDate(hero);
     items::EquipmentTools::LimitStats(*hero);
-    CheckPower(*hero, hero->power);
+    CheckPower(*hero, hero->power, mostByOtherBalance);
     const bool fitsRecords = json::From(hero, false).size() <= mostOfAStranger;  // where defaults are written, too
     if (!fitsRecords) Raise(ErrorKind::BadData, "he is too large to keep");
     return hero;
@@ -220,7 +222,7 @@ void MainCharacterDataStorage::Read(const std::string& id, Found callback, std::
         Ref<MainCharacterData> hero;
         try {
             hero = HeroOf(answer.json);
-            if (toldPower) CheckPower(*hero, *toldPower);
+            if (toldPower) CheckPower(*hero, *toldPower, mostGrownSinceTold);
         } catch (const std::exception& error) {
             return callback(false, "Exception: " + ErrorText(error), nullptr);
         }

@@ -27,6 +27,19 @@ constexpr const char* seed = R"({
 
 struct ArenaService : OwnService {
     ArenaService() : OwnService(seed) {}
+
+    // Whom others meet once his copy has been changed on its way; none if they refuse him.
+    Ref<MainCharacterData> MetBy(const std::function<void(Document&)>& change) {
+        auto storage = Make<MainCharacterDataStorage>(RealtimeDatabase::At());
+        Document copy = Document::Parse(storage->SnapshotOf(*hero));
+        change(copy);
+        const std::string id = GetCharacterId(*hero).Obtain();
+        Wait<DatabaseAnswer>([&](auto done) {
+            RealtimeDatabase::At()->SetJson("arena/usersData/mainCharactersData/" + id, copy.ToJson(), done);
+        });
+        return std::get<2>(
+            Wait<bool, std::string, Ref<MainCharacterData>>([&](auto done) { storage->Read(id, done); }));
+    }
 };
 
 TEST_F(ArenaService, AHeroIsStoredJoinsFindsAnOpponentAndReportsHisDuel) {
@@ -186,26 +199,15 @@ TEST_F(ArenaService, ACopyThatLacksWhatAFightNeedsIsNoHero) {
 
 // Others meet him by what he says: his power, his name and his gear.
 TEST_F(ArenaService, AHeroIsWhatHeSays) {
-    auto storage = Make<MainCharacterDataStorage>(RealtimeDatabase::At());
     auto sword = Add(items::EquipmentType::WEAPON, items::Rarity::ULTIMATE);
     const float attack = sword->configId->MainStat.value;
-    const auto read = [&](const std::function<void(Document&)>& change) {
-        Document copy = Document::Parse(storage->SnapshotOf(*hero));
-        change(copy);
-        const std::string id = GetCharacterId(*hero).Obtain();
-        Wait<DatabaseAnswer>([&](auto done) {
-            RealtimeDatabase::At()->SetJson("arena/usersData/mainCharactersData/" + id, copy.ToJson(), done);
-        });
-        return std::get<2>(
-            Wait<bool, std::string, Ref<MainCharacterData>>([&](auto done) { storage->Read(id, done); }));
-    };
     const int power = player_data::UserDataUtils::GetCharacterTotalPower(*hero);
-    EXPECT_TRUE(read([&](Document& copy) { copy.Set("power", power * 2 / 3); })) << "an older game reckons otherwise";
-    EXPECT_FALSE(read([&](Document& copy) { copy.Set("power", power / 3); }));
-    EXPECT_FALSE(read([&](Document& copy) { copy.Set("power", power * 3); }));
-    EXPECT_TRUE(read([&](Document& copy) { copy.Set("displayName", "Wwwwwwwwwwwwww"); }));
-    EXPECT_FALSE(read([&](Document& copy) { copy.Set("displayName", "Wwwwwwwwwwwwwww"); }));
-    EXPECT_FALSE(read([&](Document& copy) { copy.Set("displayName", "W\nw\nw"); }));
+    EXPECT_TRUE(MetBy([&](Document& copy) { copy.Set("power", power * 19 / 20); })) << "an older game has told it";
+    EXPECT_FALSE(MetBy([&](Document& copy) { copy.Set("power", power * 4 / 5); }));
+    EXPECT_FALSE(MetBy([&](Document& copy) { copy.Set("power", power * 3); }));
+    EXPECT_TRUE(MetBy([&](Document& copy) { copy.Set("displayName", "Wwwwwwwwwwwwww"); }));
+    EXPECT_FALSE(MetBy([&](Document& copy) { copy.Set("displayName", "Wwwwwwwwwwwwwww"); }));
+    EXPECT_FALSE(MetBy([&](Document& copy) { copy.Set("displayName", "W\nw\nw"); }));
 
     for (auto type : items::PetEquippedEquipmentData::slots)
         for (auto rarity : {items::Rarity::MAGIC, items::Rarity::RARE, items::Rarity::LEGENDARY}) Add(type, rarity);
@@ -220,7 +222,7 @@ TEST_F(ArenaService, AHeroIsWhatHeSays) {
     sword->runeSlots.resize(800);
     for (int i = 0; i < 200; ++i) sword->configId->AddPassiveSkill("Rage", 5);
     pet->PetConfigId->shareStats.at(0).value = 1e6;
-    auto liar = read([](Document&) {});
+    auto liar = MetBy([](Document&) {});
     ASSERT_TRUE(liar);
     auto met = liar->inventoryData->GetEquipmentCollectData(sword->collectID);
     EXPECT_LT(met->configId->MainStat.value, 2 * attack);
@@ -230,7 +232,7 @@ TEST_F(ArenaService, AHeroIsWhatHeSays) {
     EXPECT_LT(liar->inventoryData->GetPetCollectData(pet->collectID)->PetConfigId->shareStats.at(0).value, 10);
 
     sword->configId->Tier = {};
-    met = read([](Document&) {})->inventoryData->GetEquipmentCollectData(sword->collectID);
+    met = MetBy([](Document&) {})->inventoryData->GetEquipmentCollectData(sword->collectID);
     EXPECT_EQ(met->configId->MainStat.value, 0) << "no such sword is ever forged";
 
     auto putOn = [&](auto& wearer, items::EquipmentType slot) {
@@ -240,12 +242,12 @@ TEST_F(ArenaService, AHeroIsWhatHeSays) {
     hero->petEquippedData->EquipPet(pet->collectID);
     putOn(pet->petEquippedEquipmentData, items::EquipmentType::WEAPON);
     putOn(*hero->_characterEquippedEquipmentData, items::EquipmentType::WEAPON);
-    EXPECT_TRUE(read([](Document&) {}));
+    EXPECT_TRUE(MetBy([](Document&) {}));
     putOn(pet->petEquippedEquipmentData, items::EquipmentType::RING);
-    EXPECT_FALSE(read([](Document&) {})) << "his pet has two swords";
+    EXPECT_FALSE(MetBy([](Document&) {})) << "his pet has two swords";
     pet->petEquippedEquipmentData.UnequipAll();
     putOn(*hero->_characterEquippedEquipmentData, items::EquipmentType::RING);
-    EXPECT_FALSE(read([](Document&) {}));
+    EXPECT_FALSE(MetBy([](Document&) {}));
 }
 
 TEST_F(ArenaService, EveryBotCanBeMet) {
