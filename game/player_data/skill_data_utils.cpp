@@ -1,4 +1,7 @@
 #include "game/player_data/skill_data_utils.h"
+#include "game/config/dungeons/star_chests.h"
+#include "game/config/game_constants.h"
+#include "game/config/heroes/character_tables.h"
 #include "game/player_data/user_data_utils.h"
 
 namespace items {
@@ -39,6 +42,16 @@ int SkillDataUtils::GetSkillPointTotal(const Hero& hero) {
 int SkillDataUtils::GetSkillPointRemaining(const Hero& hero, SkillPreset preset) {
     const int total = GetSkillPointTotal(hero);
     return std::max(0, std::min(total - GetSkillEquippedData(hero, preset)->GetPointInvested(), total));
+}
+
+int SkillDataUtils::GetMostSkillPoints(const Hero& hero) {
+    int points = UserDataUtils::GetCharacterLevel(hero) - 1;
+    const auto classes = config::GetConfig<config::CharacterSelectionConfig>();
+    if (auto start = classes->GetCharacterInitData(hero.groupId, hero.subId)) points += start->skillPointBonus;
+    points += config::GetConfig<config::GameConfigConstant>()->config.maxSkillPointCanPurchase;
+    for (auto& [key, chest] : config::GetConfig<config::ScenarioStarChestConfig>()->chests)
+        if (chest->GetItemType() == player_data::ItemType::SkillPoint) points += chest->value * chest->quantity;
+    return points;
 }
 
 // ---- Loadouts

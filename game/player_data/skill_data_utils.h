@@ -24,6 +24,8 @@ struct SkillDataUtils {
     static int GetSkillPointByPurchased(const Hero& hero) { return hero.skillPointPurchased; }
     static int GetSkillPointTotal(const Hero& hero);
     static int GetSkillPointRemaining(const Hero& hero, SkillPreset preset);
+    // That a hero of his class and level can have, with all that are bought and found; gift codes may bring more.
+    static int GetMostSkillPoints(const Hero& hero);
 
     // ---- Loadouts
     static Ref<SkillEquippedData> GetSkillEquippedData(const Hero& hero, SkillPreset preset);

@@ -11,6 +11,7 @@
 #include "game/player_data/cloud/key_postfix.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/gear/worn_equipment.h"
+#include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/arena_data.h"
 #include "game/records/items/hero_skills.h"
@@ -185,6 +186,28 @@ void BringUpToDate(const Ref<MainCharacterData>& hero) {
     items::AncientUtils::ValidateAncientSlot(hero);
 }
 
+// Leaves the skills that his slots take, with no more levels than the points of his own level can have bought.
+static void LimitSkills(const MainCharacterData& hero) {
+    const int most = items::SkillDataUtils::GetMostSkillPoints(hero);
+    for (auto preset : {items::SkillPreset::PVE, items::SkillPreset::PVP}) {
+        auto& loadout = *hero.GetPreset(preset)->GetSkillEquippedData();
+        auto& equipped = loadout.listActiveSkillEquipped;
+        for (int skillId : std::exchange(equipped, {})) loadout.EquipSkill(skillId, int(equipped.size()));
+        int left = most;
+        auto pay = [&](int& level) {
+            level = std::clamp(level, 0, left);
+            left -= level;
+        };
+        for (auto& [id, runes] : loadout.activeSkillRuneData) {
+            pay(runes.powerRuneLevel);
+            pay(runes.arcaneRuneLevel);
+            pay(runes.tacticRuneLevel);
+        }
+        for (auto& [id, signature] : loadout.signatureSkillLevelDatas) pay(signature.level);
+        for (auto& [id, passive] : loadout.passiveSkillLevelDatas) pay(passive.level);
+    }
+}
+
 // Others are chosen by the power that he says. His game has reckoned it for this very copy, maybe an older one with
 // another balance; after a search told it, he may have grown.
 static constexpr double mostByOtherBalance = 1.1, mostGrownSinceTold = 2;
@@ -203,6 +226,7 @@ static Ref<MainCharacterData> HeroOf(const std::string& snapshot) {
     CheckWhole(*hero);
     BringUpToDate(hero);
     items::EquipmentTools::LimitStats(*hero);
+    LimitSkills(*hero);
     CheckPower(*hero, hero->power, mostByOtherBalance);
     const bool fitsRecords = json::From(hero, false).size() <= mostOfAStranger;  // where defaults are written, too
     if (!fitsRecords) Raise(ErrorKind::BadData, "he is too large to keep");

@@ -92,6 +92,14 @@ void Shorten(std::vector<T>& list, int most) {
     if (int(list.size()) > most) list.resize(std::size_t(most));
 }
 
+void LimitActiveSkills(const config::WeaponActiveSkill* row, EquipmentConfigId& item) {
+    int most = 0;
+    if (row)
+        for (auto& entry : row->skillCountValues) most = std::max(most, entry.count);
+    if (most == 0) item.ClearAllActiveSkills();
+    else Shorten(item.activeSkills, most - 1);
+}
+
 void Limit(const EquipmentDropConfig& tables, EquipmentCollectData& owned) {
     EquipmentConfigId& item = *owned.configId;
     const auto range = tables.FindMainStatsConfigOf(item.EquipmentType, item.Tier, item.Rarity);
@@ -223,7 +231,11 @@ void ValidateEquipmentStat(player_data::MainCharacterData& hero) {
 
 void LimitStats(player_data::MainCharacterData& hero) {
     const auto logic = GenerateEquipmentLogic(hero.groupId);
-    for (auto& item : hero.inventoryData->GetAllEquipmentCollectDatas()) Limit(logic->GetEquipmentDropConfig(), *item);
+    for (auto& item : hero.inventoryData->GetAllEquipmentCollectDatas()) {
+        Limit(logic->GetEquipmentDropConfig(), *item);
+        if (item->configId->EquipmentType == EquipmentType::WEAPON)
+            LimitActiveSkills(logic->GetWeaponActiveSkillConfig(*item), *item->configId);
+    }
     for (auto& pet : hero.inventoryData->GetAllPetCollectDatas())
         Limit(*config::GetConfig<config::PetGenerationConfig>(), *pet->PetConfigId);
 }

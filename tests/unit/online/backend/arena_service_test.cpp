@@ -250,6 +250,39 @@ TEST_F(ArenaService, AHeroIsWhatHeSays) {
     EXPECT_FALSE(MetBy([](Document&) {}));
 }
 
+TEST_F(ArenaService, AHeroKnowsNoMoreThanHisLevelAllows) {
+    constexpr int levels = 29, start = 1, bought = 20, ofStarChests = 20;
+    constexpr int most = levels + start + bought + ofStarChests;
+    hero->SetExp(player_data::UserDataUtils::GetExpNeedToUpToLevel(hero->groupId, hero->subId, levels + 1));
+    auto& loadout = *hero->pvePresetData->skillEquippedData;
+    loadout.listActiveSkillEquipped = {1001, 1002, 1003, 1007};
+    loadout.SetRuneLevel(1001, items::SkillRuneType::Power, 5);
+    loadout.SetSignatureSkillLevel(1, 5);
+    loadout.SetPassiveSkillLevel(2001, most - 10);
+    hero->pvePresetData->Init();
+    auto sword = Add(items::EquipmentType::WEAPON, items::Rarity::ULTIMATE);
+    const std::string honest = json::From(loadout), forged = json::From(*sword->configId);
+    const auto met = [&] {
+        auto copy = MetBy([](Document&) {});
+        auto weapon = copy->inventoryData->GetEquipmentCollectData(sword->collectID);
+        return std::pair(json::From(*copy->pvePresetData->skillEquippedData), json::From(*weapon->configId));
+    };
+    EXPECT_EQ(met(), std::pair(honest, forged));
+
+    loadout.listActiveSkillEquipped = {1007, 1001, 1001, 1002, 1003, 1004, 1007, 1005};
+    loadout.SetPassiveSkillLevel(2001, most);
+    loadout.SetPassiveSkillLevel(2002, -most);
+    loadout.SetPassiveSkillLevel(2003, most);
+    for (int skill = 1001; skill <= 1008; ++skill) sword->configId->AddActiveSkill(fmt::format("1_1_{}", skill), 5);
+    const auto [skills, weapon] = met();
+    auto cut = json::To<Ref<items::SkillEquippedData>>(skills);
+    EXPECT_EQ(cut->listActiveSkillEquipped, (std::vector{1001, 1002, 1003, 1007}));
+    EXPECT_EQ(cut->GetPassiveSkillLevel(2001), most - 10);
+    EXPECT_EQ(cut->GetPassiveSkillLevel(2002), 0);
+    EXPECT_EQ(cut->GetPassiveSkillLevel(2003), 0);
+    EXPECT_EQ(weapon, forged);
+}
+
 TEST_F(ArenaService, EveryBotCanBeMet) {
     const std::string text = Assets::Load<TextAsset>("Service/Seed")->text;
     backend::Configure({.address = {}, .seed = [=] { return text; }, .guestDomain = {}});
