@@ -111,6 +111,7 @@ void Limit(const EquipmentDropConfig& tables, EquipmentCollectData& owned) {
     Shorten(owned.runeSlots, tables.GetMaxRuneSlotCount(item.EquipmentType, item.Rarity));
     Shorten(item.passiveSkills, item.EquipmentType == EquipmentType::WEAPON ? 1 : 0);
     Shorten(item.ancientSkills, item.EquipmentType == EquipmentType::ANCIENT ? 1 : 0);
+    owned.usedCharge = std::max(owned.usedCharge, 0);
 }
 
 void Limit(const config::PetGenerationConfig& table, PetConfigId& pet) {
