@@ -28,12 +28,13 @@ constexpr int together = 5, untilBrokenOff = together + 2;
 constexpr int toDash = 1, toTurn = 3;            // for which a press waits that couldn't be mended later
 constexpr int toRise = 8;                        // before a dash, which would skim the ground
 constexpr int leastDash = 7;                     // in the air, where a blow ends it
+constexpr int mostDash = 12;                     // before a blow that has waited with it
 constexpr int patience = 15, longPatience = 25;  // the latter for turns and who is bound
 constexpr int patienceForSkill = 35;             // whose button shows when it is ready
 constexpr int patienceInSkill = 50;              // of a dash or jump, to get out of it
 constexpr int longestPatience = 36;              // of a dash or skill, for the end of a blow
 constexpr int rightAfter = 3, soonAfter = 10;    // by which a press outlives what it waited for
-constexpr int longTap = 8, longPress = 15;
+constexpr int longPress = 15;
 constexpr int leastRay = 12;  // so that a tap's ray hits once
 constexpr int toNext = 2;     // before the next blow; who asks later begins the combo anew
 constexpr int toHurt = 2;     // from the frame in which a blow strikes
@@ -124,10 +125,7 @@ void HeroInput::NoteMove(const EquippedSkills& skills, const std::string& skillI
         move.thenJumps = false;
     }
     const bool wasDue = IsMoveDue(), isMove = wasDue && Answers(skills, skillId, move.button);
-    if (isMove) {
-        move.begun = now;
-        move.isSteered = std::abs(stick.turned - move.pressed) <= together && FacesStick();
-    }
+    if (isMove) move.begun = now;
     if (Answers(skills, skillId, nextSkill.button)) nextSkill = {};
     const bool breaksOffBlow = attack.isLast && Since(attack.begun) <= untilBrokenOff;  // which was to follow it
     const bool getsAway = (wasDue && jumps) || (isMove && !IsSkill(move.button));
@@ -158,7 +156,8 @@ void HeroInput::Reconsider() {
     if (stick.way == 0 || !StandsOrRuns(state)) return;
     const bool hasWaited = move.begun - move.pressed > untilBrokenOff;
     const bool breaksOffDash = move.button == mapping->GetInputDash() && Since(move.begun) <= untilBrokenOff;
-    if (breaksOffDash && !hasWaited && !move.isSteered) move.pressed = now;
+    const bool strikesInstead = attack.taps > 0 && move.way != 0 && move.way != stick.way;
+    if (breaksOffDash && !strikesInstead && !hasWaited) move.pressed = now;
     if (attack.isLast && now <= attack.hits && std::exchange(attack.turnsAlong, false))
         attack.taps = std::max(attack.taps, 1);
 }
@@ -180,7 +179,8 @@ void HeroInput::WaitForHim(const std::string& state) {
     if (WaitsToBeFree(state)) wait(std::min(later, move.button == Button::JUMP ? longPatience : longestPatience));
     const bool turnsFirst = !FacesStick() && StandsOrRuns(state);
     if (turnsFirst) wait(age + rightAfter);
-    if (IsBound()) wait(waitsForSkill ? patienceInSkill : longPatience);
+    if (waitsForSkill) wait(std::min(later, patienceInSkill));
+    if (IsBound()) wait(longPatience);
 }
 
 // Of a blow that he has to finish, or of a fall after he has spent his dash.
@@ -192,15 +192,12 @@ bool HeroInput::WaitsToBeFree(const std::string& state) const {
     return isHeldBack && (IsSkill(move.button) || !move.givesWay);
 }
 
-// A skill that was pressed with the last move follows it. One that still waited then follows only if that move came to
-// nothing, and not after a long stun.
+// A skill that still waited when he dashed or jumped follows, but not after a long stun.
 void HeroInput::TakeUpSkill() {
-    const bool isOneWish = ComesWithMove(nextSkill.pressed);
-    if (isOneWish && IsDashOn()) return;  // which the skill would end
+    if (IsDashOn()) return;  // which the skill would end
     const Move skill = std::exchange(nextSkill, {});
-    const bool isMoveDone = move.begun >= move.pressed;
     const bool isOutdated = Since(skill.pressed) > longestPatience && StateOf(target) != StateName::SKILL;
-    if (skill.button == Button::NONE || ((isMoveDone || isOutdated) && !isOneWish)) return;
+    if (skill.button == Button::NONE || (isOutdated && !ComesWithMove(skill.pressed))) return;
     move = skill;
     move.patience = std::max(patienceForSkill, Since(skill.pressed) + soonAfter);
 }
@@ -221,7 +218,7 @@ void HeroInput::Steer(Vector2 thumb) {
     const float way = thumb.x > 0 ? 1.0f : -1.0f;
     const bool isOnASide = std::abs(thumb.x) >= leastStart;
     const bool runsThere = stick.isHeld && way == stick.way;
-    if (isOnASide && !runsThere && !(stick.isHeld && ReturnsTooEarly())) TurnTo(way);
+    if (isOnASide && !runsThere) TurnTo(way);
     auto mind = target && stick.isHeld ? target->GetComponent<NewMonsterAIComponent>() : nullptr;
     if (mind && mind->Enable()) mind->ManualExitAction();  // else it would hold its buttons down
     if (mind) mind->Suspend(true);
@@ -230,6 +227,7 @@ void HeroInput::Steer(Vector2 thumb) {
 void HeroInput::TurnTo(float way) {
     const bool turns = way != Way();
     if (turns && Since(move.pressed) > together) move.isTurned = !move.isTurned;
+    else if (turns && move.way == 0) move.way = way;
     stick = {.way = way, .turned = turns ? now : stick.turned, .isHeld = true};
     if (!TurnsAwayFromBlows()) return;
     attack.taps = 0;
@@ -252,16 +250,6 @@ bool HeroInput::TurnsAwayFromBlows() const {
     return Since(attack.pressed) > together && !hasJustBegun;
 }
 
-// Who holds one key, and taps the other with a dash, gets away first and only then runs on. Who turns back later than
-// after a tap has changed his mind.
-bool HeroInput::ReturnsTooEarly() {
-    const auto machine = target ? target->GetComponent<CharacterStateMachineComponent>() : nullptr;
-    if (!machine || std::abs(stick.turned - move.pressed) > together) return false;
-    if (stick.turnedBack < stick.turned) stick.turnedBack = now;
-    const bool wasTap = stick.turnedBack - stick.turned <= longTap;
-    return IsMoveDue() ? wasTap : machine->GetCurrentStateName() == StateName::DASH;
-}
-
 void HeroInput::EndSteering() {
     auto mind = target ? target->GetComponent<NewMonsterAIComponent>() : nullptr;
     if (mind) mind->Suspend(false);
@@ -273,15 +261,15 @@ void HeroInput::EndSteering() {
 void HeroInput::LetGo() { stick = {.way = stick.way, .turned = stick.turned, .letGo = now}; }
 
 void HeroInput::Run() {
-    if (stick.way == 0) return;
+    const float way = WayToGo();
+    if (way == 0) return;
     const bool turnsLater = !IsAvailableInputMove(target) || IsBlowToItsEnd(StateOf(target));
     if (turnsLater) ++stick.letGo;  // this step doesn't count
     const bool actsThen = IsMoveDue() || attack.taps > 0;
     const bool turnsYet = !FacesStick() && (Since(stick.letGo) <= longPatience || actsThen);
     const bool runs = stick.isHeld || turnsYet;
     if (runs && !StandsToStrike() && !DashesOn()) {
-        const Vector2 way{stick.way, 0};
-        return input->CallBack(Button::JOYSTICK_MOVE, Make<JoyStickMoveParameter>(target->Id, way));
+        return input->CallBack(Button::JOYSTICK_MOVE, Make<JoyStickMoveParameter>(target->Id, Vector2(way, 0)));
     }
     if (!runs) stick.way = 0;
     input->CallBack(Button::JOYSTICK_END, Make<JoyStickMoveEndParameter>(target->Id));
@@ -290,7 +278,7 @@ void HeroInput::Run() {
 // For a turn ends the dash, and in the air or before a jump he can't begin it anew. Nor is one broken off whose way was
 // pressed with it, but by who turns and strikes.
 bool HeroInput::DashesOn() const {
-    const bool getsAway = move.isSteered && attack.pressed < stick.turned;
+    const bool getsAway = move.way != 0 && Faces(move.way) && attack.pressed < stick.turned;
     return IsDashOn() && !FacesStick() && (!IsGrounded() || move.thenJumps || getsAway);
 }
 
@@ -335,8 +323,10 @@ void HeroInput::Ask(Button button) {
     const bool hasSkillWaiting = IsMoveDue() && IsSkill(move.button) && isOther;
     if (hasSkillWaiting && (!IsSkill(button) || ComesWithMove(now))) nextSkill = move;
     else if (IsSkill(button)) nextSkill = {};
-    if (!staysDash)
+    if (!staysDash) {
         move = {.button = button, .pressed = now, .patience = IsSkill(button) ? patienceForSkill : patience};
+        if (Since(stick.turned) <= together) move.way = stick.way;
+    }
     move.givesWay = isNervous;
     move.thenJumps = makesDashJump;
     SortOutTaps(button);
@@ -473,11 +463,11 @@ bool HeroInput::LetsMoveGoFirst() const {
     return goesFirst || IsGettingAway() || RisesToDash() || DashesBeforeBlow();
 }
 
-// A dash and a later blow that both had to wait come as far apart as they were pressed.
+// A dash and a later blow that both had to wait come as far apart as they were pressed, if that isn't long.
 bool HeroInput::DashesBeforeBlow() const {
     const int apart = attack.pressed - move.pressed;
     const bool bothWaited = attack.isLast && attack.pressed < move.begun;
-    return bothWaited && apart > together && IsDashOn() && Since(move.begun) < apart;
+    return bothWaited && apart > together && IsDashOn() && Since(move.begun) < std::min(apart, mostDash);
 }
 
 // By a dash or jump that was pressed after the attack; until he has landed.
@@ -512,9 +502,15 @@ void HeroInput::Send(Button button) { input->CallBack(button, Make<EmptyParamete
 
 // ---- What he is at
 
-bool HeroInput::FacesStick() const {
+bool HeroInput::Faces(float way) const {
     auto body = target->GetComponent<CharacterMediatorComponent>();
-    return stick.way == 0 || !body || int(body->GetDirection()) == int(stick.way);
+    return way == 0 || !body || int(body->GetDirection()) == int(way);
+}
+
+// A dash or skill goes where the stick pointed as it was pressed, though the thumb is back on its foe by now.
+float HeroInput::WayToGo() const {
+    const bool hasOwnWay = IsMoveDue() && move.button != Button::JUMP && (IsBound() || BeginsMove());
+    return hasOwnWay && move.way != 0 ? move.way : stick.way;
 }
 
 float HeroInput::Way() const {

@@ -21,10 +21,10 @@ using namespace battle;
 //     for 0.7, also while its cooldown ends. It waits longer for the end of a flinch or of a blow that it can't break
 //     off, and longest for that of a skill; and for the ground, if it needs that. A dash that still waits is given up
 //     by who turns round and strikes.
-//     Presses within a tenth of a second are one wish. He dashes and strikes where the stick then points, and turns
-//     again only after such a dash; a skill, Orin's flash and a dash in the air, which can't turn later, wait half as
-//     long for that. A dash with a jump is a dash jump. A tap that comes with one of them strikes out of it, and a
-//     skill follows it.
+//     Presses within a tenth of a second are one wish. A dash or blow goes where the stick then points, though the
+//     thumb is back before he can begin or end it; a skill, Orin's flash and a dash in the air, which can't turn later,
+//     wait half as long for that. A dash with a jump is a dash jump. A tap that comes with one of them strikes out of
+//     it, and a skill follows it.
 //     Each tap at the attack is one blow; a button that stays down asks for one after another. Who dashes or jumps
 //     meanwhile gets away first. Who turns strikes the other way at once, but a tap that is about to hit does so first.
 //
@@ -65,7 +65,6 @@ private:
     void LetGo();
     void TurnTo(float way);
     bool TurnsAwayFromBlows() const;
-    bool ReturnsTooEarly();
     void Run();
     bool DashesOn() const;
     bool StandsToStrike() const;
@@ -101,9 +100,11 @@ private:
     void Send(Button button);
 
     // What he is at
-    float Way() const;        // where he looks, or is to look
-    bool FacesStick() const;  // or isn't told to turn
-    bool IsBound() const;     // by a flinch or a skill
+    float Way() const;      // where he looks, or is to look
+    float WayToGo() const;  // now; 0: as he likes
+    bool Faces(float way) const;
+    bool FacesStick() const { return Faces(WayToGo()); }
+    bool IsBound() const;  // by a flinch or a skill
     bool IsGrounded() const;
     bool IsDashOn() const;
     bool IsFlashOn() const;
@@ -120,7 +121,6 @@ private:
     struct Stick {
         float way = 0;       // where he is to look: -1, 0 or 1
         int turned = never;  // when he was last told to look the other way
-        int turnedBack = never;
         int cameToMiddle = never;
         int letGo = never;
         bool isHeld = false;
@@ -131,9 +131,9 @@ private:
         Button button = Button::NONE;
         int pressed = never, begun = never;
         int patience = 0;
+        float way = 0;           // that was pressed with it, if any
         bool thenJumps = false;  // out of this dash
         bool givesWay = false;   // to a blow that was asked for later, or as a nervous second press
-        bool isSteered = false;  // its way was pressed with it, so a later turn waits for its end
         bool isTurned = false;   // he has turned away since; who then strikes has given up a dash
     };
     Move move;

@@ -658,16 +658,22 @@ struct WaitingDash : HeroControls {
     const EquippedSkills& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
 };
 
-TEST_F(WaitingDash, GoesWhereHeTurnsBackTo) {
-    controls->Steer({-1, 0});
-    controls->Dash();
-    Tick(11);
-    for (int step = 0; step < 20; ++step) {
+TEST_F(WaitingDash, GoesWhereTheStickPointedWithItOrHasTurnedSince) {
+    for (bool turnsWithIt : {true, false}) {
+        casts.clear();
+        if (turnsWithIt) controls->Steer({-1, 0});
+        controls->Dash();
+        Tick(11);
+        if (turnsWithIt) controls->EndSteering();
+        Tick(1);
+        controls->Steer({turnsWithIt ? 1.0f : -1.0f, 0});
+        EXPECT_LT(WayIn(25), -2) << turnsWithIt;
+        EXPECT_EQ(casts, std::vector{skills.GetDash().skillId}) << turnsWithIt;
         controls->Steer({1, 0});
-        Tick();
+        Tick(60);
+        EXPECT_GT(WayIn(1), 0) << turnsWithIt;
+        Stun(20 * Time::step);
     }
-    EXPECT_GT(WayIn(20), 2);
-    EXPECT_EQ(casts, std::vector{skills.GetDash().skillId});
 }
 
 TEST_F(WaitingDash, IsOnlyOneThoughATurnEndsIt) {
@@ -723,21 +729,37 @@ TEST_F(HeroControls, ASkillGivenUpDuringALongStunDoesntComeAfterIt) {
     EXPECT_TRUE(casts.empty()) << testing::PrintToString(casts);
 }
 
-TEST_F(HeroControls, ASkillPressedHalfASecondBeforeItIsReadyComesAlsoAfterADashThatWasPressedWithIt) {
+TEST_F(HeroControls, ASkillPressedHalfASecondBeforeItIsReadyComesAlsoAfterADash) {
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const auto& skill = skills.GetActive(1).skillId;
     int untilReady = 0;
     controls->CastSkill(0);
     for (; untilReady < 10 || !Character()->IsSkillCastable(skill); ++untilReady) Tick();
-    for (bool dashes : {false, true}) {
+    for (int stepsToDash : {-1, 0, 8}) {
         controls->CastSkill(0);
         Tick(untilReady - 34);
         casts.clear();
         controls->CastSkill(0);
-        if (dashes) controls->Dash();
+        Tick(std::max(stepsToDash, 0));
+        if (stepsToDash >= 0) controls->Dash();
         Tick(60);
-        EXPECT_EQ(casts, (dashes ? std::vector{skills.GetDash().skillId, skill} : std::vector{skill}));
+        EXPECT_EQ(casts.back(), skill) << stepsToDash;
+        EXPECT_EQ(casts.size(), stepsToDash < 0 ? 1u : 2u) << stepsToDash;
         Tick(untilReady);
+    }
+}
+
+TEST_F(HeroControls, ADashPressedInASkillComesAtItsEndButNotAfterAStunThatBreaksItOff) {
+    const auto& dash = fighter->GetComponent<SkillComponent>()->equippedSkills->GetDash().skillId;
+    for (bool isStunned : {false, true}) {
+        casts.clear();
+        controls->CastSkill(0);
+        Tick(6);
+        controls->Dash();
+        Tick(10);
+        if (isStunned) Stun(30 * Time::step);
+        Tick(500);
+        EXPECT_EQ(std::ranges::count(casts, dash), int(!isStunned));
     }
 }
 
@@ -1033,6 +1055,61 @@ TEST_F(HeroControls, WhoDodgesBackAndThenTurnsAndTapsStrikesAtOnce) {
         controls->EndSteering();
         Tick(80);
     }
+}
+
+TEST_F(HeroControls, WhoHoldsAheadAndTapsBackWithADashStrikesOnlyAhead) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    for (int steps : {5, 8, 11}) {
+        controls->Steer({1, 0});
+        Tick(20);
+        casts.clear();
+        controls->Steer({-1, 0});
+        controls->Dash();
+        Tick(steps);
+        for (int step = 0; step < 20; ++step) {
+            controls->Steer({1, 0});
+            if (step == 3) TapAttack();
+            Tick();
+        }
+        EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetCombo(1).skillId})) << steps;
+        controls->EndSteering();
+        Tick(80);
+    }
+}
+
+TEST_F(HeroControls, NoSkillThatIsntReadyLetsHimRunAgainstTheThumb) {
+    const auto& skill = fighter->GetComponent<SkillComponent>()->equippedSkills->GetActive(1).skillId;
+    int untilReady = 0;
+    controls->CastSkill(0);
+    for (; untilReady < 10 || !Character()->IsSkillCastable(skill); ++untilReady) Tick();
+    controls->CastSkill(0);
+    Tick(untilReady - 28);
+    controls->Steer({1, 0});
+    Tick(5);
+    controls->Steer({-1, 0});
+    controls->CastSkill(0);
+    Tick(4);
+    for (int step = 0; step < 15; ++step) {
+        controls->Steer({1, 0});
+        Tick();
+    }
+    EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Right);
+}
+
+TEST_F(HeroControls, ADashWithABlowThatTwoTurnsBreakOffIsntLost) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    controls->Steer({1, 0});
+    Tick(10);
+    controls->Dash();
+    TapAttack();
+    Tick(3);
+    controls->Steer({-1, 0});
+    Tick(4);
+    casts.clear();
+    controls->Steer({1, 0});
+    Tick(60);
+    EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetCombo(1).skillId}));
+    EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Right);
 }
 
 }

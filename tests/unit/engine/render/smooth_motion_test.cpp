@@ -36,10 +36,10 @@ struct Summoner : Component, app::SimTimeObserver {
         if (summoned) summoned->Destroy();
         summoned = GameObject::New("Summoned", gameObject);
         summoned->Add<SmoothMotion>();
-        summoned->SetLocalPosition({50, 0, 0});
+        summoned->SetLocalPosition({1, 0, 0});
     }
     void OnLateFrame() override {
-        if (summoned) EXPECT_EQ(summoned->LocalPosition().x, 50);
+        if (summoned) EXPECT_EQ(summoned->LocalPosition().x, 1);
     }
 };
 
