@@ -419,13 +419,18 @@ bool HeroInput::IsAboutToLand() const { return StandsOrRuns(StateOf(target)) && 
 // ---- Blows
 
 void HeroInput::Attack() {
-    const bool isLoneDash = move.button == mapping->GetInputDash() && !move.thenJumps;
-    if (isLoneDash && IsMoveDue() && move.isTurned) move.patience = 0;  // he gives it up
+    if (GivesUpMove()) move.patience = 0;
     attack.opens = Since(attack.pressed) > patience;
     attack.comesAlong = false;
     attack.pressed = now;
     attack.taps = std::min(attack.taps + 1, mostTaps);
     attack.isDown = attack.isLast = attack.turnsAlong = true;
+}
+
+// A waiting dash or jump, by striking the other way or much later.
+bool HeroInput::GivesUpMove() const {
+    const bool isLone = !IsSkill(move.button) && !move.thenJumps;
+    return IsMoveDue() && isLone && (move.isTurned || Since(move.pressed) > patience);
 }
 
 void HeroInput::AttackRelease() {

@@ -19,8 +19,8 @@ using namespace battle;
 //
 //     A press may come early. While he is at something else it waits: a blow, a jump or a dash for 0.3 seconds, a skill
 //     for 0.7, also while its cooldown ends. It waits longer for the end of a flinch or of a blow that it can't break
-//     off, and longest for that of a skill; and for the ground, if it needs that. A dash that still waits is given up
-//     by who turns round and strikes.
+//     off, and longest for that of a skill; and for the ground, if it needs that. Who meanwhile turns and strikes, or
+//     strikes much later, has given up a waiting dash or jump.
 //     Presses within a tenth of a second are one wish. A dash or blow goes where the stick then points, though the
 //     thumb is back before he can begin or end it; a skill, Orin's flash and a dash in the air, which can't turn later,
 //     wait half as long for that. A dash with a jump is a dash jump. A tap that comes with one of them strikes out of
@@ -87,6 +87,7 @@ private:
     bool IsAboutToLand() const;
 
     // Blows
+    bool GivesUpMove() const;
     Button AttackToHold() const;
     bool AsksForNextBlow() const;
     bool KeepsUpRay() const;
@@ -134,7 +135,7 @@ private:
         float way = 0;           // that was pressed with it, if any
         bool thenJumps = false;  // out of this dash
         bool givesWay = false;   // to a blow that was asked for later, or as a nervous second press
-        bool isTurned = false;   // he has turned away since; who then strikes has given up a dash
+        bool isTurned = false;   // he has turned away since
     };
     Move move;
     Move nextSkill;      // that waits for the end of this move

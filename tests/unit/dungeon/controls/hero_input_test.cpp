@@ -749,17 +749,19 @@ TEST_F(HeroControls, ASkillPressedHalfASecondBeforeItIsReadyComesAlsoAfterADash)
     }
 }
 
-TEST_F(HeroControls, ADashPressedInASkillComesAtItsEndButNotAfterAStunThatBreaksItOff) {
+TEST_F(HeroControls, ADashPressedInASkillComesAtItsEndButNotAfterAStunThatBreaksItOffNorALateTap) {
     const auto& dash = fighter->GetComponent<SkillComponent>()->equippedSkills->GetDash().skillId;
-    for (bool isStunned : {false, true}) {
+    const std::pair<std::function<void()>, int> interruptions[] = {
+        {[] {}, 1}, {[&] { Stun(30 * Time::step); }, 0}, {[&] { TapAttack(); }, 0}};
+    for (auto& [interrupt, dashes] : interruptions) {
         casts.clear();
         controls->CastSkill(0);
         Tick(6);
         controls->Dash();
-        Tick(10);
-        if (isStunned) Stun(30 * Time::step);
+        Tick(16);
+        interrupt();
         Tick(500);
-        EXPECT_EQ(std::ranges::count(casts, dash), int(!isStunned));
+        EXPECT_EQ(std::ranges::count(casts, dash), dashes) << testing::PrintToString(casts);
     }
 }
 
