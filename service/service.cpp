@@ -237,7 +237,7 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
     Transaction transaction(database);
     const std::int64_t usedBefore = UsedOfLastPart();
     const Caller caller = callers.Find(device, request.origin);
-    const bool isNew = operation == "set" && !tree.Has(path);
+    const bool isNewSave = operation == "set" && tree.IsNewSave(path);
     if (operation == "read") {
         answer = tree.Read(caller, path, request.now);
     } else if (operation == "first") {
@@ -252,7 +252,7 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
         return {404, "unknown name"};
     }
     const std::int64_t more = UsedOfLastPart() - usedBefore;
-    if (isNew && more > 0) throw FullStorage(fullRoom);
+    if (isNewSave && more > 0) throw FullStorage(fullRoom);
     TakeOfLastPart(more, request);
     transaction.Commit();
     return {200, answer};

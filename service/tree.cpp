@@ -189,8 +189,9 @@ std::size_t Tree::MostBytes(std::string_view path) {
     }
 }
 
-bool Tree::Has(std::string_view path) {
-    return database.Number("SELECT count(*) FROM tree WHERE path = ?", PathOf(KeysOf(path))) > 0;
+bool Tree::IsNewSave(std::string_view path) {
+    return MostBytes(path) > Place().mostBytes &&
+           database.Number("SELECT count(*) FROM tree WHERE path = ?", PathOf(KeysOf(path))) == 0;
 }
 
 void Tree::Store(std::string_view path, std::string_view json) {

@@ -78,6 +78,14 @@ protected:
         house.reset();
         house.emplace(SettingsWith(bots), now);
     }
+    void RestartWithRoom(std::int64_t room, const service::Report& report = [](auto&) {}) {
+        house.reset();
+        house.emplace(service::Settings{File(), seed, "guest.example", room, report}, now);
+    }
+    void FillRoom() {
+        for (std::size_t size = 380'000, i = 0; size > 0; ++i)
+            if (Device{*this, "f" + std::to_string(i)}.Save(size) != 200) size /= 2;
+    }
     void RestartWith(const object& tree) {
         Restart(boost::json::serialize(object{{"tree", tree}, {"giftCodes", object()}}));
     }
@@ -150,6 +158,10 @@ protected:
         }
         int Bring(const std::string& anyHero) const {
             return Db("set", "raid/usersData/mainCharactersData/" + anyHero, R"({"level":1})").status;
+        }
+        int Save(std::size_t size) const {
+            const std::string copy = R"({"x":")" + std::string(size, 'x') + "\"}";
+            return Db("set", "raid/usersData/mainCharactersData/" + hero, copy).status;
         }
         value JoinArena() const {
             ShowHero("arena");
@@ -657,40 +669,33 @@ TEST_F(ServiceTest, ASnapshotGetsTheTimeOfItsArrival) {
 TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {
     constexpr std::int64_t room = 4 << 20;
     std::string told;
-    house.reset();
-    house.emplace(service::Settings{File(), seed, "guest.example", room, [&](auto& fault) { told = fault; }}, now);
+    RestartWithRoom(room, [&](auto& fault) { told = fault; });
     Device kai{*this, "a1"};
     kai.ShowHero("arena");
-    auto statusOf = [](const Device& device, std::size_t size) {
-        const std::string copy = R"({"x":")" + std::string(size, 'x') + "\"}";
-        return device.Db("set", "raid/usersData/mainCharactersData/" + device.hero, copy).status;
-    };
     address = "home";
-    for (std::size_t size : {346'000, 348'000, 350'000}) EXPECT_EQ(statusOf(kai, size), 200);
+    for (std::size_t size : {346'000, 348'000, 350'000}) EXPECT_EQ(kai.Save(size), 200);
     address = "";
     std::deque<Device> small;
-    for (int i = 0; i < 20; ++i) EXPECT_EQ(statusOf(small.emplace_back(*this, "s" + std::to_string(i)), 1), 200);
-    for (std::size_t size = 380'000, i = 0; size > 0; ++i) {
-        if (statusOf({*this, "f" + std::to_string(i)}, size) != 200) size /= 2;
-    }
+    for (int i = 0; i < 20; ++i) EXPECT_EQ(small.emplace_back(*this, "s" + std::to_string(i)).Save(1), 200);
+    FillRoom();
     EXPECT_EQ(told, "database or disk is full");
-    EXPECT_EQ(statusOf(kai, 364'000), 200) << "what there is may grow";
+    EXPECT_EQ(kai.Save(364'000), 200) << "what there is may grow";
     auto growFrom = [&](const char* place) {
         address = place;
         for (const Device& device : small) {
             const std::string hero = device.id + '_' + std::string(150, 'x');
             for (int i = 0; i < 50; ++i)
                 device.Call("raid-joinSeason", "cv=1.2&uid=" + hero + std::to_string(i) + "_17");
-            for (std::size_t size = 380'000; size > 0 && statusOf(device, size) != 200;) size /= 2;
+            for (std::size_t size = 380'000; size > 0 && device.Save(size) != 200;) size /= 2;
         }
         EXPECT_EQ(small[0].Auth("signOut", {}).status, address.empty() ? 200 : 507) << "nor any more new names";
         address = "home";
     };
     growFrom("elsewhere");
-    EXPECT_EQ(statusOf(kai, 368'000), 200) << "one network leaves room for that";
+    EXPECT_EQ(kai.Save(368'000), 200) << "one network leaves room for that";
     growFrom("");
-    EXPECT_EQ(statusOf(kai, 372'000), 507);
-    EXPECT_EQ(statusOf(kai, 368'000), 200) << "it takes the place of the one before";
+    EXPECT_EQ(kai.Save(372'000), 507);
+    EXPECT_EQ(kai.Save(368'000), 200) << "it takes the place of the one before";
     EXPECT_LE(std::int64_t(std::filesystem::file_size(File())), room);
     EXPECT_NE(kai.Db("read", "arena/usersData/mainCharactersData/" + kai.hero).body, "null");
 
@@ -699,6 +704,16 @@ TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {
     house.reset();
     const std::string update = boost::json::serialize(object{{"tree", bots}, {"giftCodes", object()}});
     EXPECT_NO_THROW(house.emplace(service::Settings{File(), update, "guest.example", room}, now));
+}
+
+TEST_F(ServiceTest, OnAFullServerEverybodyGetsHisReward) {
+    RestartWithRoom(64 << 20);
+    FillRoom();
+    for (int i = 0; i < 100; ++i) {
+        const Device kai{*this, "a" + std::to_string(i)};
+        const std::string reward = "raid/seasons/1/1/usersClaimGlobalRewardStatus/" + kai.hero;
+        EXPECT_EQ(kai.Db("set", reward + "&claim=x", R"("1")").status, 200);
+    }
 }
 
 // What docs/server.md has an operator type below this heading.
