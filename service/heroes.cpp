@@ -115,11 +115,11 @@ static void KeepLowest(std::vector<Candidate>& candidates, Key key) {
     std::erase_if(candidates, [&](const Candidate& candidate) { return key(candidate) != lowest; });
 }
 
-static std::string AnyOfNearest(std::vector<Candidate> candidates, const Numbers& offers,
+static std::string AnyOfNearest(Heroes::Realm realm, std::vector<Candidate> candidates, const Numbers& offers,
                                 const Numbers& offersOfHomes) {
     auto last = [&](const Candidate& candidate) { return NumberOf(candidate.hero, offers); };
     auto lastOfHome = [&](const Candidate& candidate) { return NumberOf(KeyOfHome(candidate), offersOfHomes); };
-    const bool homesWait = randombytes_uniform(2) == 0;
+    const bool homesWait = realm == Heroes::Realm::Raid && randombytes_uniform(2) == 0;
     KeepLowest(candidates, [&](const Candidate& candidate) {
         return std::tuple(homesWait ? lastOfHome(candidate) : last(candidate), candidate.rank, lastOfHome(candidate));
     });
@@ -136,7 +136,7 @@ std::string Heroes::Draw(Realm realm, const std::string& hero, std::vector<Candi
     const Numbers offers = Offers(realm, hero);
     auto isBot = [](const Candidate& candidate) { return IsBot(candidate.hero); };
     if (IsBotsTurn(offers) && std::ranges::any_of(candidates, isBot)) std::erase_if(candidates, std::not_fn(isBot));
-    const std::string drawn = AnyOfNearest(std::move(candidates), offers, OffersOfHomes(realm, hero));
+    const std::string drawn = AnyOfNearest(realm, std::move(candidates), offers, OffersOfHomes(realm, hero));
 
     std::int64_t number = 1;
     for (auto& [other, last] : offers) number = std::max(number, last + 1);

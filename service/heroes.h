@@ -59,8 +59,8 @@ public:
 
     // One of the nearest few of a home, which is one of the nearest few. Whom a hero was offered since his last battle
     // comes again only after all others: his game may be unable to read him, or the player has asked for somebody else.
-    // Every other time all others of his home wait with him, or a stranger's many heroes would keep away friends who
-    // are less near in power. Each fourth is a bot, whom all games read.
+    // In a raid all others of his home wait with him every other time, or a stranger's many heroes would keep away
+    // friends who are less near in power. Each fourth is a bot, whom all games read.
     std::string Draw(Realm realm, const std::string& hero, std::vector<Candidate> candidates);
 
     // He has fought, or asks for another difficulty. The last one whom he was offered may come again at once if he is a

@@ -1171,6 +1171,17 @@ TEST_F(ServiceTest, HeroesOfOneHomeKeepNoFriendOfUnlikeStrengthAway) {
     }
 }
 
+TEST_F(ServiceTest, AFamilyBehindOneAddressFightsDuelsWithoutBots) {
+    address = "home";
+    std::deque<Device> family;
+    for (const char* id : {"a1", "b2", "c3", "d4"}) family.emplace_back(*this, id).JoinAll(100, 100);
+    for (int i = 0; i < 60; ++i) {
+        const value duel = family[0].Search();
+        EXPECT_FALSE(service::IsBot(duel.at("o").at("userId").as_string()));
+        family[0].Report(duel, i % 2 ? 1 : -1);
+    }
+}
+
 TEST_F(ServiceTest, OneHomeTakesFewRowsOfALeaderboard) {
     const Device kai{*this, "a1"};
     kai.JoinArena();
