@@ -95,7 +95,7 @@ struct Service::House {
     std::int64_t UsedOfLastPart() {
         return std::max<std::int64_t>(database.UsedBytes() - (room - room / partsOfRoom), 0);
     }
-    void TakeOfLastPart(std::int64_t bytes, const Request& request);  // or FullStorage
+    void TakeOfLastPart(std::int64_t bytes, const Request& request);  // or FullStorage; below 0 they are given back
 
     const std::int64_t room;
     DailyAllowance shareOfLastPart{room / partsOfRoom / networksInLastPart};  // in bytes
@@ -226,7 +226,7 @@ Answer Service::House::Route(const Request& request, std::unique_lock<Turns>& lo
 }
 
 void Service::House::TakeOfLastPart(std::int64_t bytes, const Request& request) {
-    const bool mayTake = bytes <= 0 || shareOfLastPart.Take(request.origin.network, request.now, bytes);
+    const bool mayTake = bytes == 0 || shareOfLastPart.Take(request.origin.network, request.now, bytes);
     if (!mayTake) throw FullStorage(fullRoom);
 }
 

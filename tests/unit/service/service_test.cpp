@@ -706,6 +706,21 @@ TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {
     EXPECT_NO_THROW(house.emplace(service::Settings{File(), update, "guest.example", room}, now));
 }
 
+TEST_F(ServiceTest, OnAFullServerAFriendWhoseSaveShrinksAndGrowsGoesOnSaving) {
+    RestartWithRoom(64 << 20);  // one network adds 64 KB a day
+    const Device kai{*this, "a1"}, lan{*this, "b2"};
+    EXPECT_EQ(kai.Save(200'000), 200);
+    EXPECT_EQ(lan.Save(1), 200);
+    FillRoom();
+    EXPECT_EQ(lan.Save(300'000), 200);
+    address = "home";
+    for (int i = 0; i < 20; ++i) {
+        EXPECT_EQ(kai.Save(190'000), 200) << i;
+        EXPECT_EQ(kai.Save(200'000), 200) << "as large as it was, " << i;
+    }
+    EXPECT_EQ(kai.Save(280'000), 507);
+}
+
 TEST_F(ServiceTest, OnAFullServerEverybodyGetsHisReward) {
     RestartWithRoom(64 << 20);
     FillRoom();
