@@ -196,6 +196,7 @@ value Callers::CreateEmailAccount(const Attempt& attempt) {
     std::string email = Member(attempt.request, "email");
     std::string password = Member(attempt.request, "password");
     CheckGuest(email, attempt.caller);
+    if (HasControlLetter(email)) throw badRequest;
     if (HashFor(Kind::Email, email)) throw emailUsed;
     std::string hash = HashPassword(password, attempt.lock);
     Transaction transaction(database);
@@ -250,6 +251,7 @@ value Callers::SignInPlayer(const Attempt& attempt) {
     const value* create = attempt.request.if_contains("create");
     std::string hash;
     if (create && create->is_bool() && create->get_bool()) {
+        if (HasControlLetter(name)) throw badRequest;
         hash = HashPassword(Member(attempt.request, "password"), attempt.lock);
         int added = database.Do("INSERT OR IGNORE INTO passwords (kind, name, hash) VALUES (?, ?, ?)",
                                 int(Kind::Player), name, hash);

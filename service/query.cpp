@@ -164,8 +164,7 @@ std::string HashOfPassword(std::string_view password) {
     return failed ? "" : hash.data();
 }
 
-// Some terminals obey them, also in what an operator reads off the database.
-static bool HasControlLetter(std::string_view text) {
+bool HasControlLetter(std::string_view text) {
     unsigned char before = 0;
     for (unsigned char c : text) {
         const bool isLong = before == 0xc2 && c < 0xa0;  // U+0080 to U+009F

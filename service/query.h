@@ -56,6 +56,9 @@ std::string HashOfPassword(std::string_view password);  // slow on purpose; empt
 // What only a server can say that knows the hash of a device's secret. It was shown another one this time.
 std::string ProofOfServer(std::string_view hashOfSecret, std::string_view shown);
 
+// Some terminals obey them, also in what an operator reads off the database.
+bool HasControlLetter(std::string_view text);
+
 // What may be a device, a hero's name or any other key of a path.
 bool IsKey(std::string_view text);
 

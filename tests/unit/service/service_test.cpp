@@ -78,7 +78,8 @@ protected:
         house.reset();
         house.emplace(SettingsWith(bots), now);
     }
-    void RestartWithRoom(std::int64_t room, const service::Report& report = [](auto&) {}) {
+    void RestartWithRoom(
+        std::int64_t room, const service::Report& report = [](auto&) {}) {
         house.reset();
         house.emplace(service::Settings{File(), seed, "guest.example", room, report}, now);
     }
@@ -646,6 +647,15 @@ TEST_F(ServiceTest, WhatIsNoTextSpoilsNobodysAnswers) {
     EXPECT_EQ(kai.Code("raid-joinSeason", "uid=a1_%ff_17&cv=1.2"), 101);
     EXPECT_EQ(kai.Code("raid-joinSeason", "uid=a1_%c2%9b_17&cv=1.2"), 101) << "a terminal may obey it";
     EXPECT_EQ(kai.Code("raid-joinSeason", "uid=a1_%C6%B0_17&cv=1.2"), 1);
+}
+
+TEST_F(ServiceTest, NoNewAccountsNameSteersATerminal) {
+    const Device kai{*this, "a1"};
+    for (const auto& [name, status] : {std::pair("\x1b[2J", 400), {"Kai\x7f", 400}, {"K\xc2\x9b", 400}, {"Đức", 200}}) {
+        const object account{{"name", name}, {"email", name}, {"password", "lantern"}, {"create", true}};
+        EXPECT_EQ(kai.Auth("player", account).status, status);
+        EXPECT_EQ(kai.Auth("create", account).status, status);
+    }
 }
 
 // Or a game that meets one reads the copy of another.
