@@ -55,8 +55,9 @@ constexpr const char* firstBringers = R"(
 )";
 
 // Who was here first with heroes of a device: whoever brought them before it came, else the device itself.
+// A folder that kept this view would also keep its text of today.
 constexpr const char* firstHere = R"(
-    CREATE VIEW IF NOT EXISTS first_here (origin, device) AS
+    CREATE TEMP VIEW first_here (origin, device) AS
         SELECT origin, device FROM first_bringers
         UNION ALL SELECT device, device FROM devices
                   WHERE NOT EXISTS (SELECT 1 FROM first_bringers WHERE origin = devices.device);
