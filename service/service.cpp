@@ -43,12 +43,12 @@ struct Service::House {
         database.Limit(room);
     }
 
-    // For as long as it lives, the database grows to no more than this.
-    struct Limit {
+    // For as long as it lives, the database may grow beyond its room.
+    struct NoLimit {
         House& house;
-        Limit(House& house, std::int64_t mostBytes) : house(house) { house.database.Limit(mostBytes); }
-        ~Limit() { house.database.Limit(house.room); }
-        Limit(const Limit&) = delete;
+        explicit NoLimit(House& house) : house(house) { house.database.Limit(INT64_MAX); }
+        ~NoLimit() { house.database.Limit(house.room); }
+        NoLimit(const NoLimit&) = delete;
     };
 
     static const std::filesystem::path& Opened(const std::filesystem::path& file) {
@@ -177,7 +177,7 @@ Answer Service::Handle(Request request) {
 int Service::ImportGiftCodes(std::string_view feed) {
     std::scoped_lock lock(house->mutex);
     return TakeIn("the feed of gift codes", [&] {
-        const House::Limit none(*house, INT64_MAX);
+        const House::NoLimit operatorsOwn(*house);
         Transaction transaction(house->database);
         int added = house->tree.ImportGiftCodes(ParsedObject(feed));
         transaction.Commit();
