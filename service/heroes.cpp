@@ -33,7 +33,7 @@ void Heroes::Keep(Realm realm, const std::string& hero, const object& snapshot, 
     const value* country = snapshot.if_contains("CountryInfo");
     std::string countryCode = country && country->is_object() ? TextIn(country->get_object(), "CountryCode") : "";
     const std::string home =
-        database.Text("SELECT coalesce(network, home, device) FROM devices WHERE device = ?", device).value_or("");
+        database.Text("SELECT coalesce(network, device) FROM devices WHERE device = ?", device).value_or("");
     const std::int64_t turn =
         1 + database.Number("SELECT max(turn) FROM heroes WHERE realm = ? AND home = ?", int(realm), home);
     database.Do(

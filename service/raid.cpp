@@ -19,7 +19,7 @@ constexpr std::array<const char*, Raid::difficulties> difficultyNames = {"normal
 // Who has killed, and how often: no more victories count than his time allows.
 static const std::string killers =
     " FROM (SELECT hero, battles, min(kills, play_time / ?) AS kills, play_time, joined, unshared, "
-    "coalesce(network, home, device, hero) AS home FROM raid_records JOIN raiders USING (season, hero) "
+    "coalesce(network, device, hero) AS home FROM raid_records JOIN raiders USING (season, hero) "
     "LEFT JOIN devices USING (device) WHERE season = ? AND difficulty = ?) WHERE kills > 0 ";
 
 bool RaidRecord::IsBefore(const RaidRecord& other) const {

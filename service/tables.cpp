@@ -85,7 +85,7 @@ constexpr const char* formerLoans = R"(
 static void FindHomesOfHeroes(Database& database) {
     database.Do(R"(
         UPDATE heroes SET home = coalesce((
-            SELECT coalesce(network, devices.home, device) FROM kept_heroes JOIN devices USING (device)
+            SELECT coalesce(network, device) FROM kept_heroes JOIN devices USING (device)
             WHERE kept_heroes.hero = heroes.hero ORDER BY borrowed), ''))");
     database.Do(R"(
         UPDATE heroes SET turn = max(?1 + 1 - number, 0) FROM (
@@ -129,7 +129,7 @@ void PrepareTables(Database& database) {
     if (!HasTable(database, "first_bringers")) database.Run(firstBringers);
     database.Run(firstHere);
     database.Run(keepersForAll);
-    AddColumn(database, "heroes", "home", "TEXT");  // that showed him last: a network, household or device
+    AddColumn(database, "heroes", "home", "TEXT");  // that showed him last: a network or device
     if (AddColumn(database, "heroes", "turn", "INTEGER")) FindHomesOfHeroes(database);  // the latest is the highest
     database.Run(heroesToMeet);
 }
