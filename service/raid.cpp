@@ -16,11 +16,11 @@ constexpr std::int64_t longestBattle = 10LL * 60 * 1000;
 constexpr std::int64_t shortestVictory = 5000;  // on average; the strongest heroes need twice as long
 constexpr std::array<const char*, Raid::difficulties> difficultyNames = {"normal", "hard", "hell", "insane"};
 
-// Who has killed, and how often: no more victories count than his time allows.
+// Who has killed so often or more: no more victories count than his time allows.
 static const std::string killers =
     " FROM (SELECT hero, battles, min(kills, play_time / ?) AS kills, play_time, joined, unshared, "
     "coalesce(network, device, hero) AS home FROM raid_records JOIN raiders USING (season, hero) "
-    "LEFT JOIN devices USING (device) WHERE season = ? AND difficulty = ?) WHERE kills > 0 ";
+    "LEFT JOIN devices USING (device) WHERE season = ? AND difficulty = ?) WHERE kills >= ? ";
 
 bool RaidRecord::IsBefore(const RaidRecord& other) const {
     auto key = [](const RaidRecord& record) {
@@ -186,7 +186,7 @@ value Raid::BattleResult(const Call& call) {
 value Raid::Leaderboard(const Call& call) {
     int difficulty = int(call.query.Number("di", 1, difficulties));
     object rows;
-    Records ranking = AllWhoKilled(seasons.Current(call.now), difficulty, call.now);
+    Records ranking = AllWhoKilled(1, seasons.Current(call.now), difficulty, call.now);
     std::ranges::sort(ranking, &RaidRecord::IsBefore);
     Ranks ranks;
     for (const RaidRecord& record : ranking) {
@@ -256,10 +256,10 @@ Raid::Records Raid::BotsWhoKilled(int season, int difficulty, std::int64_t now) 
     return found;
 }
 
-Raid::Records Raid::AllWhoKilled(int season, int difficulty, std::int64_t now) {
+Raid::Records Raid::AllWhoKilled(std::int64_t leastKills, int season, int difficulty, std::int64_t now) {
     Records all = BotsWhoKilled(season, difficulty, now);
     for (Rows rows = database.Ask("SELECT hero, battles, kills, play_time, joined, home" + killers, shortestVictory,
-                                  season, difficulty);
+                                  season, difficulty, leastKills);
          rows.Next();) {
         all.push_back({.hero = rows.Text(0),
                        .battles = rows.Number(1),
@@ -276,14 +276,14 @@ int Raid::RankOf(int season, int difficulty, const std::string& hero, std::int64
     own.kills = std::min(own.kills, own.playTime / shortestVictory);
     if (own.kills == 0) return -1;
     Ranks ranks;
-    for (const RaidRecord& record : AllWhoKilled(season, difficulty, now))
+    for (const RaidRecord& record : AllWhoKilled(own.kills, season, difficulty, now))
         if (record.IsBefore(own)) ranks.Add(record.home);
     return ranks.Next();
 }
 
 std::int64_t Raid::Kills(int season, int difficulty, std::int64_t now) {
     std::int64_t kills =
-        database.Number("SELECT sum(max(kills - unshared, 0))" + killers, shortestVictory, season, difficulty);
+        database.Number("SELECT sum(max(kills - unshared, 0))" + killers, shortestVictory, season, difficulty, 1);
     for (const RaidRecord& bot : BotsWhoKilled(season, difficulty, now)) kills += bot.kills;
     return kills;
 }

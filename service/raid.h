@@ -46,7 +46,7 @@ private:
     RaidRecord Grown(const Bot& bot, int season, std::int64_t now) const;
     std::vector<Candidate> Companions(const Call& call, const std::string& hero, std::int64_t power, int season);
     Records BotsWhoKilled(int season, int difficulty, std::int64_t now) const;
-    Records AllWhoKilled(int season, int difficulty, std::int64_t now);
+    Records AllWhoKilled(std::int64_t leastKills, int season, int difficulty, std::int64_t now);
     int RankOf(int season, int difficulty, const std::string& hero, std::int64_t now);  // -1: none
 
     Database& database;
