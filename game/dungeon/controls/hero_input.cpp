@@ -26,13 +26,14 @@ constexpr int mostTaps = 2;
 // In steps
 constexpr int together = 5, untilBrokenOff = together + 2;
 constexpr int toDash = 1, toTurn = 3;            // for which a press waits that couldn't be mended later
+constexpr int toFlash = 2;                       // from its begin until he moves
 constexpr int toRise = 8;                        // before a dash, which would skim the ground
 constexpr int leastDash = 7;                     // in the air, where a blow ends it
 constexpr int mostDash = 12;                     // before a blow that has waited with it
 constexpr int patience = 15, longPatience = 25;  // the latter for turns and who is bound
 constexpr int patienceForSkill = 35;             // whose button shows when it is ready
-constexpr int patienceInSkill = 50;              // of a dash or jump, to get out of it
-constexpr int longestPatience = 36;              // of a dash or skill, for the end of a blow
+constexpr int patienceInSkill = 50;              // for its end
+constexpr int patienceInBlow = 36;               // of a dash or skill, for its end
 constexpr int rightAfter = 3, soonAfter = 10;    // by which a press outlives what it waited for
 constexpr int longPress = 15;
 constexpr int leastRay = 12;  // so that a tap's ray hits once
@@ -156,10 +157,12 @@ void HeroInput::Reconsider() {
     if (stick.way == 0 || !StandsOrRuns(state)) return;
     const bool hasWaited = move.begun - move.pressed > untilBrokenOff;
     const bool breaksOffDash = move.button == mapping->GetInputDash() && Since(move.begun) <= untilBrokenOff;
+    const bool breaksOffBlow = attack.isLast && now <= attack.hits && std::exchange(attack.turnsAlong, false);
+    if (breaksOffBlow) attack.taps = std::max(attack.taps, 1);
     const bool strikesInstead = attack.taps > 0 && move.way != 0 && move.way != stick.way;
-    if (breaksOffDash && !strikesInstead && !hasWaited) move.pressed = now;
-    if (attack.isLast && now <= attack.hits && std::exchange(attack.turnsAlong, false))
-        attack.taps = std::max(attack.taps, 1);
+    if (IsMoveDue() || !breaksOffDash || strikesInstead || hasWaited) return;
+    move.pressed = std::max(stick.turned, move.begun + 1);
+    move.way = stick.way;
 }
 
 // Another blow, a turn, a dash, a skill, a flinch, or a fall in which no air blow is left, after which he strikes at
@@ -175,8 +178,8 @@ void HeroInput::WaitForHim(const std::string& state) {
     const int age = Since(move.pressed), later = age + soonAfter;
     const auto wait = [this](int steps) { move.patience = std::max(move.patience, steps); };
     const bool waitsForGround = state == StateName::JUMP_FALL, waitsForSkill = state == StateName::SKILL;
-    if (IsSkill(move.button) && (waitsForGround || waitsForSkill)) wait(later);
-    if (WaitsToBeFree(state)) wait(std::min(later, move.button == Button::JUMP ? longPatience : longestPatience));
+    if (IsSkill(move.button) && waitsForGround) wait(later);
+    if (WaitsToBeFree(state)) wait(std::min(later, move.button == Button::JUMP ? longPatience : patienceInBlow));
     const bool turnsFirst = !FacesStick() && StandsOrRuns(state);
     if (turnsFirst) wait(age + rightAfter);
     if (waitsForSkill) wait(std::min(later, patienceInSkill));
@@ -196,7 +199,7 @@ bool HeroInput::WaitsToBeFree(const std::string& state) const {
 void HeroInput::TakeUpSkill() {
     if (IsDashOn()) return;  // which the skill would end
     const Move skill = std::exchange(nextSkill, {});
-    const bool isOutdated = Since(skill.pressed) > longestPatience && StateOf(target) != StateName::SKILL;
+    const bool isOutdated = Since(skill.pressed) > patienceInBlow && StateOf(target) != StateName::SKILL;
     if (skill.button == Button::NONE || (isOutdated && !ComesWithMove(skill.pressed))) return;
     move = skill;
     move.patience = std::max(patienceForSkill, Since(skill.pressed) + soonAfter);
@@ -227,7 +230,8 @@ void HeroInput::Steer(Vector2 thumb) {
 void HeroInput::TurnTo(float way) {
     const bool turns = way != Way();
     if (turns && Since(move.pressed) > together) move.isTurned = !move.isTurned;
-    else if (turns && move.way == 0) move.way = way;
+    const bool isNearestToPress = move.pressed - stick.turned > Since(move.pressed);
+    if (turns && Since(move.pressed) <= together && isNearestToPress) move.way = way;
     stick = {.way = way, .turned = turns ? now : stick.turned, .isHeld = true};
     if (!TurnsAwayFromBlows()) return;
     attack.taps = 0;
@@ -278,8 +282,11 @@ void HeroInput::Run() {
 // For a turn ends the dash, and in the air or before a jump he can't begin it anew. Nor is one broken off whose way was
 // pressed with it, but by who turns and strikes.
 bool HeroInput::DashesOn() const {
-    const bool getsAway = move.way != 0 && Faces(move.way) && attack.pressed < stick.turned;
-    return IsDashOn() && !FacesStick() && (!IsGrounded() || move.thenJumps || getsAway);
+    const bool strikesBack = attack.pressed >= stick.turned && !DashesBeforeBlow();
+    const bool getsAway = move.way != 0 && Faces(move.way) && !strikesBack;
+    const Button dash = mapping->GetInputDash();
+    const bool beginsFlash = IsSkill(dash) && move.button == dash && Since(move.begun) <= toFlash;
+    return (IsDashOn() || beginsFlash) && !FacesStick() && (!IsGrounded() || move.thenJumps || getsAway);
 }
 
 // A blow that begins while he runs heeds no turn, so he lets go of the stick until it has begun. Who taps and then
@@ -325,7 +332,7 @@ void HeroInput::Ask(Button button) {
     else if (IsSkill(button)) nextSkill = {};
     if (!staysDash) {
         move = {.button = button, .pressed = now, .patience = IsSkill(button) ? patienceForSkill : patience};
-        if (Since(stick.turned) <= together) move.way = stick.way;
+        if (Since(stick.turned) <= together || !Faces(stick.way)) move.way = stick.way;
     }
     move.givesWay = isNervous;
     move.thenJumps = makesDashJump;
@@ -410,6 +417,9 @@ bool HeroInput::CanBegin(Button button) const {
     if (button == Button::JUMP) return !IsAboutToLand();
     if (FacesStick()) return true;
     if (!IsAvailableInputMove(target)) return IsSkill(button);
+    const auto& machine = target->GetComponent<CharacterStateMachineComponent>()->HeroStateMachine;
+    const bool isDodgeToItsEnd = move.way != 0 && IsGrounded() && IsDashOn() && !machine->TurnsOutOfDash();
+    if (isDodgeToItsEnd && button == Button::ATTACK) return true;  // a blow ends it
     return IsAtCombo(StateOf(target)) && !IsSkill(button);
 }
 
@@ -427,9 +437,10 @@ void HeroInput::Attack() {
     attack.isDown = attack.isLast = attack.turnsAlong = true;
 }
 
-// A waiting dash or jump, by striking the other way or much later.
+// A waiting dash or jump, by striking the other way or much later. But who dodges another way than he looks, and
+// strikes then, does both.
 bool HeroInput::GivesUpMove() const {
-    const bool isLone = !IsSkill(move.button) && !move.thenJumps;
+    const bool isLone = !IsSkill(move.button) && !move.thenJumps && move.way == 0;
     return IsMoveDue() && isLone && (move.isTurned || Since(move.pressed) > patience);
 }
 

@@ -21,7 +21,7 @@ using namespace battle;
 //     for 0.7, also while its cooldown ends. It waits longer for the end of a flinch or of a blow that it can't break
 //     off, and longest for that of a skill; and for the ground, if it needs that. Who meanwhile turns and strikes, or
 //     strikes much later, has given up a waiting dash or jump.
-//     Presses within a tenth of a second are one wish. A dash or blow goes where the stick then points, though the
+//     Presses within a tenth of a second are one wish. A dash or skill goes where the stick then points, though the
 //     thumb is back before he can begin or end it; a skill, Orin's flash and a dash in the air, which can't turn later,
 //     wait half as long for that. A dash with a jump is a dash jump. A tap that comes with one of them strikes out of
 //     it, and a skill follows it.

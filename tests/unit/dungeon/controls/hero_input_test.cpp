@@ -659,21 +659,33 @@ struct WaitingDash : HeroControls {
 };
 
 TEST_F(WaitingDash, GoesWhereTheStickPointedWithItOrHasTurnedSince) {
-    for (bool turnsWithIt : {true, false}) {
+    for (int turned : {0, 8, -10}) {  // so many steps before the dash
         casts.clear();
-        if (turnsWithIt) controls->Steer({-1, 0});
+        if (turned >= 0) controls->Steer({-1, 0});
+        Tick(std::max(turned, 0));
         controls->Dash();
-        Tick(11);
-        if (turnsWithIt) controls->EndSteering();
+        Tick(10);
+        if (turned >= 0) controls->EndSteering();
         Tick(1);
-        controls->Steer({turnsWithIt ? 1.0f : -1.0f, 0});
-        EXPECT_LT(WayIn(25), -2) << turnsWithIt;
-        EXPECT_EQ(casts, std::vector{skills.GetDash().skillId}) << turnsWithIt;
+        controls->Steer({turned >= 0 ? 1.0f : -1.0f, 0});
+        EXPECT_LT(WayIn(25), -2) << turned;
+        EXPECT_EQ(casts, std::vector{skills.GetDash().skillId}) << turned;
         controls->Steer({1, 0});
         Tick(60);
-        EXPECT_GT(WayIn(1), 0) << turnsWithIt;
+        EXPECT_GT(WayIn(1), 0) << turned;
         Stun(20 * Time::step);
     }
+}
+
+TEST_F(WaitingDash, IsntGivenUpByWhoDodgesAndThenStrikesHisFoe) {
+    controls->Steer({-1, 0});
+    controls->Dash();
+    Tick(8);
+    controls->Steer({1, 0});
+    Tick(2);
+    TapAttack();
+    Tick(60);
+    EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetCombo(1).skillId}));
 }
 
 TEST_F(WaitingDash, IsOnlyOneThoughATurnEndsIt) {
@@ -841,6 +853,50 @@ TEST_F(StormcallerControls, WhoTurnsDuringHisFlashAndTapsAttackStrikesTheOtherWa
             controls->EndSteering();
             Tick(100);
         }
+}
+
+TEST_F(StormcallerControls, WhoDodgesBackTurnsToHisFoeAndTapsStrikesAtOnce) {
+    controls->Steer({1, 0});
+    Tick(20);
+    controls->Steer({-1, 0});
+    controls->Dash();
+    Tick(7);
+    controls->Steer({1, 0});
+    Tick(3);
+    TapAttack();
+    Tick(6);
+    EXPECT_EQ(State(), "ComboAttack2");
+    EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Right);
+}
+
+struct ArcaneControls : Fighters {
+    ArcaneControls() {
+        const auto mapping = Make<InputMappingDataManager>();
+        DungeonService::SetEntry(DungeonBlackBoardName::INPUT_MAPPING_DATA, mapping);
+        controls->Connect();
+        PreloadArcaneForm();
+        controls->target = Hero(HeroArgs(3, 1, {1001, 1008}));
+        mapping->SetMain(fighter);
+        mapping->SetInputDash(fighter, ActionType::CAST_SKILL5);
+    }
+
+    Ref<HeroInput> controls = Make<HeroInput>();
+};
+
+TEST_F(ArcaneControls, WhoTapsBackWithAFlashFlashesBackOnce) {
+    for (int steps : {2, 3, 4, 6}) {
+        controls->Steer({1, 0});
+        Tick(20);
+        casts.clear();
+        controls->Steer({-1, 0});
+        controls->Dash();
+        Tick(steps);
+        controls->Steer({1, 0});
+        Tick(80);
+        EXPECT_EQ(casts.size(), 1u) << steps;
+        controls->EndSteering();
+        Tick(60);
+    }
 }
 
 struct KnightControls : HeroControls {
@@ -1098,6 +1154,35 @@ TEST_F(HeroControls, NoSkillThatIsntReadyLetsHimRunAgainstTheThumb) {
     EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Right);
 }
 
+TEST_F(HeroControls, WhoDodgesBackWithABlowAndTurnsToHisFoeStrikesHimAndDoesntDodgeAgain) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    controls->Steer({1, 0});
+    Tick(10);
+    casts.clear();
+    controls->Steer({-1, 0});
+    controls->Dash();
+    TapAttack();
+    Tick(6);
+    controls->Steer({1, 0});
+    Tick(50);
+    const std::vector expected{skills.GetDash().skillId, skills.GetDashAtk().skillId, skills.GetCombo(1).skillId};
+    EXPECT_EQ(casts, expected);
+}
+
+TEST_F(HeroControls, ADashGoesWhereTheStickTurnsWithItThoughItHadTurnedJustBefore) {
+    for (int late : {0, 1, 2}) {
+        controls->Steer({-1, 0});
+        Tick(20);
+        controls->Steer({1, 0});
+        Tick(4);
+        controls->Dash();
+        Tick(late);
+        controls->Steer({-1, 0});
+        EXPECT_LT(WayIn(25), -2) << late;
+        Tick(40);
+    }
+}
+
 TEST_F(HeroControls, ADashWithABlowThatTwoTurnsBreakOffIsntLost) {
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     controls->Steer({1, 0});
@@ -1110,7 +1195,7 @@ TEST_F(HeroControls, ADashWithABlowThatTwoTurnsBreakOffIsntLost) {
     casts.clear();
     controls->Steer({1, 0});
     Tick(60);
-    EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetCombo(1).skillId}));
+    EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetDashAtk().skillId}));
     EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Right);
 }
 
