@@ -31,6 +31,14 @@ struct HeroControls : Fighters {
         controls->Attack();
         controls->AttackRelease();
     }
+    // He casts his first skill, and has it again.
+    int StepsUntilReady() {
+        const auto& skill = fighter->GetComponent<SkillComponent>()->equippedSkills->GetActive(1).skillId;
+        int steps = 0;
+        controls->CastSkill(0);
+        for (; steps < 10 || !Character()->IsSkillCastable(skill); ++steps) Tick();
+        return steps;
+    }
     // Of one who runs to the right and turns so many steps after the press.
     float DashAndTurn(int steps, bool isInTheAir) {
         controls->Steer({1, 0});
@@ -744,9 +752,7 @@ TEST_F(HeroControls, ASkillGivenUpDuringALongStunDoesntComeAfterIt) {
 TEST_F(HeroControls, ASkillPressedHalfASecondBeforeItIsReadyComesAlsoAfterADash) {
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const auto& skill = skills.GetActive(1).skillId;
-    int untilReady = 0;
-    controls->CastSkill(0);
-    for (; untilReady < 10 || !Character()->IsSkillCastable(skill); ++untilReady) Tick();
+    const int untilReady = StepsUntilReady();
     for (int stepsToDash : {-1, 0, 8}) {
         controls->CastSkill(0);
         Tick(untilReady - 34);
@@ -1058,32 +1064,6 @@ TEST_F(HeroControls, ATurnAloneDropsNoDashThatWaitsForTheGround) {
     }
 }
 
-TEST_F(HeroControls, WhoDodgesBackAndThenLooksAheadDashesOnlyBack) {
-    const auto& dash = fighter->GetComponent<SkillComponent>()->equippedSkills->GetDash().skillId;
-    for (bool ran : {false, true})
-        for (int steps : {4, 6, 8}) {
-            if (ran) controls->Steer({1, 0});
-            Tick(10);
-            if (ran) controls->EndSteering();
-            Tick(2);
-            casts.clear();
-            const float from = X();
-            controls->Steer({-1, 0});
-            controls->Dash();
-            Tick(steps);
-            controls->EndSteering();
-            Tick(1);
-            controls->Steer({1, 0});
-            Tick(3);
-            controls->EndSteering();
-            Tick(40);
-            EXPECT_EQ(std::ranges::count(casts, dash), 1) << ran << steps;
-            EXPECT_LT(X() - from, -3) << ran << steps;
-            EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Right);
-            Tick(40);
-        }
-}
-
 TEST_F(HeroControls, ASkillComesBeforeTheBlowOfAButtonHeldInAStun) {
     Stun(20 * Time::step);
     controls->Attack();
@@ -1093,53 +1073,8 @@ TEST_F(HeroControls, ASkillComesBeforeTheBlowOfAButtonHeldInAStun) {
     EXPECT_EQ(casts, std::vector{fighter->GetComponent<SkillComponent>()->equippedSkills->GetActive(1).skillId});
 }
 
-TEST_F(HeroControls, WhoDodgesBackAndThenTurnsAndTapsStrikesAtOnce) {
-    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
-    for (int steps : {5, 8, 11}) {
-        controls->Steer({1, 0});
-        Tick(20);
-        casts.clear();
-        controls->Steer({-1, 0});
-        controls->Dash();
-        Tick(steps);
-        controls->EndSteering();
-        Tick(1);
-        controls->Steer({1, 0});
-        Tick(3);
-        TapAttack();
-        Tick(6);
-        EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetCombo(1).skillId})) << steps;
-        EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Right) << steps;
-        controls->EndSteering();
-        Tick(80);
-    }
-}
-
-TEST_F(HeroControls, WhoHoldsAheadAndTapsBackWithADashStrikesOnlyAhead) {
-    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
-    for (int steps : {5, 8, 11}) {
-        controls->Steer({1, 0});
-        Tick(20);
-        casts.clear();
-        controls->Steer({-1, 0});
-        controls->Dash();
-        Tick(steps);
-        for (int step = 0; step < 20; ++step) {
-            controls->Steer({1, 0});
-            if (step == 3) TapAttack();
-            Tick();
-        }
-        EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetCombo(1).skillId})) << steps;
-        controls->EndSteering();
-        Tick(80);
-    }
-}
-
 TEST_F(HeroControls, NoSkillThatIsntReadyLetsHimRunAgainstTheThumb) {
-    const auto& skill = fighter->GetComponent<SkillComponent>()->equippedSkills->GetActive(1).skillId;
-    int untilReady = 0;
-    controls->CastSkill(0);
-    for (; untilReady < 10 || !Character()->IsSkillCastable(skill); ++untilReady) Tick();
+    const int untilReady = StepsUntilReady();
     controls->CastSkill(0);
     Tick(untilReady - 28);
     controls->Steer({1, 0});
@@ -1154,19 +1089,82 @@ TEST_F(HeroControls, NoSkillThatIsntReadyLetsHimRunAgainstTheThumb) {
     EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Right);
 }
 
-TEST_F(HeroControls, WhoDodgesBackWithABlowAndTurnsToHisFoeStrikesHimAndDoesntDodgeAgain) {
-    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+// A runner dashes back from his foe, and looks at him again.
+struct Dodge : HeroControls {
+    void Begin(bool strikes = false) {
+        controls->Steer({1, 0});
+        Tick(20);
+        casts.clear();
+        controls->Steer({-1, 0});
+        controls->Dash();
+        if (strikes) TapAttack();
+    }
+    void LookAhead(bool letsGoFirst) {
+        if (letsGoFirst) controls->EndSteering();
+        Tick(1);
+        controls->Steer({1, 0});
+    }
+    void End() {
+        controls->EndSteering();
+        Tick(80);
+    }
+    const EquippedSkills& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+};
+
+TEST_F(Dodge, GetsHimAwayHoweverSoonHeLooksAhead) {
+    for (bool letsGoFirst : {false, true})
+        for (int steps : {4, 6, 8}) {
+            Begin();
+            const float from = X();
+            Tick(steps);
+            LookAhead(letsGoFirst);
+            Tick(3);
+            controls->EndSteering();
+            Tick(40);
+            EXPECT_EQ(casts, std::vector{skills.GetDash().skillId}) << letsGoFirst << steps;
+            EXPECT_LT(X() - from, -3) << letsGoFirst << steps;
+            EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Right);
+            End();
+        }
+}
+
+TEST_F(Dodge, EndsWithABlowAhead) {
+    for (bool letsGoFirst : {false, true})
+        for (int steps : {5, 8, 11}) {
+            Begin();
+            Tick(steps);
+            LookAhead(letsGoFirst);
+            Tick(3);
+            TapAttack();
+            Tick(6);
+            EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetCombo(1).skillId})) << steps;
+            EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Right) << steps;
+            End();
+        }
+}
+
+TEST_F(Dodge, IsntLostWithItsBlowIfTwoTurnsBreakThemOff) {
     controls->Steer({1, 0});
     Tick(10);
-    casts.clear();
-    controls->Steer({-1, 0});
     controls->Dash();
     TapAttack();
-    Tick(6);
+    Tick(3);
+    controls->Steer({-1, 0});
+    Tick(4);
+    casts.clear();
     controls->Steer({1, 0});
+    Tick(60);
+    EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetDashAtk().skillId}));
+    EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Right);
+}
+
+TEST_F(Dodge, IsNotRepeatedIfItsBlowIsBrokenOff) {
+    Begin(true);
+    Tick(5);
+    LookAhead(false);
     Tick(50);
-    const std::vector expected{skills.GetDash().skillId, skills.GetDashAtk().skillId, skills.GetCombo(1).skillId};
-    EXPECT_EQ(casts, expected);
+    const std::vector wanted{skills.GetDash().skillId, skills.GetDashAtk().skillId, skills.GetCombo(1).skillId};
+    EXPECT_EQ(casts, wanted);
 }
 
 TEST_F(HeroControls, ADashGoesWhereTheStickTurnsWithItThoughItHadTurnedJustBefore) {
@@ -1181,22 +1179,6 @@ TEST_F(HeroControls, ADashGoesWhereTheStickTurnsWithItThoughItHadTurnedJustBefor
         EXPECT_LT(WayIn(25), -2) << late;
         Tick(40);
     }
-}
-
-TEST_F(HeroControls, ADashWithABlowThatTwoTurnsBreakOffIsntLost) {
-    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
-    controls->Steer({1, 0});
-    Tick(10);
-    controls->Dash();
-    TapAttack();
-    Tick(3);
-    controls->Steer({-1, 0});
-    Tick(4);
-    casts.clear();
-    controls->Steer({1, 0});
-    Tick(60);
-    EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetDashAtk().skillId}));
-    EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Right);
 }
 
 }
