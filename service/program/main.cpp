@@ -97,13 +97,21 @@ static bool TakeCare(const Options& options, const std::filesystem::path& databa
     return true;
 }
 
+// In bytes. On a small disk there is less, or it would be full before friends have what is kept for their saves.
+static std::int64_t RoomFor(const Options& options, const std::filesystem::path& database) {
+    const std::int64_t wanted = std::int64_t(options.room) << 30;
+    const std::uintmax_t used = std::filesystem::exists(database) ? std::filesystem::file_size(database) : 0;
+    const std::uintmax_t free = std::filesystem::space(options.data).available;
+    return std::min(wanted, std::int64_t(used + free - free / 8));  // some goes to SQLite's log
+}
+
 static void Serve(const Options& options, const std::filesystem::path& database) {
     if (!TakeFolder(options.data)) throw std::runtime_error("another service already runs on " + options.data);
     if (!std::filesystem::exists(database)) std::cerr << "a new service begins in " << database.string() << std::endl;
     service::Journal journal;
     auto report = [&](const std::string& fault) { journal.Tell(fault); };
     const std::string seed = Contents(options.seed.empty() ? Beside("resources/Service/Seed.json") : options.seed);
-    const std::int64_t room = std::int64_t(options.room) << 30;
+    const std::int64_t room = RoomFor(options, database);
     service::Service backend({database, seed, GuestDomain(), room, report}, Now());
     if (!options.feed.empty()) std::cout << backend.ImportGiftCodes(Contents(options.feed)) << " new gift codes\n";
     auto handle = [&](service::Request request) {
