@@ -35,7 +35,7 @@ std::string Rows::Text(int column) const {
     return text ? std::string(text, sqlite3_column_bytes(statement, column)) : std::string();
 }
 
-Database::Database(const std::filesystem::path& file) {
+Database::Database(const std::filesystem::path& file, std::chrono::milliseconds mostPatience) {
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
     constexpr int mode = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
     if (sqlite3_open_v2(file.c_str(), &handle, mode, nullptr) != SQLITE_OK) {
@@ -45,7 +45,7 @@ Database::Database(const std::filesystem::path& file) {
     }
     using std::filesystem::perms;
     std::filesystem::permissions(file, perms::owner_read | perms::owner_write);
-    sqlite3_busy_timeout(handle, 5000);
+    sqlite3_busy_timeout(handle, int(mostPatience.count()));
     try {
         Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
         Run("PRAGMA cache_size = -10000");       // the largest save fits, which else is written twice

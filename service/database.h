@@ -1,5 +1,6 @@
 #pragma once
 #include <sqlite3.h>
+#include <chrono>
 #include <concepts>
 #include <cstdint>
 #include <filesystem>
@@ -45,7 +46,9 @@ using Texts = std::set<std::string, std::less<>>;
 // One SQLite file, for one thread at a time. Values are always bound, never written into a statement's text.
 class Database {
 public:
-    explicit Database(const std::filesystem::path& file);
+    // What another program writes is waited for, but no longer than `mostPatience`.
+    explicit Database(const std::filesystem::path& file,
+                      std::chrono::milliseconds mostPatience = std::chrono::seconds(5));
     ~Database();
     Database(const Database&) = delete;
 

@@ -10,10 +10,15 @@ static std::filesystem::path Existing(const std::filesystem::path& database) {
     return database;
 }
 
+// A busy server on a slow disk leaves few moments to write in.
+static Database Open(const std::filesystem::path& database) {
+    return Database(Existing(database), std::chrono::minutes(1));
+}
+
 void BackUp(const std::filesystem::path& database, const std::filesystem::path& file) {
     if (std::filesystem::exists(file) && std::filesystem::equivalent(Existing(database), file))
         throw StorageError("a backup needs a file of its own");
-    Database(Existing(database)).BackUp(file);
+    Open(database).BackUp(file);
 }
 
 void Admit(const std::filesystem::path& database, const std::string& deviceAndKey) {
@@ -22,13 +27,13 @@ void Admit(const std::filesystem::path& database, const std::string& deviceAndKe
     const bool isWhole = middle != deviceAndKey.npos && key.size() == HashOf("").size() &&
                          key.find_first_not_of("0123456789abcdef") == key.npos;
     if (!isWhole) throw StorageError("the log tells what must stand behind --admit");
-    Database opened(Existing(database));
+    Database opened = Open(database);
     if (!Callers(opened, "", {}).Admit(deviceAndKey.substr(0, middle), key))
         throw StorageError("this device was never here");
 }
 
 void ChangePassword(const std::filesystem::path& database, const std::string& player) {
-    Database opened(Existing(database));
+    Database opened = Open(database);
     const std::string password = getpass("New password: ");
     if (password.empty()) throw StorageError("a password has at least one letter");
     if (!Callers(opened, "", {}).ChangePassword(player, password)) throw StorageError("there is no player " + player);

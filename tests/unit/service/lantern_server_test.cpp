@@ -1,3 +1,4 @@
+#include "service/database.h"
 #include "tests/lantern_server.h"
 #include "tests/unit/temporary_folder.h"
 #include <arpa/inet.h>
@@ -6,8 +7,10 @@
 #include <deque>
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <gtest/gtest.h>
 #include <netinet/in.h>
+#include <optional>
 #include <sstream>
 #include <sys/socket.h>
 
@@ -214,6 +217,17 @@ TEST_F(LanternServerTest, ABackupOfARunningServerHasAllThatWasAnswered) {
     EXPECT_EQ(Client(other.Address()).Send(Proof("another")).Status(), 403) << "the device is known there";
     EXPECT_NE(std::system((program + " --data " + folder.path + "/copy --admit a1:7b2c").c_str()), 0) << "half a key";
     EXPECT_EQ(Client(other.Address()).Send(Proof("s")).Status(), 200);
+}
+
+TEST_F(LanternServerTest, ItsOperatorComesToWriteHoweverBusyItIs) {
+    EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200);
+    service::Database database(data + "/backend.sqlite");
+    std::optional<service::Transaction> busy(database);
+    const std::string admit = program + " --data " + data + " --admit a1:" + std::string(64, 'a');
+    std::future<int> admitted = std::async(std::launch::async, [&] { return std::system(admit.c_str()); });
+    admitted.wait_for(std::chrono::seconds(6));  // longer than the server itself waits for others
+    busy.reset();
+    EXPECT_EQ(admitted.get(), 0);
 }
 
 // Where it can't even make its files beside the database.
