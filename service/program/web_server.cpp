@@ -1,5 +1,6 @@
 #include "service/program/web_server.h"
 #include "service/program/lane.h"
+#include "service/program/uplink.h"
 #include <boost/asio.hpp>
 #include <boost/beast.hpp>
 #include <algorithm>
@@ -26,10 +27,6 @@ constexpr std::size_t mostAtOnce = 64 << 10;
 constexpr std::size_t roomOfRequest = 4 << 10;  // that one may take in the database beside its own size
 constexpr int mostInASecond = 100;              // connections of one network; the others wait before they are read
 constexpr std::chrono::milliseconds timeToCalmDown{500};
-constexpr std::size_t answeredInAMillisecond = 512;  // bytes to one network: a server at home shares its line
-constexpr seconds mostAhead{16};                     // of that, as long as the largest save takes
-constexpr seconds mostPatience{20};                  // of a game that waits for its answer
-constexpr std::size_t smallAnswer = 1 << 10;         // waits for nothing
 constexpr seconds timeOfHeader{10};
 constexpr seconds timeOfBody{40};  // the game gives up after 30
 constexpr seconds timeOfAnswer{40};
@@ -357,7 +354,7 @@ private:
         exchange.step = Step::Answering;
         exchange.job.reset();
         Hold(exchange, answer.body.size());
-        co_await WaitForLine(exchange, answer.body.size());
+        co_await WaitForUplink(exchange, answer.body.size());
         http::response<http::string_body> response(http::int_to_status(answer.status), 11, std::move(answer.body));
         response.set(http::field::content_type, "application/json");
         response.keep_alive(false);
@@ -366,16 +363,11 @@ private:
         co_await http::async_write(exchange.stream, response, net::use_awaitable);
     }
 
-    // Whoever reads much for long leaves the line to the others, and loses what his game would no longer wait for.
-    net::awaitable<void> WaitForLine(Exchange& exchange, std::size_t bytes) {
-        if (exchange.origin.network.empty() || bytes <= smallAnswer) co_return;
-        const Clock::time_point now = Clock::now();
-        std::erase_if(busyUntil, [now](const auto& entry) { return entry.second <= now; });
-        Clock::time_point& until = busyUntil.try_emplace(exchange.origin.network, now).first->second;
-        const Clock::time_point then = until + std::chrono::milliseconds(bytes / answeredInAMillisecond);
-        if (then > now + mostAhead + mostPatience) throw beast::system_error(net::error::timed_out);
-        until = then;
-        exchange.pause.expires_at(then - mostAhead);
+    net::awaitable<void> WaitForUplink(Exchange& exchange, std::size_t bytes) {
+        if (exchange.origin.network.empty()) co_return;
+        const std::optional<Clock::time_point> start = uplink.Begin(exchange.origin.network, bytes, Clock::now());
+        if (!start) throw beast::system_error(net::error::timed_out);
+        exchange.pause.expires_at(*start);
         co_await exchange.pause.async_wait(net::use_awaitable);
     }
 
@@ -411,8 +403,8 @@ private:
     Clock::time_point morning = Clock::now();
     std::unordered_map<std::string, int> cameNow;  // connections in this second, by network
     Clock::time_point second = morning;
-    std::unordered_map<std::string, Clock::time_point> busyUntil;  // with answers, by network
-    std::list<Exchange*> exchanges;                                // in the order of their arrival
+    Uplink uplink;
+    std::list<Exchange*> exchanges;  // in the order of their arrival
     std::size_t underWay = 0;
     bool isEnding = false;
     net::io_context loop{1};
