@@ -32,7 +32,7 @@ constexpr int leastDash = 7;                     // in the air, where a blow end
 constexpr int mostDash = 12;                     // before a blow that has waited with it
 constexpr int patience = 15, longPatience = 25;  // the latter for turns and who is bound
 constexpr int patienceForSkill = 35;             // whose button shows when it is ready
-constexpr int patienceInSkill = 50;              // for its end
+constexpr int patienceInSkill = 55;              // of a dash or jump, for its end
 constexpr int patienceInBlow = 36;               // of a dash or skill, for its end
 constexpr int rightAfter = 3, soonAfter = 10;    // by which a press outlives what it waited for
 constexpr int longPress = 15;
@@ -155,12 +155,12 @@ void HeroInput::Reconsider() {
 
     // A turn has broken off what was only just begun. It was meant the other way.
     if (stick.way == 0 || !StandsOrRuns(state)) return;
-    const bool hasWaited = move.begun - move.pressed > untilBrokenOff;
+    const bool turnsWithDash = stick.turned - move.pressed <= together;
     const bool breaksOffDash = move.button == mapping->GetInputDash() && Since(move.begun) <= untilBrokenOff;
     const bool breaksOffBlow = attack.isLast && now <= attack.hits && std::exchange(attack.turnsAlong, false);
     if (breaksOffBlow) attack.taps = std::max(attack.taps, 1);
     const bool strikesInstead = attack.taps > 0 && move.way != 0 && move.way != stick.way;
-    if (IsMoveDue() || !breaksOffDash || strikesInstead || hasWaited) return;
+    if (IsMoveDue() || !breaksOffDash || strikesInstead || !turnsWithDash) return;
     move.pressed = std::max(stick.turned, move.begun + 1);
     move.way = stick.way;
 }
@@ -178,7 +178,7 @@ void HeroInput::WaitForHim(const std::string& state) {
     const int age = Since(move.pressed), later = age + soonAfter;
     const auto wait = [this](int steps) { move.patience = std::max(move.patience, steps); };
     const bool waitsForGround = state == StateName::JUMP_FALL, waitsForSkill = state == StateName::SKILL;
-    if (IsSkill(move.button) && waitsForGround) wait(later);
+    if (IsSkill(move.button) && (waitsForGround || waitsForSkill)) wait(later);
     if (WaitsToBeFree(state)) wait(std::min(later, move.button == Button::JUMP ? longPatience : patienceInBlow));
     const bool turnsFirst = !FacesStick() && StandsOrRuns(state);
     if (turnsFirst) wait(age + rightAfter);
@@ -230,9 +230,9 @@ void HeroInput::Steer(Vector2 thumb) {
 void HeroInput::TurnTo(float way) {
     const bool turns = way != Way();
     if (turns && Since(move.pressed) > together) move.isTurned = !move.isTurned;
-    const bool isNearestToPress = move.pressed - stick.turned > Since(move.pressed);
-    if (turns && Since(move.pressed) <= together && isNearestToPress) move.way = way;
-    stick = {.way = way, .turned = turns ? now : stick.turned, .isHeld = true};
+    const bool isNearestToPress = move.pressed - stick.pushed > Since(move.pressed);
+    if (Since(move.pressed) <= together && isNearestToPress) move.way = way;
+    stick = {.way = way, .pushed = now, .turned = turns ? now : stick.turned, .isHeld = true};
     if (!TurnsAwayFromBlows()) return;
     attack.taps = 0;
     attack.turnsAlong = false;
@@ -262,7 +262,7 @@ void HeroInput::EndSteering() {
     if (turnsByItself) stick.letGo = never;
 }
 
-void HeroInput::LetGo() { stick = {.way = stick.way, .turned = stick.turned, .letGo = now}; }
+void HeroInput::LetGo() { stick = {.way = stick.way, .pushed = stick.pushed, .turned = stick.turned, .letGo = now}; }
 
 void HeroInput::Run() {
     const float way = WayToGo();
@@ -284,9 +284,7 @@ void HeroInput::Run() {
 bool HeroInput::DashesOn() const {
     const bool strikesBack = attack.pressed >= stick.turned && !DashesBeforeBlow();
     const bool getsAway = move.way != 0 && Faces(move.way) && !strikesBack;
-    const Button dash = mapping->GetInputDash();
-    const bool beginsFlash = IsSkill(dash) && move.button == dash && Since(move.begun) <= toFlash;
-    return (IsDashOn() || beginsFlash) && !FacesStick() && (!IsGrounded() || move.thenJumps || getsAway);
+    return IsDashOn() && !FacesStick() && (!IsGrounded() || move.thenJumps || getsAway);
 }
 
 // A blow that begins while he runs heeds no turn, so he lets go of the stick until it has begun. Who taps and then
@@ -332,7 +330,7 @@ void HeroInput::Ask(Button button) {
     else if (IsSkill(button)) nextSkill = {};
     if (!staysDash) {
         move = {.button = button, .pressed = now, .patience = IsSkill(button) ? patienceForSkill : patience};
-        if (Since(stick.turned) <= together || !Faces(stick.way)) move.way = stick.way;
+        if (Since(stick.pushed) <= together || !Faces(stick.way)) move.way = stick.way;
     }
     move.givesWay = isNervous;
     move.thenJumps = makesDashJump;
@@ -479,11 +477,13 @@ bool HeroInput::LetsMoveGoFirst() const {
     return goesFirst || IsGettingAway() || RisesToDash() || DashesBeforeBlow();
 }
 
-// A dash and a later blow that both had to wait come as far apart as they were pressed, if that isn't long.
+// A dash that had to wait and a later blow come as far apart as they were pressed, if that isn't long; but who taps
+// during it strikes on at once, unless he dodges.
 bool HeroInput::DashesBeforeBlow() const {
     const int apart = attack.pressed - move.pressed;
-    const bool bothWaited = attack.isLast && attack.pressed < move.begun;
-    return bothWaited && apart > together && IsDashOn() && Since(move.begun) < std::min(apart, mostDash);
+    const bool isDodge = move.begun - move.pressed > together && !FacesStick();
+    const bool strikesLater = attack.isLast && (attack.pressed < move.begun || isDodge);
+    return strikesLater && apart > together && IsDashOn() && Since(move.begun) < std::min(apart, mostDash);
 }
 
 // By a dash or jump that was pressed after the attack; until he has landed.
@@ -525,7 +525,7 @@ bool HeroInput::Faces(float way) const {
 
 // A dash or skill goes where the stick pointed as it was pressed, though the thumb is back on its foe by now.
 float HeroInput::WayToGo() const {
-    const bool hasOwnWay = IsMoveDue() && move.button != Button::JUMP && (IsBound() || BeginsMove());
+    const bool hasOwnWay = move.button != Button::JUMP && !IsBound() && BeginsMove();
     return hasOwnWay && move.way != 0 ? move.way : stick.way;
 }
 
@@ -545,7 +545,8 @@ bool HeroInput::IsDashOn() const { return IsFlashOn() || StateOf(target) == Stat
 // The dash of the arcane form is a skill.
 bool HeroInput::IsFlashOn() const {
     const Button dash = mapping->GetInputDash();
-    return IsSkill(dash) && move.button == dash && target->GetComponent<MovementComponent>()->isDash;
+    const bool isOn = Since(move.begun) <= toFlash || target->GetComponent<MovementComponent>()->isDash;
+    return IsSkill(dash) && move.button == dash && isOn;
 }
 
 // In the arcane form the attack is a ray. It lasts as long as any skill is held, and keeps out all others.

@@ -121,6 +121,7 @@ private:
 
     struct Stick {
         float way = 0;       // where he is to look: -1, 0 or 1
+        int pushed = never;  // to that side
         int turned = never;  // when he was last told to look the other way
         int cameToMiddle = never;
         int letGo = never;

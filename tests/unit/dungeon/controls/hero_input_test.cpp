@@ -685,15 +685,38 @@ TEST_F(WaitingDash, GoesWhereTheStickPointedWithItOrHasTurnedSince) {
     }
 }
 
-TEST_F(WaitingDash, IsntGivenUpByWhoDodgesAndThenStrikesHisFoe) {
-    controls->Steer({-1, 0});
+TEST_F(WaitingDash, GetsHimAwayAlsoWhereHeAlreadyLooks) {
+    controls->EndSteering();
+    Tick(2);
+    controls->Steer({1, 0});
     controls->Dash();
     Tick(8);
-    controls->Steer({1, 0});
+    controls->Steer({-1, 0});
     Tick(2);
     TapAttack();
+    EXPECT_GT(WayIn(22), 1.5f);
     Tick(60);
     EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetCombo(1).skillId}));
+}
+
+TEST_F(WaitingDash, GetsHimAwayWheneverHeThenStrikesHisFoe) {
+    for (int tap : {8, 15, 20, 22, 25}) {  // he is free after 20 steps
+        casts.clear();
+        const float from = X();
+        float farthest = 0;
+        controls->Steer({-1, 0});
+        controls->Dash();
+        for (int step = 0; step < 70; ++step) {
+            if (step == 6) controls->Steer({1, 0});
+            if (step == tap) TapAttack();
+            Tick();
+            farthest = std::max(farthest, from - X());
+        }
+        EXPECT_GT(farthest, 1.5f) << tap;
+        EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetCombo(1).skillId})) << tap;
+        Tick(60);
+        Stun(20 * Time::step);
+    }
 }
 
 TEST_F(WaitingDash, IsOnlyOneThoughATurnEndsIt) {
@@ -1178,6 +1201,21 @@ TEST_F(HeroControls, ADashGoesWhereTheStickTurnsWithItThoughItHadTurnedJustBefor
         controls->Steer({-1, 0});
         EXPECT_LT(WayIn(25), -2) << late;
         Tick(40);
+    }
+}
+
+TEST_F(HeroControls, WhoFleesWithTwoDashesAndLooksBackDoesntDashIntoHisFoe) {
+    for (int steps : {7, 9, 11}) {  // from the second press
+        controls->Steer({-1, 0});
+        Tick(30);
+        casts.clear();
+        controls->Dash();
+        Tick(18);
+        controls->Dash();
+        Tick(steps);
+        controls->Steer({1, 0});
+        Tick(60);
+        EXPECT_EQ(casts.size(), 2u) << steps;
     }
 }
 
