@@ -95,13 +95,16 @@ static const std::string& KeyOfHome(const Candidate& candidate) {
     return candidate.home.empty() ? candidate.hero : candidate.home;
 }
 
+// Among people each tenth draw is of the other homes, or friends who are less near would never meet.
 static std::string AnyOfNearestHomes(const std::vector<Candidate>& nearestFirst) {
     std::vector<std::string> homes;
-    for (const Candidate& candidate : nearestFirst) {
-        if (homes.size() == homesToDrawFrom) break;
+    for (const Candidate& candidate : nearestFirst)
         if (std::ranges::find(homes, KeyOfHome(candidate)) == homes.end()) homes.push_back(KeyOfHome(candidate));
-    }
-    return homes[randombytes_uniform(std::uint32_t(homes.size()))];
+    const std::size_t near = std::min(homes.size(), homesToDrawFrom), others = homes.size() - near;
+    const bool hasBots = std::ranges::any_of(nearestFirst, IsBot, &Candidate::hero);
+    if (others > 0 && !hasBots && randombytes_uniform(10) == 0)
+        return homes[near + randombytes_uniform(std::uint32_t(others))];
+    return homes[randombytes_uniform(std::uint32_t(near))];
 }
 
 static std::int64_t NumberOf(const std::string& who, const Numbers& offers) {

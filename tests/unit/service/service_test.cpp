@@ -1170,6 +1170,22 @@ TEST_F(ServiceTest, FriendsStillMeetAmongHundredsOfHeroesOfOneHome) {
     }
 }
 
+TEST_F(ServiceTest, AmongManyFriendsEachMeetsAllOthers) {
+    const Device kai{*this, "a0"};
+    kai.JoinAll(20000, 1000);
+    for (int i = 1; i < 7; ++i) {
+        address = "home " + std::to_string(i);
+        Device{*this, "a" + std::to_string(i)}.JoinAll(20000 - 300 * i, 1000);
+    }
+    std::set<std::string> met;
+    for (int duel = 0; duel < 200 && met.size() < 6; ++duel) {
+        const value found = kai.Search();
+        met.insert(std::string(found.at("o").at("userId").as_string()));
+        kai.Report(found, duel % 2 ? 1 : -1);
+    }
+    EXPECT_EQ(met.size(), 6u);
+}
+
 TEST_F(ServiceTest, HeroesOfOneHomeKeepNoFriendOfUnlikeStrengthAway) {
     const Device kai{*this, "a1"}, lan{*this, "b2"};
     kai.JoinAll(1000, 1000);
