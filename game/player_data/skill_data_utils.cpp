@@ -47,7 +47,7 @@ int SkillDataUtils::GetSkillPointRemaining(const Hero& hero, SkillPreset preset)
 int SkillDataUtils::GetMostSkillPoints(const Hero& hero) {
     int points = UserDataUtils::GetCharacterLevel(hero) - 1;
     const auto classes = config::GetConfig<config::CharacterSelectionConfig>();
-    if (auto start = classes->GetCharacterInitData(hero.groupId, hero.subId)) points += start->skillPointBonus;
+    if (auto start = classes->GetCharacterInitPaidData(hero.groupId, hero.subId)) points += start->skillPointBonus;
     points += config::GetConfig<config::GameConfigConstant>()->config.maxSkillPointCanPurchase;
     for (auto& [key, chest] : config::GetConfig<config::ScenarioStarChestConfig>()->chests)
         if (chest->GetItemType() == player_data::ItemType::SkillPoint) points += chest->value * chest->quantity;

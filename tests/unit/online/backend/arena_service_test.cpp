@@ -253,8 +253,8 @@ TEST_F(ArenaService, AHeroIsWhatHeSays) {
 }
 
 TEST_F(ArenaService, AHeroKnowsNoMoreThanHisLevelAllows) {
-    constexpr int levels = 29, start = 1, bought = 20, ofStarChests = 20;
-    constexpr int most = levels + start + bought + ofStarChests;
+    constexpr int levels = 29, startOfBoughtHero = 5, bought = 20, ofStarChests = 20;
+    constexpr int most = levels + startOfBoughtHero + bought + ofStarChests;
     hero->SetExp(player_data::UserDataUtils::GetExpNeedToUpToLevel(hero->groupId, hero->subId, levels + 1));
     auto& loadout = *hero->pvePresetData->skillEquippedData;
     loadout.listActiveSkillEquipped = {1001, 1002, 1003, 1007};
