@@ -33,6 +33,7 @@ public:
 
     bool IsOpen() const { return address.size() > 7; }
     const std::string& Address() const { return address; }
+    pid_t Process() const { return process; }
 
     // True when it has ended as asked, without a fault.
     bool End(int signal) {

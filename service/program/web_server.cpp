@@ -18,7 +18,16 @@ namespace http = beast::http;
 using net::ip::tcp;
 using std::chrono::seconds;
 using Clock = std::chrono::steady_clock;
-using HttpRequest = http::request<http::string_body>;
+
+// Takes memory for what has come, not for what is announced.
+struct GrowingBody : http::string_body {
+    struct reader : http::string_body::reader {
+        using http::string_body::reader::reader;
+        void init(const boost::optional<std::uint64_t>&, beast::error_code& error) { error = {}; }
+    };
+};
+using HttpRequest = http::request<GrowingBody>;
+using HttpParser = http::request_parser<GrowingBody>;
 
 constexpr std::size_t mostConnections = 800;
 constexpr std::size_t mostUnderWay = 32 << 20;  // bytes, of all exchanges together
@@ -32,6 +41,8 @@ constexpr seconds timeOfBody{40};  // the game gives up after 30
 constexpr seconds timeOfAnswer{40};
 constexpr seconds timeToLeave{2};
 constexpr seconds timeToEnd{2};
+
+constexpr const char* noMemory = "no memory is left for a request, so it isn't answered";
 
 enum class Step { Receiving, Handling, Answering, Leaving };
 
@@ -113,7 +124,13 @@ public:
         });
         net::co_spawn(loop, Accept(), net::detached);
         net::co_spawn(loop, Repeat(std::move(everyMinute)), net::detached);
-        loop.run();
+        while (!loop.stopped()) {
+            try {
+                loop.run();
+            } catch (const std::bad_alloc&) {  // has ended the exchange that needed it
+                report(noMemory);
+            }
+        }
     }
 
 private:
@@ -239,11 +256,19 @@ private:
             beast::error_code error;
             tcp::socket socket = co_await acceptor.async_accept(net::redirect_error(net::use_awaitable, error));
             if (!error) {
-                net::co_spawn(loop, Serve(std::move(socket)), net::detached);
+                Welcome(std::move(socket));
             } else if (!isEnding) {  // no file handles are left
                 CloseOneOfMany();
                 co_await Pause(std::chrono::milliseconds(10));
             }
+        }
+    }
+
+    void Welcome(tcp::socket socket) {
+        try {
+            net::co_spawn(loop, Serve(std::move(socket)), net::detached);
+        } catch (const std::bad_alloc&) {
+            report(noMemory);
         }
     }
 
@@ -285,7 +310,7 @@ private:
     }
 
     net::awaitable<Answer> AnswerTo(Exchange& exchange) {
-        http::request_parser<http::string_body> parser;
+        HttpParser parser;
         parser.header_limit(mostHeader);
         parser.body_limit(mostBody);
         exchange.stream.expires_after(timeOfHeader);
@@ -325,7 +350,7 @@ private:
         return false;
     }
 
-    net::awaitable<void> ReceiveBody(Exchange& exchange, http::request_parser<http::string_body>& parser) {
+    net::awaitable<void> ReceiveBody(Exchange& exchange, HttpParser& parser) {
         exchange.stream.expires_after(timeOfBody);
         if (beast::iequals(parser.get()[http::field::expect], "100-continue")) {
             http::response<http::empty_body> goOn(http::status::continue_, 11);

@@ -12,6 +12,7 @@
 #include <netinet/in.h>
 #include <optional>
 #include <sstream>
+#include <sys/resource.h>
 #include <sys/socket.h>
 
 namespace {
@@ -125,6 +126,24 @@ TEST_F(LanternServerTest, WhoeverSendsMuchAtOnceBreaksOffNobodysSave) {
     for (int i = 0; i < 600; ++i) greedy.emplace_back(server.Address()).Send(allButTheEnd("203.0.113.2", 60 << 10));
     EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200) << "so all others have arrived";
     EXPECT_EQ(friendly.Send("x").Status(), 401) << "all of it has come";
+}
+
+TEST_F(LanternServerTest, WhatNeedsMoreMemoryThanThereIsEndsAlone) {
+#if __has_feature(address_sanitizer)
+    GTEST_SKIP() << "which ends the program where memory is short";
+#endif
+    std::size_t size, resident, shared, text, library, written;  // in pages
+    std::ifstream("/proc/" + std::to_string(server.Process()) + "/statm") >> size >> resident >> shared >> text >>
+        library >> written;
+    const rlim_t most = written * std::size_t(getpagesize()) + (8 << 20);
+    const rlimit limit{most, most};
+    ASSERT_EQ(prlimit(server.Process(), RLIMIT_DATA, &limit, nullptr), 0);
+    auto save = [](std::size_t length) { return Post("/token/db/set?path=usersData/a", std::string(length, 'x')); };
+    std::deque<Client> begun;
+    for (int i = 0; i < 20; ++i) begun.emplace_back(server.Address()).Send(save(1 << 20).substr(0, 200));
+    EXPECT_EQ(begun.back().Send(save(1 << 20).substr(200)).Status(), 401) << "what is only announced takes none";
+    EXPECT_EQ(Client(server.Address()).Send(save(8 << 20)).Answer(), "");
+    EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200);
 }
 
 TEST_F(LanternServerTest, WhoeverReadsMuchAtOnceLeavesTheLineToOthers) {
