@@ -1,4 +1,5 @@
 #include "service/program/web_server.h"
+#include "service/program/downlink.h"
 #include "service/program/lane.h"
 #include "service/program/uplink.h"
 #include <boost/asio.hpp>
@@ -351,16 +352,33 @@ private:
     }
 
     net::awaitable<void> ReceiveBody(Exchange& exchange, HttpParser& parser) {
-        exchange.stream.expires_after(timeOfBody);
+        const Clock::time_point end = Clock::now() + timeOfBody;
+        exchange.stream.expires_at(end);
         if (beast::iequals(parser.get()[http::field::expect], "100-continue")) {
             http::response<http::empty_body> goOn(http::status::continue_, 11);
             co_await http::async_write(exchange.stream, goOn, net::use_awaitable);
         }
         exchange.buffer.reserve(std::min<std::size_t>(parser.content_length().value_or(0), mostAtOnce));
+        std::int64_t received = 0;
         while (!parser.is_done()) {
-            co_await http::async_read_some(exchange.stream, exchange.buffer, parser, net::use_awaitable);
+            const std::size_t bytes =
+                co_await http::async_read_some(exchange.stream, exchange.buffer, parser, net::use_awaitable);
             Hold(exchange, parser.get().body().size());
+            if (parser.is_done() || exchange.held <= mostAtOnce) continue;  // what is small waits for nothing
+            received += std::int64_t(bytes);
+            co_await WaitForDownlink(exchange, bytes, end);
         }
+        downlink.Forgive(exchange.origin.network, received, Clock::now());
+    }
+
+    net::awaitable<void> WaitForDownlink(Exchange& exchange, std::size_t received, Clock::time_point end) {
+        if (!exchange.origin.network.empty()) {
+            const Clock::time_point next =
+                downlink.Receive(exchange.origin.network, std::int64_t(received), Clock::now());
+            exchange.pause.expires_at(std::min(next, end));
+            co_await exchange.pause.async_wait(net::use_awaitable);
+        }
+        if (Clock::now() >= end) throw beast::system_error(net::error::timed_out);
     }
 
     net::awaitable<Answer> Handled(Exchange& exchange, std::vector<std::string> names, Lane& lane) {
@@ -403,10 +421,13 @@ private:
         exchange.step = Step::Leaving;
         Hold(exchange, 0);
         exchange.stream.socket().shutdown(tcp::socket::shutdown_send);
-        exchange.stream.expires_after(timeToLeave);
+        const Clock::time_point end = Clock::now() + timeToLeave;
+        exchange.stream.expires_at(end);
         while (true) {
             exchange.buffer.clear();
-            co_await exchange.stream.async_read_some(exchange.buffer.prepare(mostHeader), net::use_awaitable);
+            const std::size_t bytes =
+                co_await exchange.stream.async_read_some(exchange.buffer.prepare(mostHeader), net::use_awaitable);
+            co_await WaitForDownlink(exchange, bytes, end);
         }
     }
 
@@ -431,6 +452,7 @@ private:
     std::unordered_map<std::string, int> cameNow;  // connections in this second, by network
     Clock::time_point second = morning;
     Uplink uplink;
+    Downlink downlink;
     std::list<Exchange*> exchanges;  // in the order of their arrival
     std::size_t underWay = 0;
     bool isEnding = false;

@@ -123,9 +123,12 @@ TEST_F(LanternServerTest, WhoeverSendsMuchAtOnceBreaksOffNobodysSave) {
     Client friendly(server.Address());
     friendly.Send(allButTheEnd("203.0.113.1", 2 << 20));
     std::deque<Client> greedy;
-    for (int i = 0; i < 600; ++i) greedy.emplace_back(server.Address()).Send(allButTheEnd("203.0.113.2", 60 << 10));
+    for (int i = 0; i < 600; ++i) greedy.emplace_back(server.Address()).Send(allButTheEnd("203.0.113.2", 128 << 10));
     EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200) << "so all others have arrived";
+    greedy.back().Send("x");
     EXPECT_EQ(friendly.Send("x").Status(), 401) << "all of it has come";
+    EXPECT_EQ(Client(server.Address()).Send(From("203.0.113.2", Proof("s"))).Status(), 200) << "what is small comes";
+    EXPECT_FALSE(greedy.back().HasAnswer()) << "the line is left to others";
 }
 
 TEST_F(LanternServerTest, WhatNeedsMoreMemoryThanThereIsEndsAlone) {
