@@ -229,9 +229,9 @@ void HeroInput::Steer(Vector2 thumb) {
 
 void HeroInput::TurnTo(float way) {
     const bool turns = way != Way();
-    if (turns && Since(move.pressed) > together) move.isTurned = !move.isTurned;
-    const bool isNearestToPress = move.pressed - stick.pushed > Since(move.pressed);
-    if (Since(move.pressed) <= together && isNearestToPress) move.way = way;
+    if (turns && Since(move.meant) > together) move.isTurned = !move.isTurned;
+    const bool isNearestToPress = move.meant - stick.pushed > Since(move.meant);
+    if (Since(move.meant) <= together && isNearestToPress) move.way = way;
     stick = {.way = way, .pushed = now, .turned = turns ? now : stick.turned, .isHeld = true};
     if (!TurnsAwayFromBlows()) return;
     attack.taps = 0;
@@ -268,14 +268,15 @@ void HeroInput::Run() {
     const float way = WayToGo();
     if (way == 0) return;
     const bool turnsLater = !IsAvailableInputMove(target) || IsBlowToItsEnd(StateOf(target));
-    if (turnsLater) ++stick.letGo;  // this step doesn't count
+    const bool dodgesFirst = DashesOn() || (IsMoveDue() && stick.way != 0 && move.way == -stick.way);
+    if (turnsLater || dodgesFirst) ++stick.letGo;  // this step doesn't count
     const bool actsThen = IsMoveDue() || attack.taps > 0;
     const bool turnsYet = !FacesStick() && (Since(stick.letGo) <= longPatience || actsThen);
     const bool runs = stick.isHeld || turnsYet;
     if (runs && !StandsToStrike() && !DashesOn()) {
         return input->CallBack(Button::JOYSTICK_MOVE, Make<JoyStickMoveParameter>(target->Id, Vector2(way, 0)));
     }
-    if (!runs) stick.way = 0;
+    if (!runs && !dodgesFirst) stick.way = 0;
     input->CallBack(Button::JOYSTICK_END, Make<JoyStickMoveEndParameter>(target->Id));
 }
 
@@ -328,13 +329,25 @@ void HeroInput::Ask(Button button) {
     const bool hasSkillWaiting = IsMoveDue() && IsSkill(move.button) && isOther;
     if (hasSkillWaiting && (!IsSkill(button) || ComesWithMove(now))) nextSkill = move;
     else if (IsSkill(button)) nextSkill = {};
-    if (!staysDash) {
-        move = {.button = button, .pressed = now, .patience = IsSkill(button) ? patienceForSkill : patience};
-        if (Since(stick.pushed) <= together || !Faces(stick.way)) move.way = stick.way;
-    }
+    if (!staysDash) move = NewMove(button);
     move.givesWay = isNervous;
     move.thenJumps = makesDashJump;
     SortOutTaps(button);
+}
+
+// Who presses in haste again means the same way, if he hasn't turned meanwhile.
+HeroInput::Move HeroInput::NewMove(Button button) const {
+    Move next{.button = button, .pressed = now, .meant = now};
+    next.patience = IsSkill(button) ? patienceForSkill : patience;
+    const bool hasTurned = stick.way == -move.way;
+    const bool isHasty = button == move.button && Since(move.pressed) <= longPatience;
+    if (isHasty && move.way != 0 && !hasTurned) {
+        next.meant = move.meant;
+        next.way = move.way;
+    } else if (Since(stick.pushed) <= together || !Faces(stick.way)) {
+        next.way = stick.way;
+    }
+    return next;
 }
 
 bool HeroInput::ComesWithMove(int skillPressed) const { return std::abs(move.pressed - skillPressed) <= together; }
@@ -481,7 +494,7 @@ bool HeroInput::LetsMoveGoFirst() const {
 // during it strikes on at once, unless he dodges.
 bool HeroInput::DashesBeforeBlow() const {
     const int apart = attack.pressed - move.pressed;
-    const bool isDodge = move.begun - move.pressed > together && !FacesStick();
+    const bool isDodge = move.begun - move.pressed > together && (move.way != 0 || !FacesStick());
     const bool strikesLater = attack.isLast && (attack.pressed < move.begun || isDodge);
     return strikesLater && apart > together && IsDashOn() && Since(move.begun) < std::min(apart, mostDash);
 }

@@ -48,6 +48,7 @@ public:
 
 private:
     using Button = ActionType;
+    struct Move;
 
     void Step();
     void OnCastSkill(int entityId, const std::string& skillId);
@@ -71,6 +72,7 @@ private:
 
     // Jumps, dashes, skills
     void Ask(Button button);
+    Move NewMove(Button button) const;
     bool ComesWithMove(int skillPressed) const;
     bool BeginsMove() const;
     bool MakesDashJump(Button button) const;
@@ -132,6 +134,7 @@ private:
     struct Move {  // the last jump, dash or skill
         Button button = Button::NONE;
         int pressed = never, begun = never;
+        int meant = never;  // the first of several hasty presses
         int patience = 0;
         float way = 0;           // that was pressed with it, if any
         bool thenJumps = false;  // out of this dash

@@ -685,6 +685,29 @@ TEST_F(WaitingDash, GoesWhereTheStickPointedWithItOrHasTurnedSince) {
     }
 }
 
+TEST_F(WaitingDash, GetsHimAwayThoughHeHammersAtItOrOnlyTapsTheWayBack) {
+    for (bool hammers : {true, false}) {
+        casts.clear();
+        controls->Steer({-1, 0});
+        controls->Dash();
+        Tick(8);
+        if (hammers) controls->Dash();
+        Tick(4);
+        controls->Steer({1, 0});
+        Tick(4);
+        if (!hammers) controls->EndSteering();
+        Tick(4);
+        EXPECT_LT(WayIn(12), -1.5f) << hammers;
+        TapAttack();
+        Tick(60);
+        EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetCombo(1).skillId})) << hammers;
+        EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Right) << hammers;
+        controls->Steer({1, 0});
+        Tick(60);
+        Stun(20 * Time::step);
+    }
+}
+
 TEST_F(WaitingDash, GetsHimAwayAlsoWhereHeAlreadyLooks) {
     controls->EndSteering();
     Tick(2);
