@@ -319,7 +319,8 @@ void HeroInput::HoldFirstSkill(bool pressed) {
 void HeroInput::Ask(Button button) {
     if (!target) return;
     const bool isOther = button != move.button;
-    if (IsSkill(button) && isOther && ComesWithMove(now) && (BeginsMove() || IsDashOn())) {
+    const bool waitsForDash = IsDashOn() && (ComesWithMove(now) || !IsReady(button));
+    if (IsSkill(button) && isOther && (waitsForDash || (ComesWithMove(now) && BeginsMove()))) {
         nextSkill = {.button = button, .pressed = now};
         return;
     }
@@ -357,8 +358,12 @@ bool HeroInput::BeginsMove() const {
     if (!IsMoveDue() || !IsAvailableInputMove(target)) return false;
     if (move.button == Button::JUMP) return IsGrounded();
     if (!IsSkill(move.button)) return target->GetComponent<MovementComponent>()->CanDash();
+    return IsReady(move.button);
+}
+
+bool HeroInput::IsReady(Button skillButton) const {
     const auto skills = target->GetComponent<SkillComponent>();
-    const auto* skill = skills->equippedSkills->FindByOrder(EquippedSkills::OrderOf(move.button));
+    const auto* skill = skills->equippedSkills->FindByOrder(EquippedSkills::OrderOf(skillButton));
     return skill && skills->character->IsSkillCastable(skill->skillId);
 }
 

@@ -75,6 +75,7 @@ private:
     Move NewMove(Button button) const;
     bool ComesWithMove(int skillPressed) const;
     bool BeginsMove() const;
+    bool IsReady(Button skillButton) const;
     bool MakesDashJump(Button button) const;
     void SortOutTaps(Button button);
     bool ComesAlong(Button button) const;

@@ -1174,6 +1174,21 @@ TEST_F(Dodge, GetsHimAwayHoweverSoonHeLooksAhead) {
         }
 }
 
+TEST_F(Dodge, IsntEndedByASkillThatIsntReady) {
+    const int untilReady = StepsUntilReady();
+    controls->CastSkill(0);
+    Tick(untilReady - 50);
+    Begin();
+    const float from = X();
+    Tick(7);
+    LookAhead(false);
+    controls->CastSkill(0);
+    Tick(13);
+    EXPECT_LT(X() - from, -3);
+    Tick(60);
+    EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetActive(1).skillId}));
+}
+
 TEST_F(Dodge, EndsWithABlowAhead) {
     for (bool letsGoFirst : {false, true})
         for (int steps : {5, 8, 11}) {
