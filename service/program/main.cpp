@@ -97,12 +97,18 @@ static bool TakeCare(const Options& options, const std::filesystem::path& databa
     return true;
 }
 
-// In bytes. On a small disk there is less, or it would be full before friends have what is kept for their saves.
+static std::int64_t SizeOf(const std::filesystem::path& file) {
+    return std::filesystem::exists(file) ? std::int64_t(std::filesystem::file_size(file)) : 0;
+}
+
+// In bytes. On a small disk there is less, or it would be full before friends have what is kept for their saves. What
+// is left for SQLite's log stays the same however often the server starts.
 static std::int64_t RoomFor(const Options& options, const std::filesystem::path& database) {
+    constexpr std::int64_t mostOfLog = 64 << 20;
     const std::int64_t wanted = std::int64_t(options.room) << 30;
-    const std::uintmax_t used = std::filesystem::exists(database) ? std::filesystem::file_size(database) : 0;
-    const std::uintmax_t free = std::filesystem::space(options.data).available;
-    return std::min(wanted, std::int64_t(used + free - free / 8));  // some goes to SQLite's log
+    const std::int64_t disk = SizeOf(database) + SizeOf(database.string() + "-wal") +
+                              std::int64_t(std::filesystem::space(options.data).available);
+    return std::min(wanted, disk - std::min(disk / 8, mostOfLog));
 }
 
 static void Serve(const Options& options, const std::filesystem::path& database) {
