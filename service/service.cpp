@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <functional>
 #include <mutex>
+#include <unordered_map>
 
 namespace service {
 
@@ -20,6 +21,7 @@ constexpr std::int64_t partsOfRoom = 64;
 constexpr std::int64_t networksInLastPart = 16;
 constexpr std::int64_t mostOfSignIn = 1 << 10;                // that a new name and a new account take
 constexpr const char* fullRoom = "database or disk is full";  // as the database says it
+constexpr std::chrono::minutes longestRequest{2};
 
 struct Service::House {
     House(const Settings& settings, std::int64_t now)
@@ -96,6 +98,17 @@ struct Service::House {
         return std::max<std::int64_t>(database.UsedBytes() - (room - room / partsOfRoom), 0);
     }
     void TakeOfLastPart(std::int64_t bytes, const Request& request);  // or FullStorage; below 0 they are given back
+
+    // A save that broke off may arrive after the next one of its account, which it must not replace.
+    bool IsOutdated(const std::string& path, const Request& request) const {
+        const auto latest = latestSaves.find(path);
+        return latest != latestSaves.end() && request.began < latest->second;
+    }
+    void NoteSave(const std::string& path, const Request& request) {
+        std::erase_if(latestSaves, [&](const auto& save) { return save.second + longestRequest < request.began; });
+        if (Tree::MostBytes(path) == mostBody) latestSaves[path] = request.began;
+    }
+    std::unordered_map<std::string, std::chrono::steady_clock::time_point> latestSaves;  // when they began
 
     const std::int64_t room;
     DailyAllowance shareOfLastPart{room / partsOfRoom / networksInLastPart};  // in bytes
@@ -244,6 +257,7 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
         answer = tree.ReadFirst(path, int(WholeNumber(query.Optional("count")).value_or(100)));
     } else if (operation == "set") {
         tree.Set(caller, path, request.body, query.Optional("claim"), request.now);
+        if (IsOutdated(path, request)) return {200, answer};  // as if it had come before the later one
     } else if (operation == "remove") {
         tree.Remove(caller, path);
     } else if (operation == "update") {
@@ -255,6 +269,7 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
     if (isNewSave && more > 0) throw FullStorage(fullRoom);
     TakeOfLastPart(more, request);
     transaction.Commit();
+    if (operation == "set") NoteSave(path, request);
     return {200, answer};
 }
 

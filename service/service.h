@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
@@ -28,6 +29,7 @@ struct Request {
     std::string body;
     std::int64_t now = 0;  // milliseconds since 1970, UTC
     Origin origin = {};    // of whoever asks, where it is known
+    std::chrono::steady_clock::time_point began = std::chrono::steady_clock::now();  // to come
 };
 struct Answer {
     int status = 200;

@@ -123,7 +123,9 @@ public:
         signals.async_wait([this](const beast::error_code& error, int) {
             if (!error) End();
         });
-        net::co_spawn(loop, Accept(), net::detached);
+        net::co_spawn(loop, Accept(), [](const std::exception_ptr& failure) {
+            if (failure) throw std::runtime_error("nobody can be let in any more");  // so it is started again
+        });
         net::co_spawn(loop, Repeat(std::move(everyMinute)), net::detached);
         while (!loop.stopped()) {
             try {
@@ -335,7 +337,7 @@ private:
         const std::string proof = ProofIn(request), asker = origin.network.empty() ? proof : origin.network;
         Lane& lane = ChecksPassword(request.target(), request.body()) ? passwords : hall;
         exchange.job = std::make_shared<Job>(
-            Request{request.method_string(), request.target(), std::move(request.body()), 0, origin},
+            Request{request.method_string(), request.target(), std::move(request.body()), 0, origin, exchange.start},
             net::steady_timer(loop, Clock::time_point::max()));
         co_return co_await Handled(exchange, {asker, origin.household, proof}, lane);
     }
@@ -364,7 +366,7 @@ private:
             const std::size_t bytes =
                 co_await http::async_read_some(exchange.stream, exchange.buffer, parser, net::use_awaitable);
             Hold(exchange, parser.get().body().size());
-            if (parser.is_done() || exchange.held <= mostAtOnce) continue;  // what is small waits for nothing
+            if (parser.is_done()) continue;
             received += std::int64_t(bytes);
             co_await WaitForDownlink(exchange, bytes, end);
         }

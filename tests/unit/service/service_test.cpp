@@ -1170,6 +1170,24 @@ TEST_F(ServiceTest, FriendsStillMeetAmongHundredsOfHeroesOfOneHome) {
     }
 }
 
+TEST_F(ServiceTest, ASaveThatArrivesLateReplacesNoLaterOne) {
+    const Device kai{*this, "a1"};
+    const object guest{{"provider", "password"}, {"email", "a1@guest.example"}, {"password", "123456"}};
+    const std::string account(boost::json::parse(kai.Auth("create", guest).body).at("id").as_string());
+    const std::string path = "usersData/" + account;
+    const auto begin = std::chrono::steady_clock::now();
+    auto save = [&](const std::string& json, int second) {
+        service::Request request{"POST", "/" + kai.token + "/db/set?path=" + path, json, now, {address, address}};
+        request.began = begin + std::chrono::seconds(second);
+        EXPECT_EQ(house->Handle(request).status, 200);
+        return kai.Db("read", path).body;
+    };
+    EXPECT_EQ(save("1", 1), "1");
+    EXPECT_EQ(save("3", 3), "3");
+    EXPECT_EQ(save("2", 2), "3") << "its line broke, and the game saved anew";
+    EXPECT_EQ(save("4", 4), "4");
+}
+
 TEST_F(ServiceTest, AmongManyFriendsEachMeetsAllOthers) {
     const Device kai{*this, "a0"};
     kai.JoinAll(20000, 1000);
