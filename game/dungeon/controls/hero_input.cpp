@@ -154,13 +154,13 @@ void HeroInput::Reconsider() {
     if (move.thenJumps && IsMoveOn()) JoinDashAndJump();
 
     // A turn has broken off what was only just begun. It was meant the other way.
-    if (stick.way == 0 || !StandsOrRuns(state)) return;
+    if (!StandsOrRuns(state)) return;
     const bool turnsWithDash = stick.turned - move.pressed <= together;
     const bool breaksOffDash = move.button == mapping->GetInputDash() && Since(move.begun) <= untilBrokenOff;
     const bool breaksOffBlow = attack.isLast && now <= attack.hits && std::exchange(attack.turnsAlong, false);
     if (breaksOffBlow) attack.taps = std::max(attack.taps, 1);
     const bool strikesInstead = attack.taps > 0 && move.way != 0 && move.way != stick.way;
-    if (IsMoveDue() || !breaksOffDash || strikesInstead || !turnsWithDash) return;
+    if (stick.way == 0 || IsMoveDue() || !breaksOffDash || strikesInstead || !turnsWithDash) return;
     move.pressed = std::max(stick.turned, move.begun + 1);
     move.way = stick.way;
 }
@@ -454,10 +454,11 @@ void HeroInput::Attack() {
 }
 
 // A waiting dash or jump, by striking the other way or much later. But who dodges another way than he looks, and
-// strikes then, does both.
+// strikes then, does both; once.
 bool HeroInput::GivesUpMove() const {
-    const bool isLone = !IsSkill(move.button) && !move.thenJumps && move.way == 0;
-    return IsMoveDue() && isLone && (move.isTurned || Since(move.pressed) > patience);
+    const bool isLone = !IsSkill(move.button) && !move.thenJumps;
+    const bool isDodge = move.way != 0 && !IsDashOn();
+    return IsMoveDue() && isLone && !isDodge && (move.isTurned || Since(move.pressed) > patience);
 }
 
 void HeroInput::AttackRelease() {

@@ -1189,6 +1189,21 @@ TEST_F(Dodge, IsntEndedByASkillThatIsntReady) {
     EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetActive(1).skillId}));
 }
 
+TEST_F(Dodge, IsOnlyOneForWhoTapsTwiceAndStrikesHisFoe) {
+    for (int apart : {6, 9, 12}) {
+        Begin();
+        Tick(apart);
+        controls->Dash();
+        Tick(4);
+        LookAhead(false);
+        Tick(2);
+        TapAttack();
+        Tick(60);
+        EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetCombo(1).skillId})) << apart;
+        End();
+    }
+}
+
 TEST_F(Dodge, EndsWithABlowAhead) {
     for (bool letsGoFirst : {false, true})
         for (int steps : {5, 8, 11}) {
