@@ -336,12 +336,13 @@ void HeroInput::Ask(Button button) {
     SortOutTaps(button);
 }
 
-// Who presses in haste again means the same way, if he hasn't turned meanwhile.
+// Who presses in haste again, before he has seen it begin, means the same way, if he hasn't turned meanwhile.
 HeroInput::Move HeroInput::NewMove(Button button) const {
     Move next{.button = button, .pressed = now, .meant = now};
     next.patience = IsSkill(button) ? patienceForSkill : patience;
     const bool hasTurned = stick.way == -move.way;
-    const bool isHasty = button == move.button && Since(move.pressed) <= longPatience;
+    const bool hasSeenIt = !IsMoveDue() && Since(move.begun) > soonAfter;
+    const bool isHasty = button == move.button && !hasSeenIt && Since(move.pressed) <= longPatience;
     if (isHasty && move.way != 0 && !hasTurned) {
         next.meant = move.meant;
         next.way = move.way;
@@ -524,13 +525,16 @@ void HeroInput::Hold(Button toMove, Button toAttack) {
 }
 
 // What takes the controls for a while, such as a boss's entrance, lets go of all he holds. A ray that he is told to
-// cast while he still changes his form is forgotten.
+// cast while he still changes his form is forgotten, and so is one by a skill that isn't ready.
 bool HeroInput::HasLostAttack() const {
     auto mind = target->GetComponent<NewMonsterAIComponent>();
     if (mind && mind->Enable()) return false;
     const auto& latched = *target->GetComponent<CharacterInputComponent>()->characterInput;
     if (held.attack == Button::ATTACK) return !latched.IsInputAttack();
-    return !latched.IsInputSkill() && StateOf(target) != StateName::SKILL;
+    const auto& skills = *target->GetComponent<SkillComponent>()->equippedSkills;
+    const auto* ray = skills.FindByOrder(EquippedSkills::OrderOf(held.attack));
+    const bool isLatched = latched.IsInputSkill() && ray && latched.SkillId() == ray->skillId;
+    return !isLatched && StateOf(target) != StateName::SKILL;
 }
 
 void HeroInput::Send(Button button) { input->CallBack(button, Make<EmptyParameter>(target->Id)); }

@@ -951,6 +951,23 @@ TEST_F(ArcaneControls, WhoTapsBackWithAFlashFlashesBackOnce) {
     }
 }
 
+TEST_F(ArcaneControls, ATapCastsTheRayThoughASkillThatIsntReadyWaits) {
+    const auto mapping = DungeonService::GetEntry<InputMappingDataManager>(DungeonBlackBoardName::INPUT_MAPPING_DATA);
+    mapping->SetInputAttack(fighter, ActionType::CAST_SKILL3);
+    mapping->SetInputSkill(fighter, 0, ActionType::CAST_SKILL4);
+    controls->CastSkill(0);
+    Tick(60);
+    for (int steps : {5, 6}) {
+        casts.clear();
+        controls->CastSkill(0);
+        Tick(steps);
+        controls->Attack();
+        controls->AttackRelease();
+        Tick(60);
+        EXPECT_EQ(casts, std::vector<std::string>{"3_2_1001"}) << steps;
+    }
+}
+
 struct KnightControls : HeroControls {
     KnightControls() : HeroControls(4, {1007}) {}
 };
@@ -1269,6 +1286,20 @@ TEST_F(HeroControls, WhoFleesWithTwoDashesAndLooksBackDoesntDashIntoHisFoe) {
         controls->Steer({1, 0});
         Tick(60);
         EXPECT_EQ(casts.size(), 2u) << steps;
+    }
+}
+
+TEST_F(HeroControls, ADashBackGoesWhereTheThumbTurnsWithIt) {
+    for (int steps : {0, 3}) {  // from the press to the turn
+        controls->Steer({-1, 0});
+        controls->Dash();
+        Tick(18);
+        controls->Dash();
+        Tick(steps);
+        controls->Steer({1, 0});
+        Tick(8);
+        EXPECT_GT(WayIn(10), 1.5f) << steps;
+        Tick(60);
     }
 }
 
