@@ -123,8 +123,9 @@ public:
         signals.async_wait([this](const beast::error_code& error, int) {
             if (!error) End();
         });
-        net::co_spawn(loop, Accept(), [](const std::exception_ptr& failure) {
-            if (failure) throw std::runtime_error("nobody can be let in any more");  // so it is started again
+        net::co_spawn(loop, Accept(), [this](const std::exception_ptr& failure) {
+            if (failure && !isEnding)
+                throw std::runtime_error("nobody can be let in any more");  // so it is started again
         });
         net::co_spawn(loop, Repeat(std::move(everyMinute)), net::detached);
         while (!loop.stopped()) {

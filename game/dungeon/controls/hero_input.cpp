@@ -454,8 +454,8 @@ void HeroInput::Attack() {
     attack.isDown = attack.isLast = attack.turnsAlong = true;
 }
 
-// A waiting dash or jump, by striking the other way or much later. But who dodges another way than he looks, and
-// strikes then, does both; once.
+// A waiting dash or jump, by striking the other way or much later. But who dodges and then strikes does both; only a
+// second dash, pressed during the first, gives way.
 bool HeroInput::GivesUpMove() const {
     const bool isLone = !IsSkill(move.button) && !move.thenJumps;
     const bool isDodge = move.way != 0 && !IsDashOn();
