@@ -32,7 +32,7 @@ constexpr int leastDash = 7;                     // in the air, where a blow end
 constexpr int mostDash = 12;                     // before a blow that has waited with it
 constexpr int patience = 15, longPatience = 25;  // the latter for turns and who is bound
 constexpr int patienceForSkill = 35;             // whose button shows when it is ready
-constexpr int patienceInSkill = 55;              // of a dash or jump, for its end
+constexpr int patienceInSkill = 55;              // for its end
 constexpr int patienceInBlow = 36;               // of a dash or skill, for its end
 constexpr int rightAfter = 3, soonAfter = 10;    // by which a press outlives what it waited for
 constexpr int longPress = 15;
@@ -170,7 +170,8 @@ void HeroInput::Reconsider() {
 bool HeroInput::HindersBlow(const std::string& state) const {
     const bool isTurning = state == StateName::RUN && !(stick.isHeld && FacesStick());
     const bool waitsToBeFree = IsBound() || state == StateName::JUMP_FALL;
-    return IsBlow(state) || isTurning || IsDashOn() || (waitsToBeFree && Since(attack.pressed) <= longPatience);
+    const int mostWait = state == StateName::SKILL ? patienceInSkill : longPatience;
+    return IsBlow(state) || isTurning || IsDashOn() || (waitsToBeFree && Since(attack.pressed) <= mostWait);
 }
 
 // What he can't do yet waits until he can.
@@ -216,6 +217,9 @@ void HeroInput::JoinDashAndJump() {
 
 // ---- The stick
 
+// For a blow slows the battle and a pause stops it, but not the player's hands.
+int HeroInput::HandsNow() { return int(std::lround(Time::Real() / Time::step)); }
+
 void HeroInput::Steer(Vector2 thumb) {
     if (RestsInMiddle(thumb)) LetGo();
     const float way = thumb.x > 0 ? 1.0f : -1.0f;
@@ -229,10 +233,11 @@ void HeroInput::Steer(Vector2 thumb) {
 
 void HeroInput::TurnTo(float way) {
     const bool turns = way != Way();
-    if (turns && Since(move.meant) > together) move.isTurned = !move.isTurned;
-    const bool isNearestToPress = move.meant - stick.pushed > Since(move.meant);
-    if (Since(move.meant) <= together && isNearestToPress) move.way = way;
-    stick = {.way = way, .pushed = now, .turned = turns ? now : stick.turned, .isHeld = true};
+    const int sinceMove = HandsNow() - move.meant;
+    if (turns && sinceMove > together) move.isTurned = !move.isTurned;
+    const bool isNearestToPress = move.meant - stick.pushed > sinceMove;
+    if (sinceMove <= together && isNearestToPress) move.way = way;
+    stick = {.way = way, .pushed = HandsNow(), .turned = turns ? now : stick.turned, .isHeld = true};
     if (!TurnsAwayFromBlows()) return;
     attack.taps = 0;
     attack.turnsAlong = false;
@@ -281,11 +286,14 @@ void HeroInput::Run() {
 }
 
 // For a turn ends the dash, and in the air or before a jump he can't begin it anew. Nor is one broken off whose way was
-// pressed with it, but by who turns and strikes.
+// pressed with it, but by who turns and strikes; nor one that has only just begun, if the turn comes too late to be its
+// own.
 bool HeroInput::DashesOn() const {
     const bool strikesBack = attack.pressed >= stick.turned && !DashesBeforeBlow();
     const bool getsAway = move.way != 0 && Faces(move.way) && !strikesBack;
-    return IsDashOn() && !FacesStick() && (!IsGrounded() || move.thenJumps || getsAway);
+    const bool isTurnedLate = stick.turned - move.pressed > together;
+    const bool hasJustBegun = isTurnedLate && Since(move.begun) <= together;
+    return IsDashOn() && !FacesStick() && (!IsGrounded() || move.thenJumps || getsAway || hasJustBegun);
 }
 
 // A blow that begins while he runs heeds no turn, so he lets go of the stick until it has begun. Who taps and then
@@ -338,7 +346,7 @@ void HeroInput::Ask(Button button) {
 
 // Who presses in haste again, before he has seen it begin, means the same way, if he hasn't turned meanwhile.
 HeroInput::Move HeroInput::NewMove(Button button) const {
-    Move next{.button = button, .pressed = now, .meant = now};
+    Move next{.button = button, .pressed = now, .meant = HandsNow()};
     next.patience = IsSkill(button) ? patienceForSkill : patience;
     const bool hasTurned = stick.way == -move.way;
     const bool hasSeenIt = !IsMoveDue() && Since(move.begun) > soonAfter;
@@ -346,7 +354,7 @@ HeroInput::Move HeroInput::NewMove(Button button) const {
     if (isHasty && move.way != 0 && !hasTurned) {
         next.meant = move.meant;
         next.way = move.way;
-    } else if (Since(stick.pushed) <= together || !Faces(stick.way)) {
+    } else if (HandsNow() - stick.pushed <= together || !Faces(stick.way)) {
         next.way = stick.way;
     }
     return next;
@@ -454,12 +462,12 @@ void HeroInput::Attack() {
     attack.isDown = attack.isLast = attack.turnsAlong = true;
 }
 
-// A waiting dash or jump, by striking the other way or much later. But who dodges and then strikes does both; only a
-// second dash, pressed during the first, gives way.
+// A waiting dash or jump, by striking the other way. But who dodges and then strikes does both; only a second dash,
+// pressed during the first, gives way.
 bool HeroInput::GivesUpMove() const {
     const bool isLone = !IsSkill(move.button) && !move.thenJumps;
     const bool isDodge = move.way != 0 && !IsDashOn();
-    return IsMoveDue() && isLone && !isDodge && (move.isTurned || Since(move.pressed) > patience);
+    return IsMoveDue() && isLone && !isDodge && move.isTurned;
 }
 
 void HeroInput::AttackRelease() {

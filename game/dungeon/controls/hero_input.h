@@ -19,8 +19,8 @@ using namespace battle;
 //
 //     A press may come early. While he is at something else it waits: a blow, a jump or a dash for 0.3 seconds, a skill
 //     for 0.7, also while its cooldown ends. It waits longer for the end of a flinch or of a blow that it can't break
-//     off, and longest for that of a skill; and for the ground, if it needs that. Who meanwhile turns and strikes, or
-//     strikes much later, has given up a waiting dash or jump.
+//     off, and longest for that of a skill; and for the ground, if it needs that. Who meanwhile turns and strikes has
+//     given up a waiting dash or jump.
 //     Presses within a tenth of a second are one wish. A dash or skill goes where the stick then points, though the
 //     thumb is back before he can begin or end it; a skill, Orin's flash and a dash in the air, which can't turn later,
 //     wait half as long for that. A dash with a jump is a dash jump. A tap that comes with one of them strikes out of
@@ -121,10 +121,11 @@ private:
     static constexpr int never = -1000;
     int now = 0;
     int Since(int time) const { return now - time; }
+    static int HandsNow();  // in steps of the player's own time
 
     struct Stick {
         float way = 0;       // where he is to look: -1, 0 or 1
-        int pushed = never;  // to that side
+        int pushed = never;  // to that side, by `HandsNow`
         int turned = never;  // when he was last told to look the other way
         int cameToMiddle = never;
         int letGo = never;
@@ -135,7 +136,7 @@ private:
     struct Move {  // the last jump, dash or skill
         Button button = Button::NONE;
         int pressed = never, begun = never;
-        int meant = never;  // the first of several hasty presses
+        int meant = never;  // the first of several hasty presses, by `HandsNow`
         int patience = 0;
         float way = 0;           // that was pressed with it, if any
         bool thenJumps = false;  // out of this dash

@@ -813,10 +813,10 @@ TEST_F(HeroControls, ASkillPressedHalfASecondBeforeItIsReadyComesAlsoAfterADash)
     }
 }
 
-TEST_F(HeroControls, ADashPressedInASkillComesAtItsEndButNotAfterAStunThatBreaksItOffNorALateTap) {
+TEST_F(HeroControls, ADashPressedInASkillComesAtItsEndButNotAfterAStunThatBreaksItOff) {
     const auto& dash = fighter->GetComponent<SkillComponent>()->equippedSkills->GetDash().skillId;
     const std::pair<std::function<void()>, int> interruptions[] = {
-        {[] {}, 1}, {[&] { Stun(30 * Time::step); }, 0}, {[&] { TapAttack(); }, 0}};
+        {[] {}, 1}, {[&] { Stun(30 * Time::step); }, 0}, {[&] { TapAttack(); }, 1}};
     for (auto& [interrupt, dashes] : interruptions) {
         casts.clear();
         controls->CastSkill(0);
@@ -827,6 +827,21 @@ TEST_F(HeroControls, ADashPressedInASkillComesAtItsEndButNotAfterAStunThatBreaks
         Tick(500);
         EXPECT_EQ(std::ranges::count(casts, dash), dashes) << testing::PrintToString(casts);
     }
+}
+
+TEST_F(HeroControls, ADashThatWaitedForASkillOutlastsAGlanceBack) {
+    controls->Steer({1, 0});
+    Tick(10);
+    controls->CastSkill(0);
+    Tick(6);
+    controls->Dash();
+    WaitFor("Dash");
+    Tick();
+    controls->Steer({-1, 0});
+    Tick(3);
+    controls->Steer({1, 0});
+    Tick(2);
+    EXPECT_EQ(State(), "Dash");
 }
 
 TEST_F(HeroControls, ATurnThatBreaksOffTheOneDashInTheAirBringsNoOtherOnTheGround) {
@@ -1066,7 +1081,7 @@ TEST_F(HeroControls, OfTwoPressesNoneIsLostButByARule) {
         {"dash", "jump", "........................."},
         {"dash", "dash", "22222222................."},  // a nervous finger's
         {"dash", "skill", "........................."},
-        {"skill", "tap", "2222222222222222........."},  // more than half a second before its end
+        {"skill", "tap", "........................."},
         {"skill", "jump", "........................."},
         {"skill", "dash", "........................."}};
     for (auto& [first, second, outcome] : expected) {
@@ -1189,6 +1204,16 @@ TEST_F(Dodge, GetsHimAwayHoweverSoonHeLooksAhead) {
             EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Right);
             End();
         }
+}
+
+TEST_F(Dodge, GetsHimAwayThoughABlowSlowsTheBattleMeanwhile) {
+    controls->Steer({-1, 0});
+    Tick(5);
+    controls->Dash();
+    Tick(3);
+    Frame(0.1);
+    LookAhead(false);
+    EXPECT_LT(WayIn(12), -1.5f);
 }
 
 TEST_F(Dodge, IsntEndedByASkillThatIsntReady) {
