@@ -1,7 +1,6 @@
 #include "service/program/web_server.h"
-#include "service/program/downlink.h"
+#include "service/program/bandwidth.h"
 #include "service/program/lane.h"
-#include "service/program/uplink.h"
 #include <boost/asio.hpp>
 #include <boost/beast.hpp>
 #include <algorithm>
@@ -369,15 +368,15 @@ private:
             Hold(exchange, parser.get().body().size());
             if (parser.is_done()) continue;
             received += std::int64_t(bytes);
-            co_await WaitForDownlink(exchange, bytes, end);
+            co_await WaitToReceive(exchange, bytes, end);
         }
-        downlink.Forgive(exchange.origin.network, received, Clock::now());
+        bandwidth.Forgive(exchange.origin.network, received, Clock::now());
     }
 
-    net::awaitable<void> WaitForDownlink(Exchange& exchange, std::size_t received, Clock::time_point end) {
+    net::awaitable<void> WaitToReceive(Exchange& exchange, std::size_t received, Clock::time_point end) {
         if (!exchange.origin.network.empty()) {
             const Clock::time_point next =
-                downlink.Receive(exchange.origin.network, std::int64_t(received), Clock::now());
+                bandwidth.Receive(exchange.origin.network, std::int64_t(received), Clock::now());
             exchange.pause.expires_at(std::min(next, end));
             co_await exchange.pause.async_wait(net::use_awaitable);
         }
@@ -402,7 +401,7 @@ private:
         exchange.step = Step::Answering;
         exchange.job.reset();
         Hold(exchange, answer.body.size());
-        co_await WaitForUplink(exchange, answer.body.size());
+        co_await WaitToSend(exchange, answer.body.size());
         http::response<http::string_body> response(http::int_to_status(answer.status), 11, std::move(answer.body));
         response.set(http::field::content_type, "application/json");
         response.keep_alive(false);
@@ -411,9 +410,9 @@ private:
         co_await http::async_write(exchange.stream, response, net::use_awaitable);
     }
 
-    net::awaitable<void> WaitForUplink(Exchange& exchange, std::size_t bytes) {
+    net::awaitable<void> WaitToSend(Exchange& exchange, std::size_t bytes) {
         if (exchange.origin.network.empty()) co_return;
-        const std::optional<Clock::time_point> start = uplink.Begin(exchange.origin.network, bytes, Clock::now());
+        const std::optional<Clock::time_point> start = bandwidth.Send(exchange.origin.network, bytes, Clock::now());
         if (!start) throw beast::system_error(net::error::timed_out);
         exchange.pause.expires_at(*start);
         co_await exchange.pause.async_wait(net::use_awaitable);
@@ -430,7 +429,7 @@ private:
             exchange.buffer.clear();
             const std::size_t bytes =
                 co_await exchange.stream.async_read_some(exchange.buffer.prepare(mostHeader), net::use_awaitable);
-            co_await WaitForDownlink(exchange, bytes, end);
+            co_await WaitToReceive(exchange, bytes, end);
         }
     }
 
@@ -454,8 +453,7 @@ private:
     Clock::time_point morning = Clock::now();
     std::unordered_map<std::string, int> cameNow;  // connections in this second, by network
     Clock::time_point second = morning;
-    Uplink uplink;
-    Downlink downlink;
+    Bandwidth bandwidth{timeOfBody};
     std::list<Exchange*> exchanges;  // in the order of their arrival
     std::size_t underWay = 0;
     bool isEnding = false;
