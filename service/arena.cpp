@@ -10,8 +10,7 @@ using boost::json::array;
 using boost::json::object;
 using boost::json::value;
 
-constexpr std::size_t mostRows = 50;  // of a leaderboard
-constexpr int searchWidth = 25;       // stars between opponents
+constexpr int searchWidth = 25;  // stars between opponents
 constexpr std::int64_t ratingStep = 20;
 constexpr int streakOfTwoStars = 3;               // from this win in a row on
 constexpr std::int64_t shortestVictory = 10'000;  // from the search on; the strongest heroes need twice as long
@@ -290,7 +289,7 @@ object Arena::Board(const Ranking& ranking, const Call& call) {
     for (const Duellist& duellist : ranking) {
         const int rank = ranks.Next();
         if (!ranks.Add(duellist.home) && !call.caller.heroes.contains(duellist.hero)) continue;
-        if (rows.size() == mostRows) break;
+        if (rows.size() == Ranks::mostRows) break;
         const Portrait portrait = heroes.Of(Heroes::Realm::Arena, duellist.hero);
         object details{{"dn", portrait.name}, {"l", portrait.level},      {"p", portrait.power},
                        {"s", duellist.stars}, {"gi", portrait.heroClass}, {"cc", portrait.country}};

@@ -28,6 +28,8 @@ struct Candidate {
 // A home is a whole network, since some people have one with hundreds of households to themselves.
 class Ranks {
 public:
+    static constexpr std::size_t mostRows = 50;  // of a leaderboard
+
     int Next() const { return 1 + counted; }  // of whoever comes after all who were added
     bool Add(const std::string& home) {       // false when he doesn't count; a bot has no home
         const bool counts = home.empty() || ++ofHomes[home] <= bestOfHome;

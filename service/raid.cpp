@@ -2,7 +2,6 @@
 #include "service/json.h"
 #include <algorithm>
 #include <array>
-#include <ranges>
 
 namespace service {
 
@@ -10,7 +9,6 @@ using boost::json::array;
 using boost::json::object;
 using boost::json::value;
 
-constexpr std::size_t mostRows = 50;
 constexpr int mostHeroes = 100;  // whom one device may bring in a season
 constexpr std::int64_t longestBattle = 10LL * 60 * 1000;
 constexpr std::int64_t shortestVictory = 5000;  // on average; the strongest heroes need twice as long
@@ -192,7 +190,7 @@ value Raid::Leaderboard(const Call& call) {
     for (const RaidRecord& record : ranking) {
         const int rank = ranks.Next();
         if (!ranks.Add(record.home) && !call.caller.heroes.contains(record.hero)) continue;
-        if (rows.size() == mostRows) break;
+        if (rows.size() == Ranks::mostRows) break;
         const Portrait portrait = heroes.Of(Heroes::Realm::Raid, record.hero);
         rows[record.hero] =
             object{{"bc", record.battles},     {"bk", record.kills},  {"tpt", record.playTime}, {"dn", portrait.name},

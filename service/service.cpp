@@ -108,10 +108,10 @@ struct Service::House {
         std::erase_if(latestSaves, [&](const auto& save) { return save.second + longestRequest < request.began; });
         if (Tree::MostBytes(path) == mostBody) latestSaves[path] = request.began;
     }
-    std::unordered_map<std::string, std::chrono::steady_clock::time_point> latestSaves;  // when they began
 
     const std::int64_t room;
-    DailyAllowance shareOfLastPart{room / partsOfRoom / networksInLastPart};  // in bytes
+    DailyAllowance shareOfLastPart{room / partsOfRoom / networksInLastPart};             // in bytes
+    std::unordered_map<std::string, std::chrono::steady_clock::time_point> latestSaves;  // when they began
     Report report;
     Turns mutex;
     Database database;
