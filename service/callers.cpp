@@ -1,7 +1,5 @@
 #include "service/callers.h"
 #include <sodium.h>
-#include <algorithm>
-#include <array>
 
 namespace service {
 
@@ -77,7 +75,7 @@ Answer Callers::IssueToken(const object& request, const Origin& origin, std::int
 void Callers::AddDevice(const std::string& device, const std::string& hash, const std::string& address,
                         std::int64_t now) {
     if (!newDevices.Take(address, now)) {
-        report("an address has brought more new devices than one may in a day");
+        report("an address has brought more new devices than one may in a day: " + address);
         throw tooMuchToday;
     }
     database.Do("INSERT INTO devices (device, secret, account, came) VALUES (?, ?, '', ?)", device, hash, now);

@@ -192,14 +192,15 @@ private:
         exchange.held = bytes;
         auto held = [](const Exchange& other) { return double(other.held); };
         auto weight = [now = Clock::now()](const Exchange& other) { return double(other.held) * other.Age(now); };
-        while (underWay > mostUnderWay && CloseOfGreediest(held, weight))
-            report("too much is under way at once, so whoever has most of it loses what takes much room for long");
+        constexpr const char* fault =
+            "too much is under way at once, so whoever has most of it loses what takes much room for long";
+        while (underWay > mostUnderWay && CloseOfGreediest(fault, held, weight)) continue;
         if (!exchange.stream.socket().is_open()) throw beast::system_error(net::error::operation_aborted);
     }
 
     // The one that weighs most, if any weighs something.
     template <class Weight>
-    bool CloseFirst(const Weight& weight) {
+    const Exchange* CloseFirst(const Weight& weight) {
         Exchange* heaviest = nullptr;
         auto most = decltype(weight(*heaviest)){};
         for (Exchange* exchange : exchanges) {
@@ -210,10 +211,10 @@ private:
             heaviest = exchange;
             most = its;
         }
-        if (!heaviest) return false;
+        if (!heaviest) return nullptr;
         const bool isTakenNow = heaviest->step == Step::Handling && !heaviest->job->Drop();
         if (!isTakenNow) Close(*heaviest);
-        return true;
+        return heaviest;
     }
 
     void Close(Exchange& exchange) {
@@ -234,24 +235,31 @@ private:
 
     // The network with the largest share gives way: in it the household with most, and of that what weighs most.
     template <class Share, class Weight>
-    bool CloseOfGreediest(const Share& share, const Weight& weight) {
+    bool CloseOfGreediest(const char* fault, const Share& share, const Weight& weight) {
         std::unordered_map<std::string_view, double> ofNetwork, ofHousehold;
         for (const Exchange* exchange : exchanges) {
             ofNetwork[exchange->origin.network] += share(*exchange);
             ofHousehold[exchange->origin.household] += share(*exchange);
         }
-        return CloseFirst([&](const Exchange& exchange) {
+        const Exchange* closed = CloseFirst([&](const Exchange& exchange) {
             const Origin& origin = exchange.origin;
             const double its = weight(exchange);
             return its > 0 ? std::tuple(ofNetwork[origin.network], ofHousehold[origin.household], its)
                            : std::tuple(0., 0., 0.);
         });
+        if (closed) ReportOf(closed->origin.network, fault);
+        return closed;
     }
 
     void CloseOneOfMany() {
-        CloseOfGreediest([](const Exchange&) { return 1; },
-                         [now = Clock::now()](const Exchange& exchange) { return exchange.Age(now); });
-        report("too many connections at once, so whoever has most of them loses his oldest");
+        CloseOfGreediest(
+            "too many connections at once, so whoever has most of them loses his oldest",
+            [](const Exchange&) { return 1; },
+            [now = Clock::now()](const Exchange& exchange) { return exchange.Age(now); });
+    }
+
+    void ReportOf(const std::string& network, const std::string& fault) {
+        report(fault + ": " + (network.empty() ? "this computer" : network));
     }
 
     net::awaitable<void> Accept() {
@@ -349,7 +357,7 @@ private:
             morning = Clock::now();
         }
         if (address.empty() || broughtToday[address] + bytes <= mostOfADay) return true;
-        report("an address has brought all that one may in a day");
+        ReportOf(address, "an address has brought all that one may in a day");
         return false;
     }
 

@@ -211,6 +211,7 @@ TEST_F(LanternServerTest, WhatIsTooMuchIsRefusedBeforeItComes) {
 }
 
 TEST_F(LanternServerTest, NobodyFillsItsRoomInADay) {
+    testing::internal::CaptureStderr();
     LanternServer small(folder.path + "/small", seed, "0", "1");
     const std::string save = Post("/token/db/set?path=usersData/a", std::string(8 << 20, 'x'));
     auto statusFor = [&](const std::string& address) {
@@ -229,6 +230,8 @@ TEST_F(LanternServerTest, NobodyFillsItsRoomInADay) {
     EXPECT_EQ(statusFor("10.0.0.2\r\nX-Forwarded-For: 10.0.0.3, 10.0.0.1"), 429) << "only the last is the proxy's";
     for (int i = 0; i < 12; ++i) EXPECT_EQ(statusFor("2001:db8::1"), 401);
     EXPECT_EQ(statusFor("2001:db8:0:ffff::2"), 429) << "of the same network";
+    const std::string log = testing::internal::GetCapturedStderr();
+    EXPECT_NE(log.find(": 10.0.0.1\n"), log.npos) << log;
 }
 
 TEST_F(LanternServerTest, ABackupOfARunningServerHasAllThatWasAnswered) {
