@@ -14,7 +14,9 @@
 #include "engine/scene/scenes.h"
 #include "game/app/build_config.h"
 #include "game/app/chance.h"
+#include "game/app/game_static_data.h"
 #include "game/app/localization.h"
+#include "game/app/service.h"
 #include "game/online/backend/connection.h"
 #include "game/records/preference_store.h"
 #include "tests/runner/friends.h"
@@ -143,6 +145,11 @@ void Report(const std::string& reason) {
     std::fflush(stdout);
 }
 
+bool IsTooEarly() {
+    auto& state = app::Service::Get<app::GameStaticData>();
+    return !options.isDevelopment && (!state || !state->hasStartInit);
+}
+
 bool Attempt(const std::function<void()>& step) {
     try {
         step();
@@ -151,6 +158,8 @@ bool Attempt(const std::function<void()>& step) {
         Report(failure.reason);
     } catch (const std::exception& error) {
         Report(ErrorText(error));
+        if (IsTooEarly())
+            std::puts("The game has only begun to load: `enter`, `champion` and `battle` wait until it is ready.");
     }
     return false;
 }
