@@ -1,6 +1,7 @@
 #!/usr/bin/python3
 """Records docs/art/listen.ogg and bosses.ogg anew, from the game as it sounds now. It needs build/playtest."""
 import subprocess
+import sys
 import tempfile
 from pathlib import Path
 
@@ -51,4 +52,4 @@ def main():
 
 
 if __name__ == "__main__":
-    main()
+    main() if len(sys.argv) == 1 else print(__doc__)

@@ -7,6 +7,7 @@ import functools
 import json
 import re
 import subprocess
+import sys
 import tarfile
 import tempfile
 from pathlib import Path
@@ -46,4 +47,4 @@ def keep():
 
 
 if __name__ == "__main__":
-    keep()
+    keep() if len(sys.argv) == 1 else print(__doc__)

@@ -113,11 +113,15 @@ def place(kept, target, wanted):
 
 
 def main():
+    if len(sys.argv) < 2 or sys.argv[1].startswith("-"):
+        raise SystemExit(__doc__)
     target, only = Path(sys.argv[1]), sys.argv[2:]
     try:
         jobs = [j for j in all_jobs() if not only or any(j.name.startswith(n) for n in only)]
     except SourceError as error:
         raise SystemExit(str(error)) from error
+    if not jobs:
+        raise SystemExit(f"no job is called {' or '.join(only)}")
     kept = {job.name: CACHE / key(job) for job in jobs}
     missing = [job for job in jobs if not kept[job.name].is_dir()]
     failed = []
