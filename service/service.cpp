@@ -7,8 +7,8 @@
 #include <sodium.h>
 #include <algorithm>
 #include <functional>
+#include <map>
 #include <mutex>
-#include <unordered_map>
 
 namespace service {
 
@@ -24,6 +24,8 @@ constexpr const char* fullRoom = "database or disk is full";  // as the database
 constexpr std::chrono::minutes longestRequest{2};
 
 struct Service::House {
+    using Save = std::pair<std::string, std::string>;  // its path, and the device that sent it
+
     House(const Settings& settings, std::int64_t now)
         : room(settings.mostBytes ? settings.mostBytes : INT64_MAX),
           report(settings.report),
@@ -99,19 +101,23 @@ struct Service::House {
     }
     void TakeOfLastPart(std::int64_t bytes, const Request& request);  // or FullStorage; below 0 they are given back
 
-    // A save that broke off may arrive after the next one of its account, which it must not replace.
-    bool IsOutdated(const std::string& path, const Request& request) const {
-        const auto latest = latestSaves.find(path);
-        return latest != latestSaves.end() && request.began < latest->second;
+    // A save that broke off may arrive after the next one, which it must not replace. But what another device still
+    // waits for is kept, or its player would lose what he is told is saved.
+    bool IsOutdated(const Save& save, const Request& request) const {
+        return std::ranges::any_of(latestSaves, [&](const auto& other) {
+            const auto& [path, device] = other.first;
+            const bool isLater = path == save.first && request.began < other.second;
+            return isLater && (device == save.second || request.isGivenUp);
+        });
     }
-    void NoteSave(const std::string& path, const Request& request) {
-        std::erase_if(latestSaves, [&](const auto& save) { return save.second + longestRequest < request.began; });
-        if (Tree::MostBytes(path) == mostBody) latestSaves[path] = request.began;
+    void NoteSave(const Save& save, const Request& request) {
+        std::erase_if(latestSaves, [&](const auto& other) { return other.second + longestRequest < request.began; });
+        if (Tree::MostBytes(save.first) == mostBody) latestSaves[save] = request.began;
     }
 
     const std::int64_t room;
-    DailyAllowance shareOfLastPart{room / partsOfRoom / networksInLastPart};             // in bytes
-    std::unordered_map<std::string, std::chrono::steady_clock::time_point> latestSaves;  // when they began
+    DailyAllowance shareOfLastPart{room / partsOfRoom / networksInLastPart};  // in bytes
+    std::map<Save, std::chrono::steady_clock::time_point> latestSaves;        // when they began
     Report report;
     Turns mutex;
     Database database;
@@ -257,7 +263,7 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
         answer = tree.ReadFirst(path, int(WholeNumber(query.Optional("count")).value_or(100)));
     } else if (operation == "set") {
         tree.Set(caller, path, request.body, query.Optional("claim"), request.now);
-        if (IsOutdated(path, request)) return {200, answer};  // as if it had come before the later one
+        if (IsOutdated({path, caller.device}, request)) return {200, answer};  // as if it had come before the later one
     } else if (operation == "remove") {
         tree.Remove(caller, path);
     } else if (operation == "update") {
@@ -269,7 +275,7 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
     if (isNewSave && more > 0) throw FullStorage(fullRoom);
     TakeOfLastPart(more, request);
     transaction.Commit();
-    if (operation == "set") NoteSave(path, request);
+    if (operation == "set") NoteSave({path, caller.device}, request);
     return {200, answer};
 }
 

@@ -78,6 +78,12 @@ static Origin OriginOf(const tcp::socket& socket) {
     return theirs == socket.local_endpoint().address() ? Origin() : OriginOf(theirs);
 }
 
+static bool HasLeft(tcp::socket& socket) {
+    char next;
+    const ssize_t unread = recv(socket.native_handle(), &next, 1, MSG_PEEK | MSG_DONTWAIT);
+    return unread == 0 || (unread < 0 && errno != EAGAIN);
+}
+
 // The proxy adds what it knows at the end; what stands before that the caller may have written.
 static Origin ToldByProxy(const HttpRequest& request) {
     const auto [first, end] = request.equal_range("X-Forwarded-For");
@@ -344,9 +350,10 @@ private:
         HttpRequest& request = parser.get();
         const std::string proof = ProofIn(request), asker = origin.network.empty() ? proof : origin.network;
         Lane& lane = ChecksPassword(request.target(), request.body()) ? passwords : hall;
-        exchange.job = std::make_shared<Job>(
-            Request{request.method_string(), request.target(), std::move(request.body()), 0, origin, exchange.start},
-            net::steady_timer(loop, Clock::time_point::max()));
+        exchange.job =
+            std::make_shared<Job>(Request{request.method_string(), request.target(), std::move(request.body()), 0,
+                                          origin, exchange.start, HasLeft(exchange.stream.socket())},
+                                  net::steady_timer(loop, Clock::time_point::max()));
         co_return co_await Handled(exchange, {asker, origin.household, proof}, lane);
     }
 

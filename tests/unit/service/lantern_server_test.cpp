@@ -21,7 +21,9 @@ std::string Post(const std::string& target, const std::string& body) {
     return "POST " + target + " HTTP/1.1\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
 }
 
-std::string Proof(const std::string& secret) { return Post("/token", R"({"device":"a1","secret":")" + secret + "\"}"); }
+std::string Proof(const std::string& secret, const std::string& device = "a1") {
+    return Post("/token", R"({"device":")" + device + R"(","secret":")" + secret + "\"}");
+}
 
 std::string SignUp(int number) {
     return R"({"password":"three words here","create":true,"name":"No)" + std::to_string(number) + "\"}";
@@ -74,11 +76,13 @@ struct LanternServerTest : testing::Test {
         std::ofstream(file) << R"({"tree": {}, "giftCodes": {}})";
         return file;
     }
-    std::string Token() const {
-        const std::string answer = Client(server.Address()).Send(Proof("s")).Answer();
-        const std::string beginning = R"("token":")", ending = answer.substr(answer.find(beginning) + beginning.size());
+    std::string Ask(const std::string& request) const { return Client(server.Address()).Send(request).Answer(); }
+    static std::string Member(const std::string& name, const std::string& answer) {
+        const std::string beginning = '"' + name + R"(":")";
+        const std::string ending = answer.substr(answer.find(beginning) + beginning.size());
         return ending.substr(0, ending.find('"'));
     }
+    std::string Token(const std::string& device = "a1") const { return Member("token", Ask(Proof("s", device))); }
 
     TemporaryFolder folder;
     const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "lantern_server";
@@ -129,6 +133,22 @@ TEST_F(LanternServerTest, WhoeverSendsMuchAtOnceBreaksOffNobodysSave) {
     EXPECT_EQ(friendly.Send("x").Status(), 401) << "all of it has come";
     EXPECT_EQ(Client(server.Address()).Send(From("203.0.113.2", Proof("s"))).Status(), 200) << "what is small comes";
     EXPECT_FALSE(greedy.back().HasAnswer()) << "the line is left to others";
+}
+
+TEST_F(LanternServerTest, WhatAGameHasGivenUpReplacesNoLaterSaveOfAnotherDevice) {
+    const std::string person = R"({"provider":"password","email":"kai@a.example","password":"123456"})";
+    const std::string phone = "/" + Token(), tablet = "/" + Token("a2");
+    const std::string place = "?path=usersData/" + Member("id", Ask(Post(phone + "/auth/create", person)));
+    Ask(Post(tablet + "/auth/signIn", person));
+    const std::string save = Post(phone + "/db/set" + place, "1");
+    std::optional<Client> late(server.Address());
+    late->Send(save.substr(0, save.size() - 1));
+    Ask(Post(tablet + "/db/set" + place, "2"));
+    kill(server.Process(), SIGSTOP);
+    late->Send("1");
+    late.reset();
+    kill(server.Process(), SIGCONT);
+    EXPECT_TRUE(Ask(Post(phone + "/db/read" + place, "")).ends_with("\r\n2"));
 }
 
 TEST_F(LanternServerTest, WhatNeedsMoreMemoryThanThereIsEndsAlone) {

@@ -1170,22 +1170,26 @@ TEST_F(ServiceTest, FriendsStillMeetAmongHundredsOfHeroesOfOneHome) {
     }
 }
 
-TEST_F(ServiceTest, ASaveThatArrivesLateReplacesNoLaterOne) {
-    const Device kai{*this, "a1"};
-    const object guest{{"provider", "password"}, {"email", "a1@guest.example"}, {"password", "123456"}};
-    const std::string account(boost::json::parse(kai.Auth("create", guest).body).at("id").as_string());
+TEST_F(ServiceTest, ASaveThatArrivesLateReplacesNoLaterOneUnlessItsGameWaits) {
+    const Device phone{*this, "a1"}, tablet{*this, "a2"};
+    const object email{{"provider", "password"}, {"email", "kai@a.example"}, {"password", "123456"}};
+    const std::string account(boost::json::parse(phone.Auth("create", email).body).at("id").as_string());
+    EXPECT_EQ(tablet.Auth("signIn", email).status, 200);
     const std::string path = "usersData/" + account;
     const auto begin = std::chrono::steady_clock::now();
-    auto save = [&](const std::string& json, int second) {
-        service::Request request{"POST", "/" + kai.token + "/db/set?path=" + path, json, now, {address, address}};
+    auto save = [&](const Device& device, const std::string& json, int second, bool isGivenUp = false) {
+        service::Request request{"POST", "/" + device.token + "/db/set?path=" + path, json, now, {address, address}};
         request.began = begin + std::chrono::seconds(second);
+        request.isGivenUp = isGivenUp;
         EXPECT_EQ(house->Handle(request).status, 200);
-        return kai.Db("read", path).body;
+        return device.Db("read", path).body;
     };
-    EXPECT_EQ(save("1", 1), "1");
-    EXPECT_EQ(save("3", 3), "3");
-    EXPECT_EQ(save("2", 2), "3") << "its line broke, and the game saved anew";
-    EXPECT_EQ(save("4", 4), "4");
+    EXPECT_EQ(save(phone, "1", 1), "1");
+    EXPECT_EQ(save(phone, "3", 3), "3");
+    EXPECT_EQ(save(phone, "2", 2), "3") << "its line broke, and the game saved anew";
+    EXPECT_EQ(save(tablet, "5", 5), "5");
+    EXPECT_EQ(save(phone, "4", 4, true), "5") << "and his player has gone on at the tablet";
+    EXPECT_EQ(save(phone, "4", 4), "4") << "on a slow line; its game is told that this was saved";
 }
 
 TEST_F(ServiceTest, AmongManyFriendsEachMeetsAllOthers) {
