@@ -48,8 +48,9 @@ Database::Database(const std::filesystem::path& file, std::chrono::milliseconds 
     sqlite3_busy_timeout(handle, int(mostPatience.count()));
     try {
         Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
-        Run("PRAGMA cache_size = -10000");       // the largest save fits, which else is written twice
-        Run("PRAGMA wal_autocheckpoint = 250");  // each is short: on a slow disk all wait for it
+        Run("PRAGMA cache_size = -10000");            // the largest save fits, which else is written twice
+        Run("PRAGMA wal_autocheckpoint = 250");       // each is short: on a slow disk all wait for it
+        Run("PRAGMA journal_size_limit = 16000000");  // a backup lets the log grow, which else keeps that room
         pageSize = Number("PRAGMA page_size");
     } catch (const StorageError&) {
         sqlite3_close(handle);

@@ -811,6 +811,23 @@ TEST_F(ServiceTest, AfterACheckpointTheFileAloneHasEverything) {
     EXPECT_EQ(TokenOf("a1", "another"), "") << "the device is known there";
 }
 
+TEST_F(ServiceTest, WhatIsSavedDuringABackupTakesRoomOnlyUntilItEnds) {
+    const Device kai{*this, "a1"};
+    const object guest{{"provider", "password"}, {"email", "a1@guest.example"}, {"password", "123456"}};
+    const std::string account(boost::json::parse(kai.Auth("create", guest).body).at("id").as_string());
+    auto saveOften = [&] {
+        const std::string save = '"' + std::string(8'000'000, 'x') + '"';
+        for (int i = 0; i < 5; ++i) EXPECT_EQ(kai.Db("set", "usersData/" + account, save).status, 200);
+        return std::filesystem::file_size(File().string() + "-wal");
+    };
+    service::Database other(File());
+    std::optional<service::Rows> backup(other.Ask("SELECT path FROM tree"));
+    EXPECT_TRUE(backup->Next());
+    EXPECT_GT(saveOften(), 40'000'000);
+    backup.reset();
+    EXPECT_LT(saveOften(), 20'000'000);
+}
+
 TEST_F(ServiceTest, AFullDiskStopsNoCheckpointForGood) {
     std::string told;
     house.emplace(service::Settings{.database = File(), .report = [&](const std::string& fault) { told = fault; }},
