@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Plays a sample of the game with build/soak and prints how dangerous, long and rewarding it is (docs/balance.md).
+"""Builds and plays a sample of the game and prints how dangerous, long and rewarding it is (docs/balance.md).
 
     tools/balance/measure.py                   all of it: a journey of each hero through all difficulties, and the rest
     tools/balance/measure.py journeys NORMAL   only journeys, and only so far: half a minute
@@ -334,6 +334,7 @@ def main():
     options = parser.parse_args()
     options.out.mkdir(parents=True, exist_ok=True)
     if not options.show:
+        subprocess.run([ROOT / "tools/build", "play", "soak"], check=True)  # with the tables as they are now
         if "journeys" in options.parts:
             for old in options.out.glob("campaign*.log"):
                 old.unlink()
