@@ -184,6 +184,8 @@ void HeroInput::WaitForHim(const std::string& state) {
     const bool turnsFirst = !FacesStick() && StandsOrRuns(state);
     if (turnsFirst) wait(age + rightAfter);
     if (waitsForSkill) wait(std::min(later, patienceInSkill));
+    const bool beganLater = state == StateName::DASH && !TurnsOutOfDash();
+    if (beganLater) wait(patience + toTurn);
     if (IsBound()) wait(longPatience);
 }
 
@@ -252,11 +254,13 @@ bool HeroInput::RestsInMiddle(Vector2 thumb) {
     return stick.cameToMiddle != never && Since(stick.cameToMiddle) > together;
 }
 
-// And has done with them. But a blow that still waits, or a first one that has only just begun, he does the other way.
+// And has done with them. But a blow that still waits, or a first one that has only just begun, he does the other way,
+// if the tap isn't long past.
 bool HeroInput::TurnsAwayFromBlows() const {
-    if (!target || FacesStick() || !IsBlow(StateOf(target))) return false;
+    if (!target || FacesStick()) return false;
     const bool hasJustBegun = !attack.leadsOn && Since(attack.begun) <= together && attack.hits - now > shortly;
-    return Since(attack.pressed) > together && !hasJustBegun;
+    const bool isAtBlow = IsBlow(StateOf(target)) && !hasJustBegun;
+    return HandsNow() - attack.tapped > (isAtBlow ? together : longPatience);
 }
 
 void HeroInput::EndSteering() {
@@ -425,8 +429,7 @@ bool HeroInput::WaitsForMore() const {
     if (attack.isLast && move.button != mapping->GetInputDash()) return false;
     const int age = Since(move.pressed);
     if (move.button == Button::JUMP) return age <= toDash && target->GetComponent<MovementComponent>()->CanDash();
-    const auto& machine = target->GetComponent<CharacterStateMachineComponent>()->HeroStateMachine;
-    const bool canTurnLater = !IsSkill(move.button) && IsGrounded() && machine->TurnsOutOfDash();
+    const bool canTurnLater = !IsSkill(move.button) && IsGrounded() && TurnsOutOfDash();
     return age <= toTurn && !canTurnLater;
 }
 
@@ -442,8 +445,7 @@ bool HeroInput::CanBegin(Button button) const {
     if (button == Button::JUMP) return !IsAboutToLand();
     if (FacesStick()) return true;
     if (!IsAvailableInputMove(target)) return IsSkill(button);
-    const auto& machine = target->GetComponent<CharacterStateMachineComponent>()->HeroStateMachine;
-    const bool isDodgeToItsEnd = move.way != 0 && IsGrounded() && IsDashOn() && !machine->TurnsOutOfDash();
+    const bool isDodgeToItsEnd = move.way != 0 && IsGrounded() && IsDashOn() && !TurnsOutOfDash();
     if (isDodgeToItsEnd && button == Button::ATTACK) return true;  // a blow ends it
     return IsAtCombo(StateOf(target)) && !IsSkill(button);
 }
@@ -458,6 +460,7 @@ void HeroInput::Attack() {
     attack.opens = Since(attack.pressed) > patience;
     attack.comesAlong = false;
     attack.pressed = now;
+    attack.tapped = HandsNow();
     attack.taps = std::min(attack.taps + 1, mostTaps);
     attack.isDown = attack.isLast = attack.turnsAlong = true;
 }
@@ -572,6 +575,10 @@ bool HeroInput::IsBound() const {
 bool HeroInput::IsGrounded() const { return target->GetComponent<CharacterMediatorComponent>()->IsGrounded(); }
 
 bool HeroInput::IsDashOn() const { return IsFlashOn() || StateOf(target) == StateName::DASH; }
+
+bool HeroInput::TurnsOutOfDash() const {
+    return target->GetComponent<CharacterStateMachineComponent>()->HeroStateMachine->TurnsOutOfDash();
+}
 
 // The dash of the arcane form is a skill.
 bool HeroInput::IsFlashOn() const {

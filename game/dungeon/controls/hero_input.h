@@ -111,6 +111,7 @@ private:
     bool IsBound() const;  // by a flinch or a skill
     bool IsGrounded() const;
     bool IsDashOn() const;
+    bool TurnsOutOfDash() const;
     bool IsFlashOn() const;
     bool IsRayOn() const;
 
@@ -149,6 +150,7 @@ private:
 
     struct AttackButton {
         int pressed = never;
+        int tapped = never;    // the same, by `HandsNow`
         int begun = never;     // his last blow
         int hits = never;      // when that has hurt whom it meets
         int next = never;      // from when on a held button asks for another

@@ -829,6 +829,33 @@ TEST_F(HeroControls, ADashPressedInASkillComesAtItsEndButNotAfterAStunThatBreaks
     }
 }
 
+TEST_F(HeroControls, WhoFleesAtTheEndOfASkillDoesntStrikeForTapsAtItsBegin) {
+    controls->Steer({1, 0});
+    Tick(10);
+    controls->CastSkill(0);
+    Tick(6);
+    TapAttack();
+    Tick(32);
+    casts.clear();
+    controls->Steer({-1, 0});
+    EXPECT_LT(WayIn(30), -1.5f);
+    EXPECT_TRUE(casts.empty());
+}
+
+TEST_F(HeroControls, WhoTurnsToFleeAsHisBlowLandsDoesntStrikeAgain) {
+    controls->Steer({1, 0});
+    Tick(10);
+    TapAttack();
+    Tick(9);
+    TapAttack();
+    Tick(4);
+    Frame(0.08);
+    casts.clear();
+    controls->Steer({-1, 0});
+    EXPECT_LT(WayIn(30), -1.5f);
+    EXPECT_TRUE(casts.empty());
+}
+
 TEST_F(HeroControls, ADashThatWaitedForASkillOutlastsAGlanceBack) {
     controls->Steer({1, 0});
     Tick(10);
@@ -872,6 +899,15 @@ TEST_F(HeroControls, TheOneDashInTheAirGoesWhereARunnerTurnsWithIt) {
 struct StormcallerControls : HeroControls {
     StormcallerControls() : HeroControls(3, {1001}) {}
 };
+
+TEST_F(StormcallerControls, ASecondDashComesAsSoonAsAnothersWould) {
+    const auto& dash = fighter->GetComponent<SkillComponent>()->equippedSkills->GetDash().skillId;
+    controls->Dash();
+    Tick(9);
+    controls->Dash();
+    Tick(60);
+    EXPECT_EQ(std::ranges::count(casts, dash), 2);
+}
 
 TEST_F(StormcallerControls, TheRayThatAutoPlayHoldsIsntCutShort) {
     const auto mapping = DungeonService::GetEntry<InputMappingDataManager>(DungeonBlackBoardName::INPUT_MAPPING_DATA);
