@@ -15,24 +15,30 @@ Bandwidth::Bandwidth(seconds timeOfRequest)
       largeAnswers{microseconds(2), seconds(20)},  // a game waits no longer
       unfinishedRequests{microseconds(1), timeOfRequest} {}
 
-std::optional<Bandwidth::Time> Bandwidth::Use::Take(const std::string& network, std::int64_t bytes, Time now) {
-    std::erase_if(busyUntil, [now](const auto& entry) { return entry.second <= now; });
-    Time& end = busyUntil.try_emplace(network, now).first->second;
-    const Time next = end + bytes * timeOfByte;
-    if (next > now + mostAhead + mostDelay) return std::nullopt;
-    end = next;
+std::optional<Bandwidth::Time> Bandwidth::Use::Take(const Origin& who, std::int64_t bytes, Time now) {
+    std::erase_if(networks, [now](const auto& entry) { return entry.second.asWhole <= now; });
+    Network& network = networks.try_emplace(who.network, Network{now}).first->second;
+    std::erase_if(network.households, [now](const auto& entry) { return entry.second <= now; });
+    Time& household = network.households.try_emplace(who.household, now).first->second;
+    const microseconds time = bytes * timeOfByte;
+    const Time ofNetwork = network.asWhole + time;
+    const Time ofHousehold = household + time * std::int64_t(network.households.size());
+    const Time end = std::min(ofNetwork, ofHousehold);
+    if (end > now + mostAhead + mostDelay) return std::nullopt;
+    network.asWhole = ofNetwork;
+    household = ofHousehold;
     return std::max<Time>(now, end - mostAhead);
 }
 
-std::optional<Bandwidth::Time> Bandwidth::Send(const std::string& network, std::int64_t bytes, Time now) {
-    if (bytes > mostSmall) return largeAnswers.Take(network, bytes + besideEach, now);
-    return smallAnswers.Take(network, bytes + besideEach, now).value_or(now + smallAnswers.mostDelay);
+std::optional<Bandwidth::Time> Bandwidth::Send(const Origin& who, std::int64_t bytes, Time now) {
+    if (bytes > mostSmall) return largeAnswers.Take(who, bytes + besideEach, now);
+    return smallAnswers.Take(who, bytes + besideEach, now).value_or(now + smallAnswers.mostDelay);
 }
 
-Bandwidth::Time Bandwidth::Receive(const std::string& network, std::int64_t bytes, Time now) {
-    return unfinishedRequests.Take(network, bytes, now).value_or(now + unfinishedRequests.mostDelay);
+Bandwidth::Time Bandwidth::Receive(const Origin& who, std::int64_t bytes, Time now) {
+    return unfinishedRequests.Take(who, bytes, now).value_or(now + unfinishedRequests.mostDelay);
 }
 
-void Bandwidth::Forgive(const std::string& network, std::int64_t bytes, Time now) { Receive(network, -bytes, now); }
+void Bandwidth::Forgive(const Origin& who, std::int64_t bytes, Time now) { Receive(who, -bytes, now); }
 
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "service/service.h"
 #include <chrono>
 #include <cstdint>
 #include <optional>
@@ -8,7 +9,8 @@
 namespace service {
 
 // The server's line to its players, often a home's narrow one. In each direction a network may use much of it at once;
-// then it has to wait, so that the others find room.
+// then it has to wait, so that the others find room. But of its households only those wait that take more than their
+// part.
 class Bandwidth {
 public:
     using Time = std::chrono::steady_clock::time_point;
@@ -17,20 +19,24 @@ public:
 
     // When an answer may leave; none if its game would no longer wait for it. Small ones are counted apart and wait for
     // a moment at most: whoever shares the address of a greedy one hardly notices.
-    std::optional<Time> Send(const std::string& network, std::int64_t bytes, Time now);
+    std::optional<Time> Send(const Origin& who, std::int64_t bytes, Time now);
 
     // Until when to leave the rest of a request unread, now that so many bytes have come.
-    Time Receive(const std::string& network, std::int64_t bytes, Time now);
+    Time Receive(const Origin& who, std::int64_t bytes, Time now);
     // These belong to a request that is whole now, which counts for its network's day instead.
-    void Forgive(const std::string& network, std::int64_t bytes, Time now);
+    void Forgive(const Origin& who, std::int64_t bytes, Time now);
 
 private:
+    struct Network {  // with what has been taken it is busy until then
+        Time asWhole;
+        std::unordered_map<std::string, Time> households = {};  // each at its part of the pace
+    };
     struct Use {
         std::chrono::microseconds timeOfByte;
         std::chrono::seconds mostDelay;
-        std::unordered_map<std::string, Time> busyUntil = {};  // with what each network has taken, at that pace
+        std::unordered_map<std::string, Network> networks = {};
 
-        std::optional<Time> Take(const std::string& network, std::int64_t bytes, Time now);  // none after `mostDelay`
+        std::optional<Time> Take(const Origin& who, std::int64_t bytes, Time now);  // none after `mostDelay`
     };
 
     Use smallAnswers, largeAnswers, unfinishedRequests;

@@ -385,13 +385,12 @@ private:
             received += std::int64_t(bytes);
             co_await WaitToReceive(exchange, bytes, end);
         }
-        bandwidth.Forgive(exchange.origin.network, received, Clock::now());
+        bandwidth.Forgive(exchange.origin, received, Clock::now());
     }
 
     net::awaitable<void> WaitToReceive(Exchange& exchange, std::size_t received, Clock::time_point end) {
         if (!exchange.origin.network.empty()) {
-            const Clock::time_point next =
-                bandwidth.Receive(exchange.origin.network, std::int64_t(received), Clock::now());
+            const Clock::time_point next = bandwidth.Receive(exchange.origin, std::int64_t(received), Clock::now());
             exchange.pause.expires_at(std::min(next, end));
             co_await exchange.pause.async_wait(net::use_awaitable);
         }
@@ -427,7 +426,7 @@ private:
 
     net::awaitable<void> WaitToSend(Exchange& exchange, std::size_t bytes) {
         if (exchange.origin.network.empty()) co_return;
-        const std::optional<Clock::time_point> start = bandwidth.Send(exchange.origin.network, bytes, Clock::now());
+        const std::optional<Clock::time_point> start = bandwidth.Send(exchange.origin, bytes, Clock::now());
         if (!start) throw beast::system_error(net::error::timed_out);
         exchange.pause.expires_at(*start);
         co_await exchange.pause.async_wait(net::use_awaitable);
