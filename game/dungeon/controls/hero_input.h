@@ -58,6 +58,7 @@ private:
     bool HindersBlow(const std::string& state) const;
     void WaitForHim(const std::string& state);
     bool WaitsToBeFree(const std::string& state) const;
+    void TakeUpBrokenOff();
     void TakeUpSkill();
     void JoinDashAndJump();
 
@@ -72,6 +73,7 @@ private:
 
     // Jumps, dashes, skills
     void Ask(Button button);
+    bool FollowsMove(Button skill) const;
     Move NewMove(Button button) const;
     bool ComesWithMove(int skillPressed) const;
     bool BeginsMove() const;

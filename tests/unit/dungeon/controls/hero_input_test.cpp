@@ -799,7 +799,7 @@ TEST_F(HeroControls, ASkillPressedHalfASecondBeforeItIsReadyComesAlsoAfterADash)
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const auto& skill = skills.GetActive(1).skillId;
     const int untilReady = StepsUntilReady();
-    for (int stepsToDash : {-1, 0, 8}) {
+    for (int stepsToDash : {-1, 0, 8, 20}) {
         controls->CastSkill(0);
         Tick(untilReady - 34);
         casts.clear();
@@ -811,6 +811,33 @@ TEST_F(HeroControls, ASkillPressedHalfASecondBeforeItIsReadyComesAlsoAfterADash)
         EXPECT_EQ(casts.size(), stepsToDash < 0 ? 1u : 2u) << stepsToDash;
         Tick(untilReady);
     }
+}
+
+TEST_F(HeroControls, ADashTurnsWithTheStickThoughASkillWaits) {
+    const int untilReady = StepsUntilReady();
+    controls->CastSkill(0);
+    Tick(untilReady - 40);
+    controls->Steer({-1, 0});
+    Tick(10);
+    controls->CastSkill(0);
+    Tick(8);
+    controls->Dash();
+    Tick(3);
+    controls->Steer({1, 0});
+    Tick(4);
+    EXPECT_GT(WayIn(10), 1.5f);
+}
+
+TEST_F(HeroControls, WhatIsPressedInASkillComesAfterItInTurn) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    controls->CastSkill(0);
+    Tick(10);
+    controls->Dash();
+    Tick(10);
+    controls->CastSkill(1);
+    Tick(100);
+    const std::vector wanted{skills.GetActive(1).skillId, skills.GetDash().skillId, skills.GetActive(2).skillId};
+    EXPECT_EQ(casts, wanted);
 }
 
 TEST_F(HeroControls, ADashPressedInASkillComesAtItsEndButNotAfterAStunThatBreaksItOff) {
@@ -1017,6 +1044,21 @@ TEST_F(ArcaneControls, ATapCastsTheRayThoughASkillThatIsntReadyWaits) {
         Tick(60);
         EXPECT_EQ(casts, std::vector<std::string>{"3_2_1001"}) << steps;
     }
+}
+
+TEST_F(ArcaneControls, WhoTurnsAndStrikesGivesUpTheFlashThatWaits) {
+    controls->Steer({1, 0});
+    Tick(20);
+    controls->CastSkill(0);
+    Tick(8);
+    controls->Dash();
+    Tick(10);
+    controls->Steer({-1, 0});
+    Tick(4);
+    controls->Attack();
+    controls->AttackRelease();
+    Tick(60);
+    EXPECT_EQ(casts.size(), 2u) << testing::PrintToString(casts);
 }
 
 struct KnightControls : HeroControls {
