@@ -203,10 +203,11 @@ bool HeroInput::WaitsToBeFree(const std::string& state) const {
 // A skill that still waited when he dashed or jumped follows, but not after a long stun.
 void HeroInput::TakeUpSkill() {
     if (IsDashOn()) return;  // which the skill would end
-    const Move skill = std::exchange(nextSkill, {});
+    Move skill = std::exchange(nextSkill, {});
     const int age = (move.begun > skill.pressed ? move.begun : now) - skill.pressed;
     const bool isOutdated = age > patienceInBlow && StateOf(target) != StateName::SKILL;
     if (skill.button == Button::NONE || (isOutdated && !ComesWithMove(skill.pressed))) return;
+    if (stick.turned - move.pressed > together) skill.way = 0;
     move = skill;
     move.patience = std::max(patienceForSkill, Since(skill.pressed) + soonAfter);
 }
@@ -239,9 +240,10 @@ void HeroInput::Steer(Vector2 thumb) {
 void HeroInput::TurnTo(float way) {
     const bool turns = way != Way();
     const int sinceMove = HandsNow() - move.meant;
-    if (turns && sinceMove > together) move.isTurned = !move.isTurned;
     const bool isNearestToPress = move.meant - stick.pushed > sinceMove;
-    if (sinceMove <= together && isNearestToPress) move.way = way;
+    const bool dashesBack = move.isRepeated && Since(move.pressed) <= toTurn;
+    if (dashesBack || (sinceMove <= together && isNearestToPress)) move.way = way;
+    else if (turns && sinceMove > together) move.isTurned = !move.isTurned;
     stick = {.way = way, .pushed = HandsNow(), .turned = turns ? now : stick.turned, .isHeld = true};
     if (!TurnsAwayFromBlows()) return;
     attack.taps = 0;
@@ -342,8 +344,12 @@ void HeroInput::Ask(Button button) {
     const bool makesDashJump = MakesDashJump(button);
     const bool staysDash = makesDashJump && button == Button::JUMP;
     const bool hasSkillWaiting = IsMoveDue() && IsSkill(move.button) && isOther;
-    if (hasSkillWaiting && (!IsSkill(button) || ComesWithMove(now))) nextSkill = move;
-    else if (IsSkill(button)) nextSkill = {};
+    if (hasSkillWaiting && (!IsSkill(button) || ComesWithMove(now))) {
+        nextSkill = move;
+        if (move.way == 0) nextSkill.way = move.faced;  // for a dodge turns him away from his foe
+    } else if (IsSkill(button)) {
+        nextSkill = {};
+    }
     if (!staysDash) move = NewMove(button);
     move.givesWay = isNervous;
     move.thenJumps = makesDashJump;
@@ -359,7 +365,7 @@ bool HeroInput::FollowsMove(Button skill) const {
 
 // Who presses in haste again, before he has seen it begin, means the same way, if he hasn't turned meanwhile.
 HeroInput::Move HeroInput::NewMove(Button button) const {
-    Move next{.button = button, .pressed = now, .meant = HandsNow()};
+    Move next{.button = button, .pressed = now, .meant = HandsNow(), .faced = Way()};
     next.patience = IsSkill(button) ? patienceForSkill : patience;
     const bool hasTurned = stick.way == -move.way;
     const bool hasSeenIt = !IsMoveDue() && Since(move.begun) > soonAfter;
@@ -367,6 +373,7 @@ HeroInput::Move HeroInput::NewMove(Button button) const {
     if (isHasty && move.way != 0 && !hasTurned) {
         next.meant = move.meant;
         next.way = move.way;
+        next.isRepeated = true;
     } else if (HandsNow() - stick.pushed <= together || !Faces(stick.way)) {
         next.way = stick.way;
     }
@@ -392,8 +399,10 @@ bool HeroInput::IsReady(Button skillButton) const {
 // With the move before.
 bool HeroInput::MakesDashJump(Button button) const {
     const Button dash = mapping->GetInputDash();
-    if (button == Button::JUMP) return move.button == dash && Since(std::max(move.pressed, move.begun)) < together;
-    return button == dash && move.button == Button::JUMP && IsMoveDue() && Since(move.pressed) <= together;
+    const bool waitsWithMove = IsMoveDue() && (Since(move.pressed) <= together || IsBound());
+    const bool hasJustDashed = Since(std::max(move.pressed, move.begun)) < together;
+    if (button == Button::JUMP) return move.button == dash && (waitsWithMove || hasJustDashed);
+    return button == dash && move.button == Button::JUMP && waitsWithMove;
 }
 
 // A move ends what he was tapping for, but for a strike that is part of it.

@@ -141,10 +141,12 @@ private:
         int pressed = never, begun = never;
         int meant = never;  // the first of several hasty presses, by `HandsNow`
         int patience = 0;
-        float way = 0;           // that was pressed with it, if any
-        bool thenJumps = false;  // out of this dash
-        bool givesWay = false;   // to a blow that was asked for later, or as a nervous second press
-        bool isTurned = false;   // he has turned away since
+        float way = 0;            // that was pressed with it, if any
+        float faced = 0;          // where he looked
+        bool isRepeated = false;  // in haste
+        bool thenJumps = false;   // out of this dash
+        bool givesWay = false;    // to a blow that was asked for later, or as a nervous second press
+        bool isTurned = false;    // he has turned away since
     };
     Move move;
     Move nextSkill;      // that waits for the end of this move

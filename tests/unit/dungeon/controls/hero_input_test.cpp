@@ -828,16 +828,44 @@ TEST_F(HeroControls, ADashTurnsWithTheStickThoughASkillWaits) {
     EXPECT_GT(WayIn(10), 1.5f);
 }
 
+TEST_F(HeroControls, ASkillPressedBeforeADodgeIsCastAtTheFoe) {
+    const int untilReady = StepsUntilReady();
+    for (bool turnsBack : {false, true}) {
+        controls->CastSkill(0);
+        Tick(untilReady - 40);
+        controls->Steer({turnsBack ? -1.0f : 1.0f, 0});
+        Tick(10);
+        controls->CastSkill(0);
+        Tick(8);
+        controls->Steer({-1, 0});
+        controls->Dash();
+        Tick(14);
+        if (turnsBack) controls->Steer({1, 0});
+        else controls->EndSteering();
+        WaitFor("Skill");
+        EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Right) << turnsBack;
+        Tick(untilReady);
+    }
+}
+
 TEST_F(HeroControls, WhatIsPressedInASkillComesAfterItInTurn) {
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
-    controls->CastSkill(0);
-    Tick(10);
-    controls->Dash();
-    Tick(10);
-    controls->CastSkill(1);
-    Tick(100);
-    const std::vector wanted{skills.GetActive(1).skillId, skills.GetDash().skillId, skills.GetActive(2).skillId};
-    EXPECT_EQ(casts, wanted);
+    const std::string dash = skills.GetDash().skillId, jump = skills.GetJump().skillId;
+    const std::string first = skills.GetActive(1).skillId, second = skills.GetActive(2).skillId;
+    const std::tuple<std::function<void()>, std::function<void()>, std::vector<std::string>> presses[] = {
+        {[&] { controls->Dash(); }, [&] { controls->CastSkill(1); }, {first, dash, second}},
+        {[&] { controls->Dash(); }, [&] { controls->Jump(); }, {first, dash, jump}},
+        {[&] { controls->Jump(); }, [&] { controls->Dash(); }, {first, dash, jump}}};
+    for (auto& [press, pressThen, wanted] : presses) {
+        casts.clear();
+        controls->CastSkill(0);
+        Tick(6);
+        press();
+        Tick(10);
+        pressThen();
+        Tick(500);
+        EXPECT_EQ(casts, wanted);
+    }
 }
 
 TEST_F(HeroControls, ADashPressedInASkillComesAtItsEndButNotAfterAStunThatBreaksItOff) {
@@ -1393,10 +1421,10 @@ TEST_F(HeroControls, WhoFleesWithTwoDashesAndLooksBackDoesntDashIntoHisFoe) {
 }
 
 TEST_F(HeroControls, ADashBackGoesWhereTheThumbTurnsWithIt) {
-    for (int steps : {0, 3}) {  // from the press to the turn
+    for (auto [apart, steps] : {std::pair{18, 0}, {18, 3}, {12, 0}, {12, 2}}) {  // from the press to the turn
         controls->Steer({-1, 0});
         controls->Dash();
-        Tick(18);
+        Tick(apart);
         controls->Dash();
         Tick(steps);
         controls->Steer({1, 0});
