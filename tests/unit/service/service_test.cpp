@@ -1209,6 +1209,20 @@ TEST_F(ServiceTest, ASaveThatArrivesLateReplacesNoLaterOneUnlessItsGameWaits) {
     EXPECT_EQ(save(phone, "4", 4), "4") << "on a slow line; its game is told that this was saved";
 }
 
+TEST_F(ServiceTest, ASaveThatComesAgainReplacesNoneOfAnotherDevice) {
+    const Device phone{*this, "a1"}, tablet{*this, "a2"};
+    const object email{{"provider", "password"}, {"email", "kai@a.example"}, {"password", "123456"}};
+    const std::string account(boost::json::parse(phone.Auth("create", email).body).at("id").as_string());
+    EXPECT_EQ(tablet.Auth("signIn", email).status, 200);
+    const std::string path = "usersData/" + account;
+    EXPECT_EQ(phone.Db("set", path + "&claim=x", "1").status, 200);
+    EXPECT_EQ(tablet.Db("set", path + "&claim=y", "2").status, 200);
+    EXPECT_EQ(phone.Db("set", path + "&claim=x", "1").status, 200) << "the answer was lost, so its game sends it again";
+    EXPECT_EQ(tablet.Db("read", path).body, "2");
+    EXPECT_EQ(phone.Db("set", path + "&claim=z", "3").status, 200);
+    EXPECT_EQ(tablet.Db("read", path).body, "3");
+}
+
 TEST_F(ServiceTest, AmongManyFriendsEachMeetsAllOthers) {
     const Device kai{*this, "a0"};
     kai.JoinAll(20000, 1000);
