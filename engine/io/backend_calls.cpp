@@ -1,5 +1,6 @@
 #include "engine/core/document.h"
 #include "engine/core/posted.h"
+#include "engine/core/time.h"
 #include "engine/io/authentication.h"
 #include "engine/io/backend.h"
 #include "engine/io/web.h"
@@ -10,6 +11,7 @@ namespace engine {
 namespace {
 
 constexpr float timeLimit = 30;
+constexpr double longestCall = 120;  // with the wait for a token
 
 struct Reply {
     int status;
@@ -41,12 +43,15 @@ void Ask(const std::string& address, const std::string& body, std::function<void
     });
 }
 
-// With an id, since the answer may be all that was lost: the service carries it out once.
+// With an id, since the answer may be all that was lost: the service carries it out once. But a device that has slept
+// meanwhile sends nothing again, for its player may have gone on elsewhere.
 void Change(const std::string& operation, const std::string& path, const std::string& json,
             std::function<void(const Reply&)> answer) {
     std::string address = Query(operation, {{"path", path}, {"claim", backend::RandomId()}});
+    const double start = Time::Real();
     Ask(address, json, [=](const Reply& reply) {
-        if (reply.IsDone() || reply.IsRefused()) answer(reply);
+        const bool hasSlept = Time::Real() > start + longestCall;
+        if (reply.IsDone() || reply.IsRefused() || hasSlept) answer(reply);
         else Ask(address, json, answer);
     });
 }

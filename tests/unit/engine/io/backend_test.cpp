@@ -84,6 +84,30 @@ TEST_P(BackendTest, AnAccountKeepsItsSave) {
     EXPECT_EQ(signedIn->failures.at(0).code, Authentication::EmailAlreadyInUse);
 }
 
+TEST_P(BackendTest, WhatAGameBeganBeforeItSleptIsNotSentAgain) {
+    double seconds = 0;  // that pass without an answer
+    int sent = 0;
+    backend::Interpose(
+        [&](const std::string& target, float, const backend::Answered& answered, const backend::Ask& ask) {
+            if (target.find("/db/set") == target.npos) return ask(answered);
+            ++sent;
+            Time::Advance(seconds);
+            answered(0, "", "timeout");
+        });
+    auto save = [&] {
+        std::optional<DatabaseAnswer> answer;
+        RealtimeDatabase::At()->SetJson("/usersData/x", "1", [&](const DatabaseAnswer& a) { answer = a; });
+        Until([&] { return answer.has_value(); });
+        EXPECT_FALSE(*answer);
+        return std::exchange(sent, 0);
+    };
+    seconds = 30;
+    EXPECT_EQ(save(), 2);
+    seconds = 3600;
+    EXPECT_EQ(save(), 1) << "his other device may have saved meanwhile";
+    backend::Interpose({});
+}
+
 TEST_P(BackendTest, AServerOfItsOwnAnswersLikeTheOneInside) {
     std::string data = folder.path + "/server", seed = folder.path + "/seed";
     files::Write(seed, R"({"tree": {"config/TipConfig/meta": "3"}, "giftCodes": {}})");
