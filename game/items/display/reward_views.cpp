@@ -7,6 +7,7 @@
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_lookups.h"
 #include "game/items/display/item_texts.h"
+#include "game/player_data/heroes/hero_classes.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/utils_screens.h"
 
@@ -14,6 +15,7 @@ namespace items {
 
 using app::LocalizationText;
 using player_data::CurrentHero;
+using Roster = lobby::CharacterSelectionUtils;
 using player_data::UserDataUtils;
 
 static const Registered<SimpleRewardView, RewardItemView, RewardReceiveView, UserDataPreview> views;
@@ -391,6 +393,19 @@ static std::string LastPlayed(int time) {
                                     fmt::format("{:02}:{:02}", last.Hour(), last.Minute()));
 }
 
+// The strongest first: whoever replaces an account must see what goes with it.
+static std::string OtherHeroes(const player_data::UserData& account) {
+    auto heroes = account.MainCharacterCollectDatas;
+    std::erase(heroes, account.GetCurrentCharacterData());
+    std::ranges::stable_sort(heroes, std::greater(), [](auto& hero) { return hero->exp; });
+    std::string text;
+    for (auto& hero : heroes) {
+        const std::string name = Roster::GetCharacterFirstName(Roster::GetCharacterCode(hero->groupId));
+        text += fmt::format("{}{} {}", text.empty() ? "+ " : ", ", name, UserDataUtils::GetCharacterLevel(*hero));
+    }
+    return text;
+}
+
 void UserDataPreview::Show(const Ref<player_data::UserData>& account) {
     gameObject->SetActive(true);
     auto hero = account->GetCurrentCharacterData();
@@ -398,6 +413,7 @@ void UserDataPreview::Show(const Ref<player_data::UserData>& account) {
     lb_name->text = hero->displayName;
     lb_soul->text = Utils::NumberQuantityFormat(hero->GetSoul());
     lb_crystal->text = Utils::NumberQuantityFormat(hero->GetCrystal());
+    lb_others->text = OtherHeroes(*account);
     lb_lastPlayed->text = LastPlayed(account->lasTimePlayed);
     int seconds = 0;
     for (auto& each : account->MainCharacterCollectDatas) seconds += each->totalTimePlayed2;

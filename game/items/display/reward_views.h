@@ -112,13 +112,14 @@ struct InterfaceUtils {
                                  const DisplayItemParameters& parameters);
 };
 
-// An account at a glance, by its selected hero (GUIPrefabs/UserDataPreview).
+// An account at a glance: its selected hero, and the levels of all others (GUIPrefabs/UserDataPreview).
 class UserDataPreview : public View {
     RECORD(UserDataPreview, View)
     FIELD(Ref<Label>, lb_lv);
     FIELD(Ref<Label>, lb_name);
     FIELD(Ref<Label>, lb_soul);
     FIELD(Ref<Label>, lb_crystal);
+    FIELD(Ref<Label>, lb_others);
     FIELD(Ref<Label>, lb_lastPlayed);
     FIELD(Ref<Label>, lb_timePlayed);  // by all heroes: of two copies that have parted, the higher one knows more
     FIELD(Ref<Sprite>, sp_avatar);
