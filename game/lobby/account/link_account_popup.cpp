@@ -91,25 +91,26 @@ static void LetPlayerChoose(const Ref<UserData>& cloud, bool isSave, Callback<> 
         {Service::Get<UserData>(), cloud, std::move(goOn), [=] { result(false, ""); }, isSave});
 }
 
-static void UploadInPlaceOf(const Ref<UserData>& seen, AbsMethod::Result result);
+static void GoOnUnlessChanged(const Ref<UserData>& seen, bool isSave, AbsMethod::Result result);
 
-static void AskToReplace(const Ref<UserData>& cloud, AbsMethod::Result result) {
+static void AskToReplace(const Ref<UserData>& cloud, bool isSave, AbsMethod::Result result) {
     auto replace = [=] {
-        Post([=] { UploadInPlaceOf(cloud, result); });  // the question's own cover ends first
+        Post([=] { GoOnUnlessChanged(cloud, isSave, result); });  // the question's own cover ends first
     };
-    LetPlayerChoose(cloud, true, replace, result);
+    LetPlayerChoose(cloud, isSave, replace, result);
 }
 
 // While he was being asked, his other device may have saved there.
-static void UploadInPlaceOf(const Ref<UserData>& seen, AbsMethod::Result result) {
+static void GoOnUnlessChanged(const Ref<UserData>& seen, bool isSave, AbsMethod::Result result) {
     const auto user = Cloud()->GetFirebaseUser();
     if (!user) return result(false, LocalizationText::GetString("SERVICE_UNREACHABLE"));
     BeginWaiting();
     Cloud()->LoadFromCloud(*user, InPlainWords([=](const std::string& fault, const Ref<UserData>& cloud) {
         EndWaiting();
         if (!fault.empty()) return result(false, fault);
-        if (HasHero(cloud) && json::From(cloud) != json::From(seen)) return AskToReplace(cloud, result);
-        Upload(result);
+        if (HasHero(cloud) && json::From(cloud) != json::From(seen)) return AskToReplace(cloud, isSave, result);
+        if (isSave) Upload(result);
+        else TakeFromCloud(seen, result);
     }));
 }
 
@@ -119,7 +120,7 @@ void AbsMethod::Save(Result result) {
         if (!HasHero(cloud)) return Upload(result);
         if (!HasHero(Service::Get<UserData>()))
             return result(false, LocalizationText::GetString("NEED_CREATE_CHARACTER"));
-        AskToReplace(cloud, result);
+        AskToReplace(cloud, true, result);
     });
 }
 
@@ -129,8 +130,7 @@ void AbsMethod::Load(Result result) {
         if (!HasHero(cloud)) return result(false, LocalizationText::GetString("NO_DATA_ON_CLOUD"));
         const auto here = Service::Get<UserData>();
         if (!here || !HasAnythingToLose(*here)) return TakeFromCloud(cloud, result);
-        LetPlayerChoose(
-            cloud, false, [=] { TakeFromCloud(cloud, result); }, result);
+        AskToReplace(cloud, false, result);
     });
 }
 
