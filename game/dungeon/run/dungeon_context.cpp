@@ -146,6 +146,7 @@ void LeaveForMainScreen() {
 void HoldAndApologise() {
     if (auto world = DungeonService::World()) world->enableUpdate = false;
     if (auto run = RunData()) run->SetDungeonEnd();  // or the back key would pause it, over the popup
+    SignalManager::Get<RunAbandonedSignal>()->Dispatch();
     SceneLoader::Get()->ForceDestroyLoadingScreen();
     SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
         {app::LocalizationText::GetString("DUNGEON_CANNOT_GO_ON"), app::LocalizationText::BTN_CLOSE,

@@ -44,6 +44,8 @@ protected:
     void OnStart() override;
 };
 
+class RunAbandonedSignal : public Signal<> {};  // of the application
+
 // For a run that can't go on: logs why, holds the battle, and tells the player, who is led to the main screen.
 void AbandonRun(const std::string& reason);
 void OrAbandonRun(FunctionRef<void()> work);  // does so when the work raises

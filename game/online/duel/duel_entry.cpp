@@ -147,9 +147,24 @@ class EnterDuelArenaCmd : public Command {
     }
 };
 
+// A duel that the game couldn't go on with costs nothing, and isn't lost.
+class ForgetDuelCmd : public Command {
+    void Execute() override {
+        const auto cache = Service::Get<ArenaLeaderBoardCacheData>();
+        const auto duel = cache->GetLastOpponentInfo();
+        const auto mode = Cast<ArenaModeLogic>(Service::Get<app::GameStaticData>()->GetBattleModeLogic());
+        if (!mode || mode->IsReplay() || !duel || duel->isDecided) return;
+        cache->RemoveLastOpponent();
+        CurrentHero()->stamina.AddKey(ArenaUtilities::StaminaRequire());
+        ArenaUtilities::GetDuelArenaData()->AddKey(1);
+        player_data::SaveSoon();
+    }
+};
+
 const app::Feature feature("duel", [](Context& context) {
     context.commandBinder->Bind<CheckEnterDuelArenaSignal>().To<CheckEnterDuelArenaCmd>();
     context.commandBinder->Bind<EnterDuelArenaSignal>().To<EnterDuelArenaCmd>();
+    context.commandBinder->Bind<dungeon::RunAbandonedSignal>().To<ForgetDuelCmd>();
 });
 
 }

@@ -9,6 +9,7 @@
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
+#include "game/records/items/weapon_passives.h"
 #include <algorithm>
 
 namespace items {
@@ -109,6 +110,8 @@ void Limit(const EquipmentDropConfig& tables, EquipmentCollectData& owned) {
     Limit(item.Stats, count ? count->most : 0,
           [&](StatType type) { return tables.TableOf(item.EquipmentType).FindBonusStatsValue(item.Rarity, type); });
     Shorten(owned.runeSlots, tables.GetMaxRuneSlotCount(item.EquipmentType, item.Rarity));
+    std::erase_if(item.passiveSkills,
+                  [](const PassiveSkill& skill) { return !FindEnum<WeaponPassiveSkillName>(skill.name); });
     Shorten(item.passiveSkills, item.EquipmentType == EquipmentType::WEAPON ? 1 : 0);
     Shorten(item.ancientSkills, item.EquipmentType == EquipmentType::ANCIENT ? 1 : 0);
     owned.usedCharge = std::max(owned.usedCharge, 0);

@@ -1,13 +1,16 @@
 #include "engine/io/web.h"
 #include "game/app/feature.h"
+#include "game/app/game_static_data.h"
 #include "game/config/game_constants.h"
 #include "game/doors/main_scene_entry.h"
 #include "game/doors/tower_signals.h"
+#include "game/dungeon/run/dungeon_context.h"
 #include "game/items/masteries/mastery_rules.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_heroes.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
+#include "game/online/duel/duel_mode.h"
 #include "game/online/duel/duel_report.h"
 #include "game/online/raid/raid_heroes.h"
 #include "game/online/raid/raid_state.h"
@@ -103,6 +106,18 @@ TEST_F(ArenaVisit, ADuelThatTheServerCanNeverStoreIsGivenUp) {
     backend::Interpose({});
     EXPECT_EQ(errors, 9);
     EXPECT_EQ(screens, 2);
+}
+
+TEST_F(ArenaVisit, ADuelThatTheGameCouldNotGoOnWithIsNotLost) {
+    Visit();
+    BeginDuel();
+    const int keys = hero->duelArenaData->EntryRemaining();
+    auto state = app::Service::Get<app::GameStaticData>();
+    state->SetBattleModeLogic(Make<ArenaModeLogic>(Make<ArenaModeParameter>(hero, hero, ArenaTier::BRONZE)));
+    Dispatch<dungeon::RunAbandonedSignal>();
+    state->SetBattleModeLogic({});
+    EXPECT_FALSE(app::Service::Get<ArenaLeaderBoardCacheData>()->GetLastOpponentInfo());
+    EXPECT_EQ(hero->duelArenaData->EntryRemaining(), keys + 1);
 }
 
 TEST_F(ArenaVisit, AVictoryThatTheServerMissedIsCountedAtTheNextVisit) {

@@ -221,6 +221,8 @@ TEST_F(ArenaService, AHeroIsWhatHeSays) {
     sword->configId->Stats.resize(800, sword->configId->Stats.at(0));
     sword->runeSlots.resize(800);
     sword->usedCharge = -800;
+    sword->configId->passiveSkills.clear();
+    sword->configId->AddPassiveSkill("Nobody", 5);
     for (int i = 0; i < 200; ++i) sword->configId->AddPassiveSkill("Rage", 5);
     pet->PetConfigId->shareStats.at(0).value = 1e6;
     auto liar = MetBy([](Document&) {});
@@ -230,7 +232,8 @@ TEST_F(ArenaService, AHeroIsWhatHeSays) {
     EXPECT_LT(met->configId->Stats.size(), 10);
     EXPECT_LT(met->runeSlots.size(), 10);
     EXPECT_EQ(met->usedCharge, 0) << "or a relic never runs out";
-    EXPECT_EQ(met->configId->passiveSkills.size(), 1u);
+    ASSERT_EQ(met->configId->passiveSkills.size(), 1u);
+    EXPECT_EQ(met->configId->passiveSkills[0].name, "Rage");
     EXPECT_LT(liar->inventoryData->GetPetCollectData(pet->collectID)->PetConfigId->shareStats.at(0).value, 10);
 
     sword->configId->Tier = {};
