@@ -263,7 +263,8 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
         answer = tree.ReadFirst(path, int(WholeNumber(query.Optional("count")).value_or(100)));
     } else if (operation == "set") {
         tree.Set(caller, path, request.body, query.Optional("claim"), request.now);
-        if (IsOutdated({path, caller.device}, request)) return {200, answer};  // as if it had come before the later one
+        if (IsOutdated({Tree::Plain(path), caller.device}, request))
+            return {200, answer};  // as if it had come before the later one
     } else if (operation == "remove") {
         tree.Remove(caller, path);
     } else if (operation == "update") {
@@ -275,7 +276,7 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
     if (isNewSave && more > 0) throw FullStorage(fullRoom);
     TakeOfLastPart(more, request);
     transaction.Commit();
-    if (operation == "set") NoteSave({path, caller.device}, request);
+    if (operation == "set") NoteSave({Tree::Plain(path), caller.device}, request);
     return {200, answer};
 }
 

@@ -181,6 +181,8 @@ std::string Tree::Stored(std::string_view path) {
     return database.Text("SELECT json FROM tree WHERE path = ?", path).value_or("null");
 }
 
+std::string Tree::Plain(std::string_view path) { return PathOf(KeysOf(path)); }
+
 std::size_t Tree::MostBytes(std::string_view path) {
     try {
         return PlaceOf(KeysOf(path)).mostBytes;

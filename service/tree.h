@@ -22,6 +22,7 @@ public:
     std::string Read(const Caller& caller, std::string_view path, std::int64_t now);  // "null" where nothing is
     std::string ReadFirst(std::string_view path, int children);  // of a place that is a list, as many as 1 MB holds
     static std::size_t MostBytes(std::string_view path);         // that may be set there
+    static std::string Plain(std::string_view path);             // without slashes too many
     bool IsNewSave(std::string_view path);                       // not yet there, and may become large
 
     // A claim, as the use of a gift code, carries an id, so that one whose answer was lost succeeds when it comes

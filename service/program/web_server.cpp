@@ -338,8 +338,10 @@ private:
         if (parser.chunked()) co_return Refuse(http::status::length_required, "LengthRequired");
         if (parser.content_length().value_or(0) > MostBytesOfBody(parser.get().target()))
             co_return Refuse(http::status::payload_too_large, "TooLarge");
-        // A web page acts from the address of whoever opens it. No game sends this header.
-        if (parser.get().count(http::field::origin)) co_return Refuse(http::status::forbidden, "Forbidden");
+        // A web page acts from the address of whoever opens it. No game sends these headers.
+        const HttpRequest& head = parser.get();
+        const bool isBrowser = head.count(http::field::origin) || head.count(http::field::user_agent);
+        if (isBrowser) co_return Refuse(http::status::forbidden, "Forbidden");
         if (exchange.origin.network.empty()) exchange.origin = ToldByProxy(parser.get());
         const Origin& origin = exchange.origin;
         const std::int64_t share(header + parser.content_length().value_or(0) + roomOfRequest);

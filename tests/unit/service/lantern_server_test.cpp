@@ -223,6 +223,7 @@ TEST_F(LanternServerTest, WhatIsTooMuchIsRefusedBeforeItComes) {
         {"GET /" + std::string(5'000, 'x'), 431},
         {"GET / HTTP/1.1\r\nA: " + std::string(5'000, 'x'), 431},
         {"POST /token HTTP/1.1\r\nOrigin: null\r\nContent-Length: 9\r\n\r\n", 403},  // by a web page
+        {"GET /x.png HTTP/1.1\r\nUser-Agent: Any/1.0\r\n\r\n", 403},                 // and its pictures
         {"\x16\x03\x01\x02 what speaks TLS\r\n\r\n", 400},
         {Post(save, std::string(8 << 20, 'x')), 401},  // the largest save is read, and then its sender isn't known
     };
