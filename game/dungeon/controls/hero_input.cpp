@@ -344,9 +344,10 @@ void HeroInput::Ask(Button button) {
     const bool makesDashJump = MakesDashJump(button);
     const bool staysDash = makesDashJump && button == Button::JUMP;
     const bool hasSkillWaiting = IsMoveDue() && IsSkill(move.button) && isOther;
-    if (hasSkillWaiting && (!IsSkill(button) || ComesWithMove(now))) {
+    if (hasSkillWaiting && (!IsCast(button) || ComesWithMove(now))) {
         nextSkill = move;
-        if (move.way == 0) nextSkill.way = move.faced;  // for a dodge turns him away from his foe
+        const bool turnsToDodge = stick.turned > move.pressed && Since(stick.turned) <= together;
+        if (move.way == 0 && IsCast(move.button)) nextSkill.way = turnsToDodge ? -Way() : Way();  // where his foe is
     } else if (IsSkill(button)) {
         nextSkill = {};
     }
@@ -356,16 +357,19 @@ void HeroInput::Ask(Button button) {
     SortOutTaps(button);
 }
 
+bool HeroInput::IsCast(Button button) const { return IsSkill(button) && button != mapping->GetInputDash(); }
+
 // While he lies stunned it doesn't wait for a dash or jump, for it may free him.
 bool HeroInput::FollowsMove(Button skill) const {
     const bool waitsForDash = IsDashOn() && (ComesWithMove(now) || !IsReady(skill));
-    const bool waitsWithMove = IsMoveDue() && !IsSkill(move.button) && IsAvailableInputMove(target);
+    const bool canCome = IsGrounded() || BeginsMove();
+    const bool waitsWithMove = IsMoveDue() && !IsCast(move.button) && IsAvailableInputMove(target) && canCome;
     return waitsForDash || waitsWithMove || (ComesWithMove(now) && BeginsMove());
 }
 
 // Who presses in haste again, before he has seen it begin, means the same way, if he hasn't turned meanwhile.
 HeroInput::Move HeroInput::NewMove(Button button) const {
-    Move next{.button = button, .pressed = now, .meant = HandsNow(), .faced = Way()};
+    Move next{.button = button, .pressed = now, .meant = HandsNow()};
     next.patience = IsSkill(button) ? patienceForSkill : patience;
     const bool hasTurned = stick.way == -move.way;
     const bool hasSeenIt = !IsMoveDue() && Since(move.begun) > soonAfter;
@@ -402,7 +406,7 @@ bool HeroInput::MakesDashJump(Button button) const {
     const bool waitsWithMove = IsMoveDue() && (Since(move.pressed) <= together || IsBound());
     const bool hasJustDashed = Since(std::max(move.pressed, move.begun)) < together;
     if (button == Button::JUMP) return move.button == dash && (waitsWithMove || hasJustDashed);
-    return button == dash && move.button == Button::JUMP && waitsWithMove;
+    return button == dash && (move.button == Button::JUMP || move.thenJumps) && waitsWithMove;
 }
 
 // A move ends what he was tapping for, but for a strike that is part of it.
@@ -486,8 +490,7 @@ void HeroInput::Attack() {
 // A waiting dash or jump, by striking the other way. But who dodges and then strikes does both; only a second dash,
 // pressed during the first, gives way.
 bool HeroInput::GivesUpMove() const {
-    const bool isSkill = IsSkill(move.button) && move.button != mapping->GetInputDash();
-    const bool isLone = !isSkill && !move.thenJumps;
+    const bool isLone = !IsCast(move.button) && !move.thenJumps;
     const bool isDodge = move.way != 0 && !IsDashOn();
     return IsMoveDue() && isLone && !isDodge && move.isTurned;
 }

@@ -73,6 +73,7 @@ private:
 
     // Jumps, dashes, skills
     void Ask(Button button);
+    bool IsCast(Button button) const;  // a skill, but not the arcane form's dash
     bool FollowsMove(Button skill) const;
     Move NewMove(Button button) const;
     bool ComesWithMove(int skillPressed) const;
@@ -142,7 +143,6 @@ private:
         int meant = never;  // the first of several hasty presses, by `HandsNow`
         int patience = 0;
         float way = 0;            // that was pressed with it, if any
-        float faced = 0;          // where he looked
         bool isRepeated = false;  // in haste
         bool thenJumps = false;   // out of this dash
         bool givesWay = false;    // to a blow that was asked for later, or as a nervous second press

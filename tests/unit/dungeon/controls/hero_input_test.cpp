@@ -848,14 +848,54 @@ TEST_F(HeroControls, ASkillPressedBeforeADodgeIsCastAtTheFoe) {
     }
 }
 
+// He has turned to his foe, and then dashes at him.
+TEST_F(HeroControls, ASkillThatWaitsIsCastWhereHeHasTurnedBeforeADash) {
+    for (bool jumps : {false, true}) {
+        controls->Steer({1, 0});
+        Tick(10);
+        Stun(20 * Time::step);
+        Tick(2);
+        controls->CastSkill(0);
+        Tick(8);
+        controls->Steer({-1, 0});
+        Tick(8);
+        if (jumps) controls->Jump();
+        else controls->Dash();
+        WaitFor("Skill");
+        EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Left) << jumps;
+        Tick(400);
+    }
+}
+
+TEST_F(HeroControls, InTheAirASkillWaitsForNoDashOrJumpThatCanOnlyComeOnTheGround) {
+    for (bool dashes : {false, true}) {
+        controls->Jump();
+        Tick(6);
+        if (dashes) controls->Dash();
+        Tick(22);
+        if (dashes) controls->Dash();
+        else controls->Jump();
+        Tick(7);
+        controls->CastSkill(0);
+        Tick(9);
+        EXPECT_EQ(State(), "Skill") << dashes;
+        Tick(400);
+    }
+}
+
 TEST_F(HeroControls, WhatIsPressedInASkillComesAfterItInTurn) {
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const std::string dash = skills.GetDash().skillId, jump = skills.GetJump().skillId;
     const std::string first = skills.GetActive(1).skillId, second = skills.GetActive(2).skillId;
+    auto dashJump = [&] {
+        controls->Jump();
+        controls->Dash();
+    };
     const std::tuple<std::function<void()>, std::function<void()>, std::vector<std::string>> presses[] = {
         {[&] { controls->Dash(); }, [&] { controls->CastSkill(1); }, {first, dash, second}},
         {[&] { controls->Dash(); }, [&] { controls->Jump(); }, {first, dash, jump}},
-        {[&] { controls->Jump(); }, [&] { controls->Dash(); }, {first, dash, jump}}};
+        {[&] { controls->Jump(); }, [&] { controls->Dash(); }, {first, dash, jump}},
+        {[&] { controls->Dash(); }, dashJump, {first, dash, jump}}};
     for (auto& [press, pressThen, wanted] : presses) {
         casts.clear();
         controls->CastSkill(0);
@@ -1071,6 +1111,25 @@ TEST_F(ArcaneControls, ATapCastsTheRayThoughASkillThatIsntReadyWaits) {
         controls->AttackRelease();
         Tick(60);
         EXPECT_EQ(casts, std::vector<std::string>{"3_2_1001"}) << steps;
+    }
+}
+
+TEST_F(ArcaneControls, AFlashAndASkillPressedInARayBothComeAfterIt) {
+    const auto mapping = DungeonService::GetEntry<InputMappingDataManager>(DungeonBlackBoardName::INPUT_MAPPING_DATA);
+    mapping->SetInputAttack(fighter, ActionType::CAST_SKILL3);
+    mapping->SetInputSkill(fighter, 0, ActionType::CAST_SKILL4);
+    for (bool flashesFirst : {false, true}) {
+        casts.clear();
+        controls->Attack();
+        controls->AttackRelease();
+        Tick(10);
+        if (flashesFirst) controls->Dash();
+        else controls->CastSkill(0);
+        Tick(10);
+        if (flashesFirst) controls->CastSkill(0);
+        else controls->Dash();
+        Tick(500);
+        EXPECT_EQ(casts, (std::vector<std::string>{"3_2_1001", "3_2_10", "3_2_1002"})) << flashesFirst;
     }
 }
 
