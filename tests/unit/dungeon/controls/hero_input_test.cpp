@@ -883,6 +883,29 @@ TEST_F(HeroControls, InTheAirASkillWaitsForNoDashOrJumpThatCanOnlyComeOnTheGroun
     }
 }
 
+TEST_F(HeroControls, DashAndJumpPressedInTheSecondAirBlowAreADashJump) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    const std::string dash = skills.GetDash().skillId, jump = skills.GetJump().skillId;
+    for (bool jumpsFirst : {false, true}) {
+        controls->Jump();
+        Tick(10);
+        fighter->GetComponent<CharacterMediatorComponent>()->Move({0, 5, 0});
+        for (auto* blow : {"JumpAttack1", "JumpAttack2"}) {
+            TapAttack();
+            WaitFor(blow);
+        }
+        Tick(4);
+        casts.clear();
+        if (jumpsFirst) controls->Jump();
+        else controls->Dash();
+        Tick(8);
+        if (jumpsFirst) controls->Dash();
+        else controls->Jump();
+        Tick(100);
+        EXPECT_EQ(casts, (std::vector{dash, jump})) << jumpsFirst;
+    }
+}
+
 TEST_F(HeroControls, WhatIsPressedInASkillComesAfterItInTurn) {
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const std::string dash = skills.GetDash().skillId, jump = skills.GetJump().skillId;
