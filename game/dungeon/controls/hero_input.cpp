@@ -208,7 +208,8 @@ void HeroInput::TakeUpSkill() {
     const int age = (move.begun > skill.pressed ? move.begun : now) - skill.pressed;
     const bool isOutdated = age > patienceInBlow && StateOf(target) != StateName::SKILL;
     if (skill.button == Button::NONE || (isOutdated && !ComesWithMove(skill.pressed))) return;
-    if (stick.turned - move.pressed > together) skill.way = 0;
+    const bool hasDodged = move.begun >= move.pressed && stick.turned - move.pressed <= together;
+    if (!hasDodged) skill.way = 0;
     move = skill;
     move.patience = std::max(patienceForSkill, Since(skill.pressed) + soonAfter);
 }
@@ -353,6 +354,7 @@ void HeroInput::Ask(Button button) {
         nextSkill = {};
     }
     if (!staysDash) move = NewMove(button);
+    else if (IsMoveDue()) move.pressed = now;
     move.givesWay = isNervous;
     move.thenJumps = makesDashJump;
     SortOutTaps(button);

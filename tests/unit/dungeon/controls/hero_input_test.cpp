@@ -883,6 +883,16 @@ TEST_F(HeroControls, InTheAirASkillWaitsForNoDashOrJumpThatCanOnlyComeOnTheGroun
     }
 }
 
+TEST_F(HeroControls, AJumpOutlastsADashThatWasPressedTooEarlyInAStun) {
+    Stun(40 * Time::step);
+    Tick(5);
+    controls->Dash();
+    Tick(20);
+    controls->Jump();
+    Tick(80);
+    EXPECT_FALSE(casts.empty());
+}
+
 TEST_F(HeroControls, DashAndJumpPressedInTheSecondAirBlowAreADashJump) {
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const std::string dash = skills.GetDash().skillId, jump = skills.GetJump().skillId;
