@@ -21,10 +21,14 @@ constexpr std::int64_t partsOfRoom = 64;
 constexpr std::int64_t networksInLastPart = 16;
 constexpr std::int64_t mostOfSignIn = 1 << 10;                // that a new name and a new account take
 constexpr const char* fullRoom = "database or disk is full";  // as the database says it
-constexpr std::chrono::minutes longestRequest{2};
+constexpr std::chrono::minutes longestCall{4};                // until a game has sent it for the last time
 
 struct Service::House {
     using Save = std::pair<std::string, std::string>;  // its path, and the device that sent it
+    struct Sent {
+        std::chrono::steady_clock::time_point began;
+        std::string claim;
+    };
 
     House(const Settings& settings, std::int64_t now)
         : room(settings.mostBytes ? settings.mostBytes : INT64_MAX),
@@ -101,23 +105,28 @@ struct Service::House {
     }
     void TakeOfLastPart(std::int64_t bytes, const Request& request);  // or FullStorage; below 0 they are given back
 
+    // What comes again because its answer was lost is stored already, and another device may have saved since.
+    bool IsRepeat(const Save& save, const std::string& claim) const {
+        const auto last = latestSaves.find(save);
+        return !claim.empty() && last != latestSaves.end() && last->second.claim == claim;
+    }
     // A save that broke off may arrive after the next one, which it must not replace. But what another device still
     // waits for is kept, or its player would lose what he is told is saved.
     bool IsOutdated(const Save& save, const Request& request) const {
         return std::ranges::any_of(latestSaves, [&](const auto& other) {
             const auto& [path, device] = other.first;
-            const bool isLater = path == save.first && request.began < other.second;
+            const bool isLater = path == save.first && request.began < other.second.began;
             return isLater && (device == save.second || request.isGivenUp);
         });
     }
-    void NoteSave(const Save& save, const Request& request) {
-        std::erase_if(latestSaves, [&](const auto& other) { return other.second + longestRequest < request.began; });
-        if (Tree::MostBytes(save.first) == mostBody) latestSaves[save] = request.began;
+    void NoteSave(const Save& save, const Request& request, const std::string& claim) {
+        std::erase_if(latestSaves, [&](const auto& other) { return other.second.began + longestCall < request.began; });
+        if (Tree::MostBytes(save.first) == mostBody) latestSaves[save] = {request.began, claim};
     }
 
     const std::int64_t room;
     DailyAllowance shareOfLastPart{room / partsOfRoom / networksInLastPart};  // in bytes
-    std::map<Save, std::chrono::steady_clock::time_point> latestSaves;        // when they began
+    std::map<Save, Sent> latestSaves;
     Report report;
     Turns mutex;
     Database database;
@@ -262,9 +271,11 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
     } else if (operation == "first") {
         answer = tree.ReadFirst(path, int(WholeNumber(query.Optional("count")).value_or(100)));
     } else if (operation == "set") {
-        tree.Set(caller, path, request.body, query.Optional("claim"), request.now);
-        if (IsOutdated({Tree::Plain(path), caller.device}, request))
-            return {200, answer};  // as if it had come before the later one
+        const std::string claim = query.Optional("claim");
+        const Save save{Tree::Plain(path), caller.device};
+        tree.Set(caller, path, request.body, claim, request.now);
+        if (IsRepeat(save, claim) || IsOutdated(save, request))
+            return {200, answer};  // as if it had come before others
     } else if (operation == "remove") {
         tree.Remove(caller, path);
     } else if (operation == "update") {
@@ -276,7 +287,7 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
     if (isNewSave && more > 0) throw FullStorage(fullRoom);
     TakeOfLastPart(more, request);
     transaction.Commit();
-    if (operation == "set") NoteSave({Tree::Plain(path), caller.device}, request);
+    if (operation == "set") NoteSave({Tree::Plain(path), caller.device}, request, query.Optional("claim"));
     return {200, answer};
 }
 

@@ -261,16 +261,8 @@ void Tree::Set(const Caller& caller, std::string_view path, std::string_view jso
         case Kind::RaidSnapshot: return KeepSnapshot(Heroes::Realm::Raid, caller, keys, json, now);
         case Kind::Claim: return Claim(keys, json, claimId, now);
         case Kind::ClaimList: return ClaimMore(keys, json, claimId, now);
-        default: break;
+        default: Store(PathOf(keys), json);
     }
-    const std::string stored = PathOf(keys);
-    if (place.write == Right::Account) {
-        // Another device may have saved since. So each remembers its own last one.
-        const std::string sent = stored + '/' + caller.device;
-        if (IsRepeat(sent, claimId)) return;
-        KeepClaim(sent, claimId);
-    }
-    Store(stored, json);
 }
 
 void Tree::Remove(const Caller& caller, std::string_view path) {

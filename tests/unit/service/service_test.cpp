@@ -731,6 +731,21 @@ TEST_F(ServiceTest, OnAFullServerAFriendWhoseSaveShrinksAndGrowsGoesOnSaving) {
     EXPECT_EQ(kai.Save(280'000), 507);
 }
 
+TEST_F(ServiceTest, OnAFullServerASaveTakesThePlaceOfTheOneBefore) {
+    RestartWithRoom(4 << 20);
+    address = "home";
+    std::deque<Device> friends;
+    auto save = [&](const Device& device, const std::string& claim) {
+        const Answer account = device.Auth("signIn", {{"provider", "anonymous"}});
+        const std::string path = "usersData/" + std::string(boost::json::parse(account.body).at("id").as_string());
+        return device.Db("set", path + "&claim=" + claim, '"' + std::string(9000, 'x') + '"').status;
+    };
+    for (int i = 0; i < 60; ++i) EXPECT_EQ(save(friends.emplace_back(*this, "a" + std::to_string(i)), ""), 200);
+    FillRoom();
+    for (const Device& device : friends) device.Save(4000);  // until their network has had its share of the last room
+    for (const Device& device : friends) EXPECT_EQ(save(device, std::string(64, 'c')), 200) << device.id;
+}
+
 TEST_F(ServiceTest, OnAFullServerEverybodyGetsHisReward) {
     RestartWithRoom(64 << 20);
     FillRoom();
