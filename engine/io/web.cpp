@@ -12,7 +12,16 @@ namespace engine {
 static constexpr std::size_t largestAnswer = 64 << 20;
 static constexpr long mostRedirects = 5;
 static constexpr long longestSilence = 30;  // seconds, of a download
+static constexpr double shortNap = 60;      // seconds
 static constexpr std::string_view backendScheme = "backend:";
+
+// Time limits stand still while the device sleeps, the boot clock doesn't.
+static double SecondsAsleep() {
+    timespec all, awake;
+    clock_gettime(CLOCK_BOOTTIME, &all);
+    clock_gettime(CLOCK_MONOTONIC, &awake);
+    return double(all.tv_sec - awake.tv_sec);
+}
 
 std::string Query(std::string_view address, std::initializer_list<std::pair<std::string_view, QueryValue>> values) {
     std::string whole(address);
@@ -50,6 +59,7 @@ public:
         char error[CURL_ERROR_SIZE] = {};
         curl_slist* headers = nullptr;
         CURL* handle = nullptr;
+        double asleepBefore = SecondsAsleep();
         std::string Unfinished() const { return path + ".part"; }
         bool Take(const char* data, std::size_t size) {
             received += curl_off_t(size);
@@ -159,10 +169,17 @@ private:
             t.headers = curl_slist_append(t.headers, "Content-Type: text/plain");
             set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(t.body->size()));
             set(CURLOPT_POSTFIELDS, t.body->data());
+            set(CURLOPT_PREREQFUNCTION, &MayStillSend);
+            set(CURLOPT_PREREQDATA, &t);
         }
         set(CURLOPT_HTTPHEADER, t.headers);
         curl_multi_add_handle(multi, t.handle);
         transfers.emplace(t.handle, std::move(transfer));
+    }
+    // What found no line before the device slept is too old: its player may have gone on elsewhere.
+    static int MayStillSend(void* transfer, char*, char*, int, int) {
+        const bool hasSlept = SecondsAsleep() > static_cast<Transfer*>(transfer)->asleepBefore + shortNap;
+        return hasSlept ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
     }
     static std::size_t Receive(char* data, std::size_t, std::size_t size, void* to) {
         auto& t = *static_cast<Transfer*>(to);
