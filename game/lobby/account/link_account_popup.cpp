@@ -108,7 +108,10 @@ static void GoOnUnlessChanged(const Ref<UserData>& seen, bool isSave, AbsMethod:
     Cloud()->LoadFromCloud(*user, InPlainWords([=](const std::string& fault, const Ref<UserData>& cloud) {
         EndWaiting();
         if (!fault.empty()) return result(false, fault);
-        if (HasHero(cloud) && json::From(cloud) != json::From(seen)) return AskToReplace(cloud, isSave, result);
+        if (HasHero(cloud) && json::From(cloud) != json::From(seen)) {
+            AskToReplace(cloud, isSave, result);
+            return ShowTooltip(LocalizationText::GetString("SAVED_ELSEWHERE"));
+        }
         if (isSave) Upload(result);
         else TakeFromCloud(seen, result);
     }));
