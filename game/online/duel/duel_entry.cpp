@@ -157,7 +157,7 @@ class ForgetDuelCmd : public Command {
         cache->RemoveLastOpponent();
         CurrentHero()->stamina.AddKey(ArenaUtilities::StaminaRequire());
         ArenaUtilities::GetDuelArenaData()->AddKey(1);
-        player_data::SaveSoon();
+        player_data::SaveNow();  // in a dungeon no save is due
     }
 };
 
