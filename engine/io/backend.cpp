@@ -21,6 +21,7 @@ namespace engine::backend {
 namespace {
 
 constexpr float longestWaitForToken = 10;                        // seconds; all that a player does online waits for it
+constexpr double longestRoad = 60;                               // seconds, of a change that waited for it
 constexpr int tooManyRequests = 429, insufficientStorage = 507;  // of HTTP
 
 std::int64_t Milliseconds() { return (Time::Utc() - Date::FromSeconds(0).ticks) / (TimeSpan::second / 1000); }
@@ -134,6 +135,7 @@ public:
         float timeLimit;
         Answered answered;
         bool isRepeated = false;
+        double start = Time::Real();
     };
 
     void Send(Message message) {
@@ -213,8 +215,13 @@ private:
              });
     }
     float LimitForToken() const { return std::min(waiting.front().timeLimit, longestWaitForToken); }
+    // The device may have slept meanwhile, and its player gone on elsewhere.
     void SendWaiting() {
-        for (Message& next : std::exchange(waiting, {})) Send(std::move(next));
+        for (Message& next : std::exchange(waiting, {})) {
+            const bool isOutdated = next.body && Time::Real() > next.start + longestRoad;
+            if (isOutdated) next.answered(0, "", "the device has slept");
+            else Send(std::move(next));
+        }
     }
     void RefuseWaiting(int status, const std::string& text, const std::string& error) {
         for (Message& next : std::exchange(waiting, {})) next.answered(status, text, error);

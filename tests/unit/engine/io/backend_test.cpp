@@ -105,6 +105,13 @@ TEST_P(BackendTest, WhatAGameBeganBeforeItSleptIsNotSentAgain) {
     EXPECT_EQ(save(), 2);
     seconds = 3600;
     EXPECT_EQ(save(), 1) << "his other device may have saved meanwhile";
+    backend::Interpose(
+        [&](const std::string& target, float, const backend::Answered& answered, const backend::Ask& ask) {
+            if (target == "/token") Time::Advance(seconds);
+            else ++sent;
+            ask(answered);
+        });
+    EXPECT_EQ(save(), 0) << "nor what waited for a token";
     backend::Interpose({});
 }
 
