@@ -260,7 +260,7 @@ void Service::House::TakeOfLastPart(std::int64_t bytes, const Request& request) 
 
 Answer Service::House::UseTree(std::string_view operation, const Query& query, const Request& request,
                                const Proven& device) {
-    std::string path = query.Optional("path");
+    const std::string path = query.Optional("path"), claim = query.Optional("claim");
     std::string answer = "null";
     Transaction transaction(database);
     const std::int64_t usedBefore = UsedOfLastPart();
@@ -271,7 +271,6 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
     } else if (operation == "first") {
         answer = tree.ReadFirst(path, int(WholeNumber(query.Optional("count")).value_or(100)));
     } else if (operation == "set") {
-        const std::string claim = query.Optional("claim");
         const Save save{Tree::Plain(path), caller.device};
         tree.Set(caller, path, request.body, claim, request.now);
         if (IsRepeat(save, claim) || IsOutdated(save, request))
@@ -279,7 +278,7 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
     } else if (operation == "remove") {
         tree.Remove(caller, path);
     } else if (operation == "update") {
-        tree.Redeem(caller, ParsedObject(request.body), query.Optional("claim"), request.now);
+        tree.Redeem(caller, ParsedObject(request.body), claim, request.now);
     } else {
         return {404, "unknown name"};
     }
@@ -287,7 +286,7 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
     if (isNewSave && more > 0) throw FullStorage(fullRoom);
     TakeOfLastPart(more, request);
     transaction.Commit();
-    if (operation == "set") NoteSave({Tree::Plain(path), caller.device}, request, query.Optional("claim"));
+    if (operation == "set") NoteSave({Tree::Plain(path), caller.device}, request, claim);
     return {200, answer};
 }
 

@@ -80,7 +80,7 @@ public:
     void KeepLastResult(bool isWin);  // it is decided, but the server doesn't know
     void KeepReplay(const Ref<ArenaReplayData>& replay);
     int CountRefusal();         // in how many hours the server couldn't store it
-    void RemoveLastOpponent();  // the server knows
+    void RemoveLastOpponent();  // the server knows, or need not
 
     // ---- Raids of the current hero
     void KeepRaid(const Ref<UntoldRaid>& raid);  // none: the server knows
