@@ -350,7 +350,7 @@ void HeroInput::Ask(Button button) {
         nextSkill = move;
         const bool turnsToDodge = stick.turned > move.pressed && Since(stick.turned) <= together;
         if (move.way == 0 && IsCast(move.button)) nextSkill.way = turnsToDodge ? -Way() : Way();  // where his foe is
-    } else if (IsSkill(button)) {
+    } else if (IsCast(button)) {
         nextSkill = {};
     }
     if (!staysDash) move = NewMove(button);
@@ -365,7 +365,7 @@ bool HeroInput::IsCast(Button button) const { return IsSkill(button) && button !
 // While he lies stunned it doesn't wait for a dash or jump, for it may free him.
 bool HeroInput::FollowsMove(Button skill) const {
     const bool waitsForDash = IsDashOn() && (ComesWithMove(now) || !IsReady(skill));
-    const bool canCome = IsGrounded() || BeginsMove();
+    const bool canCome = IsGrounded() || BeginsMove() || !IsReady(skill);
     const bool waitsWithMove = IsMoveDue() && !IsCast(move.button) && IsAvailableInputMove(target) && canCome;
     return waitsForDash || waitsWithMove || (ComesWithMove(now) && BeginsMove());
 }

@@ -883,6 +883,28 @@ TEST_F(HeroControls, InTheAirASkillWaitsForNoDashOrJumpThatCanOnlyComeOnTheGroun
     }
 }
 
+TEST_F(HeroControls, ASkillThatIsntReadyYetDropsNoDashOrJumpThatWaitsForTheGround) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    const int untilReady = StepsUntilReady();
+    for (bool dashes : {false, true}) {
+        controls->CastSkill(0);
+        Tick(untilReady - 60);
+        controls->Jump();
+        Tick(10);
+        if (dashes) controls->Dash();
+        Tick(26);
+        casts.clear();
+        if (dashes) controls->Dash();
+        else controls->Jump();
+        Tick(4);
+        controls->CastSkill(0);
+        Tick(60);
+        const std::string first = dashes ? skills.GetDash().skillId : skills.GetJump().skillId;
+        EXPECT_EQ(casts, (std::vector{first, skills.GetActive(1).skillId})) << dashes;
+        Tick(400);
+    }
+}
+
 TEST_F(HeroControls, AJumpOutlastsADashThatWasPressedTooEarlyInAStun) {
     Stun(40 * Time::step);
     Tick(5);
@@ -1151,7 +1173,7 @@ TEST_F(ArcaneControls, AFlashAndASkillPressedInARayBothComeAfterIt) {
     const auto mapping = DungeonService::GetEntry<InputMappingDataManager>(DungeonBlackBoardName::INPUT_MAPPING_DATA);
     mapping->SetInputAttack(fighter, ActionType::CAST_SKILL3);
     mapping->SetInputSkill(fighter, 0, ActionType::CAST_SKILL4);
-    for (bool flashesFirst : {false, true}) {
+    for (auto [flashesFirst, flashesAgain] : {std::pair{false, false}, {true, false}, {false, true}, {true, true}}) {
         casts.clear();
         controls->Attack();
         controls->AttackRelease();
@@ -1161,8 +1183,10 @@ TEST_F(ArcaneControls, AFlashAndASkillPressedInARayBothComeAfterIt) {
         Tick(10);
         if (flashesFirst) controls->CastSkill(0);
         else controls->Dash();
+        Tick(8);
+        if (flashesAgain) controls->Dash();
         Tick(500);
-        EXPECT_EQ(casts, (std::vector<std::string>{"3_2_1001", "3_2_10", "3_2_1002"})) << flashesFirst;
+        EXPECT_EQ(casts, (std::vector<std::string>{"3_2_1001", "3_2_10", "3_2_1002"})) << flashesFirst << flashesAgain;
     }
 }
 
