@@ -278,11 +278,12 @@ void ControlsCorner::Touched(Ref<GameObject> object, bool) {
 }
 
 void ControlsCorner::OnFrame() {
-    constexpr float small = 0.62f, untilNextTap = 0.5f;
+    constexpr float small = 0.62f;
+    constexpr float untilCalm = 2.5f;                      // without a tap
     const float seconds = IsMouseInHand() ? 0.08f : 0.2f;  // a quick hand clicks after 0.15
     sinceTouch += Time::RealDelta();
     const bool isStick = !hidden.empty();
-    const bool awaitsTap = shrunk == 1 && sinceTouch < untilNextTap && !isStick;  // where the last one hit
+    const bool awaitsTap = shrunk == 1 && sinceTouch < untilCalm && !isStick;  // where the last one hit
     const bool isLeftToKeys = KeyHint::IsFoughtByKeys() && !isTouched && !IsMouseInHand();
     const bool shrinks = awaitsTap || isLeftToKeys;
     const float step = Time::RealDelta() / seconds;

@@ -114,8 +114,8 @@ protected:
 private:
     void Touched(Ref<GameObject> object, bool down);
     float shrunk = 0;
-    bool isTouched = false;  // any corner
-    float sinceTouch = 0;
+    bool isTouched = false;   // any corner
+    float sinceTouch = 1000;  // seconds
 };
 
 // Names the key that presses the touch area above it, once the player has used any such key; until he uses fingers

@@ -87,5 +87,28 @@ TEST_F(Stage, ControlsShrinkBesideTheKeysAndAreLargeAgainBeforeTheMouseReachesTh
     Frame();
 }
 
+TEST_F(Stage, SmallControlsStayWhereTheyAreWhileTheyAreClicked) {
+    auto corner = GameObject::New("Corner", panel);
+    corner->Add<ControlsCorner>();
+    auto label = Box<Label>(corner, {}, 20, 20);
+    auto hint = label->gameObject->Add<KeyHint>();
+    hint->label = label;
+    hint->keys = {"J"};
+    Box(corner, {}, 100, 100)->gameObject->Add<TouchArea>();
+    auto scaleAfter = [&](int frames) {
+        for (int frame = 0; frame < frames; ++frame) Frame();
+        return corner->LocalScale().x;
+    };
+    MouseTo(500);
+    Key(SDL_KEYDOWN);
+    Key(SDL_KEYUP);
+    EXPECT_FLOAT_EQ(scaleAfter(30), 0.62f);
+    for (int click = 0; click < 3; ++click) {
+        Tap({});
+        EXPECT_FLOAT_EQ(scaleAfter(50), 0.62f) << click;
+    }
+    EXPECT_FLOAT_EQ(scaleAfter(200), 1);
+}
+
 }
 }
