@@ -64,50 +64,46 @@ void MouseTo(int x) {
     Input::Handle(event);
 }
 
-TEST_F(Stage, ControlsShrinkBesideTheKeysAndAreLargeAgainBeforeTheMouseReachesThem) {
-    auto corner = GameObject::New("Corner", panel);
-    corner->Add<ControlsCorner>();
-    auto label = Box<Label>(corner, {}, 20, 20);
-    auto hint = label->gameObject->Add<KeyHint>();
-    hint->label = label;
-    hint->keys = {"J"};
-    auto scale = [&] {
-        for (int frame = 0; frame < 30; ++frame) Frame();
+// A corner whose only key is J.
+struct ControlsBesideKeys : Stage {
+    ControlsBesideKeys() {
+        corner->Add<ControlsCorner>();
+        auto label = Box<Label>(corner, {}, 20, 20);
+        auto hint = label->gameObject->Add<KeyHint>();
+        hint->label = label;
+        hint->keys = {"J"};
+    }
+    float ScaleAfter(int frames) {
+        for (int frame = 0; frame < frames; ++frame) Frame();
         return corner->LocalScale().x;
-    };
+    }
+    Ref<GameObject> corner = GameObject::New("Corner", panel);
+};
+
+TEST_F(ControlsBesideKeys, ShrinkAndAreLargeAgainBeforeTheMouseReachesThem) {
     MouseTo(500);
     Key(SDL_KEYDOWN);
-    EXPECT_FLOAT_EQ(scale(), 0.62f);
+    EXPECT_FLOAT_EQ(ScaleAfter(30), 0.62f);
     MouseTo(502);  // it only trembles
-    EXPECT_FLOAT_EQ(scale(), 0.62f);
+    EXPECT_FLOAT_EQ(ScaleAfter(30), 0.62f);
     MouseTo(600);
     Key(SDL_KEYDOWN, true);  // by which he still runs
-    EXPECT_FLOAT_EQ(scale(), 1);
+    EXPECT_FLOAT_EQ(ScaleAfter(30), 1);
     Key(SDL_KEYUP);
     Frame();
 }
 
-TEST_F(Stage, SmallControlsStayWhereTheyAreWhileTheyAreClicked) {
-    auto corner = GameObject::New("Corner", panel);
-    corner->Add<ControlsCorner>();
-    auto label = Box<Label>(corner, {}, 20, 20);
-    auto hint = label->gameObject->Add<KeyHint>();
-    hint->label = label;
-    hint->keys = {"J"};
+TEST_F(ControlsBesideKeys, StaySmallWhileTheyAreClicked) {
     Box(corner, {}, 100, 100)->gameObject->Add<TouchArea>();
-    auto scaleAfter = [&](int frames) {
-        for (int frame = 0; frame < frames; ++frame) Frame();
-        return corner->LocalScale().x;
-    };
     MouseTo(500);
     Key(SDL_KEYDOWN);
     Key(SDL_KEYUP);
-    EXPECT_FLOAT_EQ(scaleAfter(30), 0.62f);
+    EXPECT_FLOAT_EQ(ScaleAfter(30), 0.62f);
     for (int click = 0; click < 3; ++click) {
         Tap({});
-        EXPECT_FLOAT_EQ(scaleAfter(50), 0.62f) << click;
+        EXPECT_FLOAT_EQ(ScaleAfter(50), 0.62f) << click;
     }
-    EXPECT_FLOAT_EQ(scaleAfter(200), 1);
+    EXPECT_FLOAT_EQ(ScaleAfter(200), 1);
 }
 
 }
