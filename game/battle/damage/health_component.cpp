@@ -62,7 +62,7 @@ float HealthComponent::CurDamageReduction() const {
 }
 
 void HealthComponent::ReceiveDamage(const Ref<DamageInfo>& hit) {
-    if (beatable) damageList.push_back(hit);
+    if (IsBeatable() || (beatable && hit->IsHealer)) damageList.push_back(hit);
 }
 
 AttackComponent::AttackComponent(const Ref<config::EntityAbilities>& abilities, Ref<StatsCap> statsCap)

@@ -56,8 +56,9 @@ public:
     // Hits wait here for the damage system, which takes the newest first. One who isn't beatable drops them.
     void ReceiveDamage(const Ref<DamageInfo>& hit);
     std::vector<Ref<DamageInfo>> damageList;
-    bool IsBeatable() const { return beatable; }
+    bool IsBeatable() const { return beatable && !sheltered; }
     void SetBeatable(bool on) { beatable = on; }
+    void SetSheltered(bool on) { sheltered = on; }  // for a while nothing touches him but heals
 
     // Death. The death system acts on any reason but Undifined.
     DeathReason deathReason = DeathReason::Undifined;
@@ -76,7 +77,7 @@ private:
     float maxHealthDiffProp = 0, defenceDiffProp = 0, magicResistDiffProp = 0;
     float damageReductionDiff = 0, magicDamageBlockDiff = 0, dodgeChanceDiff = 0;
     float suicideCountdown = -1;
-    bool beatable, keepEntityAfterDie = false;
+    bool beatable, sheltered = false, keepEntityAfterDie = false;
 };
 
 // What a fighter can deal, kept in the same way. Values without a setter are beyond the reach of effects.

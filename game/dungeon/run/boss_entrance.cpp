@@ -10,11 +10,13 @@
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/camera/camera_controls.h"
+#include "game/battle/damage/health_component.h"
 #include "game/battle/hits/damage_system.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/templates/template_args.h"
+#include "game/battle/world/entity_world.h"
 #include "game/config/stat_builders.h"
 #include "game/dungeon/results/run_end.h"
 #include "game/dungeon/run/dungeon_context.h"
@@ -60,6 +62,7 @@ public:
     void Begin() {
         constexpr float lookAbove = 1.5f;
         PausePresentation(true);
+        ShelterHeroes(true);
         Sounds()->playMusic(music, tuning->HOLD_CAMERA_DURATION);  // it rises behind his cry
         DamageCalculationSystem::ListenToEntityDeath({this, &BossEntrance::OnDeath});
         CinematicTargetData stop(BattleUtils::ClampPositionToGround(body->Position()) + Vector3(0, lookAbove, 0));
@@ -150,8 +153,9 @@ private:
         app::SignalManager::Get<ui_services::ShowBlackMaskPopupSignal>()->Dispatch(fade);
     }
 
-    // A burn can fell the hero meanwhile. Should he rise, that brings all back.
+    // The run can end meanwhile. Should the hero rise again, that brings all back.
     void ResumePresentation() {
+        ShelterHeroes(false);
         auto dungeon = DungeonService::GetEntry<Dungeon>(DungeonBlackBoardName::DUNGEON_MONITOR);
         if (dungeon->Result() == DungeonResult::Undefined) PausePresentation(false);
     }
@@ -159,6 +163,12 @@ private:
     static void PausePresentation(bool pause) {
         ShowBattleInterface(!pause);
         RunSignal<DisableInputAndAISignal>()->Dispatch(pause);
+    }
+
+    // A dash may have carried him into the boss's fire, and he can't step out of it.
+    static void ShelterHeroes(bool on) {
+        for (Ref<Entity> fighter : DungeonService::World()->groupManager->GetEntities(BattleUtils::ALLIANCE_GROUP))
+            if (auto health = fighter->GetComponent<HealthComponent>()) health->SetSheltered(on);
     }
 
     Ref<BossWarningEffectEditor> tuning;
