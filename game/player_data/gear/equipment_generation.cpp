@@ -4,6 +4,7 @@
 #include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
+#include "game/config/hero_config.h"
 #include "game/config/items/equipment_visuals.h"
 #include "game/config/items/pet_tables.h"
 #include "game/player_data/gear/worn_equipment.h"
@@ -94,6 +95,9 @@ void Shorten(std::vector<T>& list, int most) {
 }
 
 void LimitActiveSkills(const config::WeaponActiveSkill* row, EquipmentConfigId& item) {
+    const auto heroes = config::GetConfig<config::HeroConfig>();
+    if (!heroes->IsActiveSkill(item.skillId)) item.skillId.clear();
+    std::erase_if(item.activeSkills, [&](const ActiveSkill& skill) { return !heroes->IsActiveSkill(skill.id); });
     int most = 0;
     if (row)
         for (auto& entry : row->skillCountValues) most = std::max(most, entry.count);
@@ -239,6 +243,7 @@ void LimitStats(player_data::MainCharacterData& hero) {
         Limit(logic->GetEquipmentDropConfig(), *item);
         if (item->configId->EquipmentType == EquipmentType::WEAPON)
             LimitActiveSkills(logic->GetWeaponActiveSkillConfig(*item), *item->configId);
+        else item->configId->ClearAllActiveSkills();
     }
     for (auto& pet : hero.inventoryData->GetAllPetCollectDatas())
         Limit(*config::GetConfig<config::PetGenerationConfig>(), *pet->PetConfigId);

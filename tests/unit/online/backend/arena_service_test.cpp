@@ -221,6 +221,7 @@ TEST_F(ArenaService, AHeroIsWhatHeSays) {
     sword->configId->Stats.resize(800, sword->configId->Stats.at(0));
     sword->runeSlots.resize(800);
     sword->usedCharge = -800;
+    sword->configId->activeSkills = {{"Nobody", 1}};
     sword->configId->passiveSkills.clear();
     sword->configId->AddPassiveSkill("Nobody", 5);
     for (int i = 0; i < 200; ++i) sword->configId->AddPassiveSkill("Rage", 5);
@@ -234,6 +235,7 @@ TEST_F(ArenaService, AHeroIsWhatHeSays) {
     EXPECT_EQ(met->usedCharge, 0) << "or a relic never runs out";
     ASSERT_EQ(met->configId->passiveSkills.size(), 1u);
     EXPECT_EQ(met->configId->passiveSkills[0].name, "Rage");
+    EXPECT_TRUE(met->configId->activeSkills.empty());
     EXPECT_LT(liar->inventoryData->GetPetCollectData(pet->collectID)->PetConfigId->shareStats.at(0).value, 10);
 
     sword->configId->Tier = {};
