@@ -1202,12 +1202,18 @@ TEST_F(ServiceTest, FriendsStillMeetAmongHundredsOfHeroesOfOneHome) {
     }
 }
 
-TEST_F(ServiceTest, ASaveThatArrivesLateReplacesNoLaterOneUnlessItsGameWaits) {
+struct OnePlayersDevices : ServiceTest {
+    OnePlayersDevices() {
+        const object email{{"provider", "password"}, {"email", "kai@a.example"}, {"password", "123456"}};
+        const value account = boost::json::parse(phone.Auth("create", email).body);
+        path.append(account.at("id").as_string());
+        EXPECT_EQ(tablet.Auth("signIn", email).status, 200);
+    }
     const Device phone{*this, "a1"}, tablet{*this, "a2"};
-    const object email{{"provider", "password"}, {"email", "kai@a.example"}, {"password", "123456"}};
-    const std::string account(boost::json::parse(phone.Auth("create", email).body).at("id").as_string());
-    EXPECT_EQ(tablet.Auth("signIn", email).status, 200);
-    const std::string path = "usersData/" + account;
+    std::string path = "usersData/";
+};
+
+TEST_F(OnePlayersDevices, ASaveThatArrivesLateReplacesNoLaterOneUnlessItsGameWaits) {
     const auto begin = std::chrono::steady_clock::now();
     auto save = [&](const Device& device, const std::string& json, int second, bool isGivenUp = false) {
         service::Request request{"POST", "/" + device.token + "/db/set?path=" + path, json, now, {address, address}};
@@ -1224,12 +1230,7 @@ TEST_F(ServiceTest, ASaveThatArrivesLateReplacesNoLaterOneUnlessItsGameWaits) {
     EXPECT_EQ(save(phone, "4", 4), "4") << "on a slow line; its game is told that this was saved";
 }
 
-TEST_F(ServiceTest, ASaveThatComesAgainReplacesNoneOfAnotherDevice) {
-    const Device phone{*this, "a1"}, tablet{*this, "a2"};
-    const object email{{"provider", "password"}, {"email", "kai@a.example"}, {"password", "123456"}};
-    const std::string account(boost::json::parse(phone.Auth("create", email).body).at("id").as_string());
-    EXPECT_EQ(tablet.Auth("signIn", email).status, 200);
-    const std::string path = "usersData/" + account;
+TEST_F(OnePlayersDevices, ASaveThatComesAgainReplacesNoneOfAnotherDevice) {
     EXPECT_EQ(phone.Db("set", path + "&claim=x", "1").status, 200);
     EXPECT_EQ(tablet.Db("set", path + "&claim=y", "2").status, 200);
     EXPECT_EQ(phone.Db("set", path + "&claim=x", "1").status, 200) << "the answer was lost, so its game sends it again";

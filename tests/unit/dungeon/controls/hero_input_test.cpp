@@ -979,31 +979,31 @@ TEST_F(HeroControls, ADashPressedInASkillComesAtItsEndButNotAfterAStunThatBreaks
     }
 }
 
-TEST_F(HeroControls, WhoFleesAtTheEndOfASkillDoesntStrikeForTapsAtItsBegin) {
-    controls->Steer({1, 0});
-    Tick(10);
-    controls->CastSkill(0);
-    Tick(6);
-    TapAttack();
-    Tick(32);
-    casts.clear();
-    controls->Steer({-1, 0});
-    EXPECT_LT(WayIn(30), -1.5f);
-    EXPECT_TRUE(casts.empty());
-}
-
-TEST_F(HeroControls, WhoTurnsToFleeAsHisBlowLandsDoesntStrikeAgain) {
-    controls->Steer({1, 0});
-    Tick(10);
-    TapAttack();
-    Tick(9);
-    TapAttack();
-    Tick(4);
-    Frame(0.08);
-    casts.clear();
-    controls->Steer({-1, 0});
-    EXPECT_LT(WayIn(30), -1.5f);
-    EXPECT_TRUE(casts.empty());
+TEST_F(HeroControls, WhoTurnsToFleeDoesntStrikeForOlderTaps) {
+    auto tapInASkill = [&] {
+        controls->CastSkill(0);
+        Tick(6);
+        TapAttack();
+        Tick(32);
+    };
+    auto tapBeforeABlowSlowsTheBattle = [&] {
+        TapAttack();
+        Tick(9);
+        TapAttack();
+        Tick(4);
+        Frame(0.08);
+    };
+    const std::function<void()> presses[] = {tapInASkill, tapBeforeABlowSlowsTheBattle};
+    for (auto& press : presses) {
+        controls->Steer({1, 0});
+        Tick(10);
+        press();
+        casts.clear();
+        controls->Steer({-1, 0});
+        EXPECT_LT(WayIn(30), -1.5f);
+        EXPECT_TRUE(casts.empty());
+        Tick(500);
+    }
 }
 
 TEST_F(HeroControls, ADashThatWaitedForASkillOutlastsAGlanceBack) {
