@@ -102,7 +102,7 @@ void HeroInput::Connect() {
 
 void HeroInput::Step() {
     ++now;
-    if (!target || !target->HasComponent<MovementComponent>()) {  // he comes before his parts, and stays longer
+    if (!IsHere()) {
         nextSkill = {};
         return;
     }
@@ -336,7 +336,7 @@ void HeroInput::HoldFirstSkill(bool pressed) {
 }
 
 void HeroInput::Ask(Button button) {
-    if (!target) return;
+    if (!IsHere()) return;
     const bool isOther = button != move.button;
     if (IsSkill(button) && isOther && FollowsMove(button)) {
         nextSkill = {.button = button, .pressed = now};
@@ -482,7 +482,7 @@ bool HeroInput::IsAboutToLand() const { return StandsOrRuns(StateOf(target)) && 
 // ---- Blows
 
 void HeroInput::Attack() {
-    if (GivesUpMove()) move.patience = 0;
+    if (IsHere() && GivesUpMove()) move.patience = 0;
     attack.opens = Since(attack.pressed) > patience;
     attack.comesAlong = false;
     attack.pressed = now;
@@ -577,6 +577,9 @@ bool HeroInput::HasLostAttack() const {
 void HeroInput::Send(Button button) { input->CallBack(button, Make<EmptyParameter>(target->Id)); }
 
 // ---- What he is at
+
+// He comes before his parts, and stays longer.
+bool HeroInput::IsHere() const { return target && target->HasComponent<MovementComponent>(); }
 
 bool HeroInput::Faces(float way) const {
     auto body = target->GetComponent<CharacterMediatorComponent>();

@@ -107,6 +107,7 @@ private:
     void Send(Button button);
 
     // What he is at
+    bool IsHere() const;
     float Way() const;      // where he looks, or is to look
     float WayToGo() const;  // now; 0: as he likes
     bool Faces(float way) const;
