@@ -268,26 +268,38 @@ void UserButtonInputLayout::PlayAttackFx() {
 
 // ---- Keys
 
-void ControlsCorner::OnCreate() { Touches::onPress.Add(this, &ControlsCorner::Touched); }
+void ControlsCorner::OnCreate() {
+    Touches::onPress.Add(this, &ControlsCorner::Touched);
+    mouseAtStart = MousePlace();
+}
 
 void ControlsCorner::Touched(Ref<GameObject> object, bool) {
     const bool isFinger = Touches::Current()->finger < KeyTouch::firstFinger;
-    if (!isFinger || !object || !object->GetAbove<ControlsCorner>()) return;
+    auto corner = isFinger && object ? object->GetAbove<ControlsCorner>() : Ref<ControlsCorner>();
+    if (!corner) return;
     isTouched = true;
-    sinceTouch = 0;
+    if (corner == Ref(this)) sinceTouch = 0;
+}
+
+bool ControlsCorner::IsUnderHand() {
+    constexpr float untilCalm = 2.5f;  // without a tap
+    if (sinceTouch < untilCalm) return true;
+    const bool isLeftFromMenus = shrunk == 0 && MousePlace() == mouseAtStart;
+    auto pointed = Touches::At(MousePlace());
+    return !isLeftFromMenus && pointed && pointed->GetAbove<ControlsCorner>() == Ref(this);
 }
 
 void ControlsCorner::OnFrame() {
     constexpr float small = 0.62f;
-    constexpr float untilCalm = 2.5f;                      // without a tap
     const float seconds = IsMouseInHand() ? 0.08f : 0.2f;  // a quick hand clicks after 0.15
     sinceTouch += Time::RealDelta();
-    const bool isStick = !hidden.empty();
-    const bool awaitsTap = shrunk == 1 && sinceTouch < untilCalm && !isStick;  // where the last one hit
+    const bool isStick = !hidden.empty();  // it grows in its place
     const bool isLeftToKeys = KeyHint::IsFoughtByKeys() && !isTouched && !IsMouseInHand();
-    const bool shrinks = awaitsTap || isLeftToKeys;
+    const float aim = isLeftToKeys ? 1 : 0;
+    const bool isAtRest = shrunk == 0 || shrunk == 1;
+    if (isAtRest && (aim == shrunk || (!isStick && IsUnderHand()))) return;
     const float step = Time::RealDelta() / seconds;
-    shrunk = std::clamp(shrunk + (shrinks ? step : -step), 0.0f, 1.0f);
+    shrunk = std::clamp(aim, shrunk - step, shrunk + step);
     const float scale = std::lerp(1.0f, small, shrunk);
     gameObject->SetLocalScale({scale, scale, 1});
     for (auto& widget : hidden) widget->alpha = 1 - shrunk;

@@ -101,7 +101,8 @@ private:
 
 // A lower corner of the screen with controls in it, or the stick. Who fights by keys needs no discs: they shrink
 // towards the corner, and the stick in its place, until he reaches for the mouse or a finger touches any of them. From
-// the first touch on they stay large: whoever runs by keys and strikes by mouse finds each button where it was.
+// the first touch on they stay large: whoever runs by keys and strikes by mouse finds each button where it was. Nor do
+// they change under a hand: a mouse that lies still clicks the same button again.
 class ControlsCorner : public Component {
     RECORD(ControlsCorner, Component)
     FIELD(std::vector<Ref<Widget>>, hidden);  // of no use beside keys
@@ -113,9 +114,11 @@ protected:
 
 private:
     void Touched(Ref<GameObject> object, bool down);
+    bool IsUnderHand();
     float shrunk = 0;
     bool isTouched = false;   // any corner
-    float sinceTouch = 1000;  // seconds
+    float sinceTouch = 1000;  // seconds, of this one
+    Vector2 mouseAtStart;
 };
 
 // Names the key that presses the touch area above it, once the player has used any such key; until he uses fingers

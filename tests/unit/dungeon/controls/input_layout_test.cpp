@@ -64,6 +64,8 @@ void MouseTo(int x) {
     Input::Handle(event);
 }
 
+constexpr int mouse = 0;  // among the fingers
+
 // A corner whose only key is J.
 struct ControlsBesideKeys : Stage {
     ControlsBesideKeys() {
@@ -93,17 +95,34 @@ TEST_F(ControlsBesideKeys, ShrinkAndAreLargeAgainBeforeTheMouseReachesThem) {
     Frame();
 }
 
-TEST_F(ControlsBesideKeys, StaySmallWhileTheyAreClicked) {
+TEST_F(ControlsBesideKeys, StaySmallWhileTheyAreTapped) {
     Box(corner, {}, 100, 100)->gameObject->Add<TouchArea>();
     MouseTo(500);
     Key(SDL_KEYDOWN);
     Key(SDL_KEYUP);
     EXPECT_FLOAT_EQ(ScaleAfter(30), 0.62f);
-    for (int click = 0; click < 3; ++click) {
+    for (int tap = 0; tap < 3; ++tap) {
         Tap({});
-        EXPECT_FLOAT_EQ(ScaleAfter(50), 0.62f) << click;
+        EXPECT_FLOAT_EQ(ScaleAfter(50), 0.62f) << tap;
     }
     EXPECT_FLOAT_EQ(ScaleAfter(200), 1);
+}
+
+TEST_F(ControlsBesideKeys, KeepTheirSizeUnderTheMouse) {
+    Box(corner, {}, 100, 100)->gameObject->Add<TouchArea>();
+    Input::Move(mouse, Pixel({30, 0}));
+    Key(SDL_KEYDOWN);
+    EXPECT_FLOAT_EQ(ScaleAfter(30), 1);
+
+    Input::Move(mouse, Pixel({300, 0}));
+    EXPECT_FLOAT_EQ(ScaleAfter(30), 0.62f);
+    Press({0, 0}, mouse);
+    Release(mouse);
+    EXPECT_FLOAT_EQ(ScaleAfter(200), 0.62f);
+    Input::Move(mouse, Pixel({300, 0}));
+    EXPECT_FLOAT_EQ(ScaleAfter(30), 1);
+    Key(SDL_KEYUP);
+    Frame();
 }
 
 }
