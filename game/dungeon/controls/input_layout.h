@@ -99,10 +99,10 @@ private:
     Ref<GameObject> fxBtnAttack;
 };
 
-// A lower corner of the screen with controls in it, or the stick. Who fights by keys needs no discs: they shrink
-// towards the corner, and the stick in its place, until he reaches for the mouse or a finger touches any of them. From
-// the first touch on they stay large: whoever runs by keys and strikes by mouse finds each button where it was. Nor do
-// they change under a hand: a mouse that lies still clicks the same button again.
+// A lower corner of the screen with controls in it, the potion or the stick. Who fights by keys needs no discs: they
+// shrink towards the corner, and those two in their places, until he reaches for the mouse or a finger touches any of
+// them. From the first touch on they stay large: whoever runs by keys and strikes by mouse finds each button where it
+// was. Nor do they change under a hand: a mouse that lies still clicks the same button again.
 class ControlsCorner : public Component {
     RECORD(ControlsCorner, Component)
     FIELD(std::vector<Ref<Widget>>, hidden);  // of no use beside keys

@@ -41,13 +41,21 @@ TEST(ControllerLayouts, KeepAllButtonsBelowTheFightersAndApartFromEachOther) {
     }
 }
 
-TEST(ControllerLayouts, WhoTakesTheStickAfterKeysFindsItsMiddleWhereItWas) {
-    auto controls = CopyInactive(Assets::Load<GameObject>("GUIPrefabs/UserButtonInputController"));
-    const auto stick = controls->Find("Left/JoyStick");
-    const Vector3 middle = stick->Position();
-    for (auto& corner : controls->AllBelow<ControlsCorner>(true)) corner->gameObject->SetLocalScale({0.5f, 0.5f, 1});
-    EXPECT_EQ(stick->Position(), middle);
-    controls->Destroy();
+TEST(ControllerLayouts, WhoTakesTheStickAfterKeysFindsItWhereItWasAndThePotionBesideIt) {
+    auto placesOf = [](const char* path, const char* control) {
+        auto controls = CopyInactive(Assets::Load<GameObject>(path));
+        const auto found = controls->Find(control);
+        const Vector3 large = found->Position();
+        for (auto& corner : controls->AllBelow<ControlsCorner>(true))
+            corner->gameObject->SetLocalScale({0.5f, 0.5f, 1});
+        const Vector3 small = found->Position();
+        controls->Destroy();
+        return std::pair(large, small);
+    };
+    const auto [stick, smallStick] = placesOf("GUIPrefabs/UserButtonInputController", "Left/JoyStick");
+    EXPECT_EQ(stick, smallStick);
+    const auto [potion, smallPotion] = placesOf("GUIPrefabs/Dungeon/HpPotionView", "Corner/Potion");
+    EXPECT_EQ(potion.x, smallPotion.x);
 }
 
 void Key(Uint32 type, bool isRepeated = false) {
