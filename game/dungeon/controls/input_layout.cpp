@@ -273,17 +273,19 @@ void ControlsCorner::OnCreate() {
     mouseAtStart = MousePlace();
 }
 
-void ControlsCorner::Touched(Ref<GameObject> object, bool) {
+void ControlsCorner::Touched(Ref<GameObject> object, bool down) {
     const bool isFinger = Touches::Current()->finger < KeyTouch::firstFinger;
     auto corner = isFinger && object ? object->GetAbove<ControlsCorner>() : Ref<ControlsCorner>();
     if (!corner) return;
     isTouched = true;
-    if (corner == Ref(this)) sinceTouch = 0;
+    if (corner != Ref(this)) return;
+    isHeld = down;
+    sinceTouch = 0;
 }
 
 bool ControlsCorner::IsUnderHand() {
     constexpr float untilCalm = 2.5f;  // without a tap
-    if (sinceTouch < untilCalm) return true;
+    if (isHeld || sinceTouch < untilCalm) return true;
     const bool isLeftFromMenus = shrunk == 0 && MousePlace() == mouseAtStart;
     auto pointed = Touches::At(MousePlace());
     return !isLeftFromMenus && pointed && pointed->GetAbove<ControlsCorner>() == Ref(this);

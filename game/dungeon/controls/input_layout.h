@@ -116,8 +116,9 @@ private:
     void Touched(Ref<GameObject> object, bool down);
     bool IsUnderHand();
     float shrunk = 0;
-    bool isTouched = false;   // any corner
-    float sinceTouch = 1000;  // seconds, of this one
+    bool isTouched = false;  // any corner
+    bool isHeld = false;
+    float sinceTouch = 1000;  // seconds
     Vector2 mouseAtStart;
 };
 

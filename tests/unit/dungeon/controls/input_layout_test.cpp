@@ -113,6 +113,10 @@ TEST_F(ControlsBesideKeys, StaySmallWhileTheyAreTapped) {
         Tap({});
         EXPECT_FLOAT_EQ(ScaleAfter(50), 0.62f) << tap;
     }
+    Press({});
+    EXPECT_FLOAT_EQ(ScaleAfter(200), 0.62f);
+    Release();
+    EXPECT_FLOAT_EQ(ScaleAfter(50), 0.62f);
     EXPECT_FLOAT_EQ(ScaleAfter(200), 1);
 }
 
