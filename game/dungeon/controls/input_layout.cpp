@@ -285,21 +285,22 @@ void ControlsCorner::Touched(Ref<GameObject> object, bool down) {
 
 bool ControlsCorner::IsUnderHand() {
     constexpr float untilCalm = 2.5f;  // without a tap
+    constexpr float leastWay = 40;     // pixels; less is a hand that lets go of the mouse
     if (isHeld || sinceTouch < untilCalm) return true;
-    const bool isLeftFromMenus = shrunk == 0 && MousePlace() == mouseAtStart;
+    const bool isLeftFromMenus = shrunk == 0 && (MousePlace() - mouseAtStart).Length() < leastWay;
     auto pointed = Touches::At(MousePlace());
     return !isLeftFromMenus && pointed && pointed->GetAbove<ControlsCorner>() == Ref(this);
 }
 
 void ControlsCorner::OnFrame() {
     constexpr float small = 0.62f;
-    const float seconds = IsMouseInHand() ? 0.08f : 0.2f;  // a quick hand clicks after 0.15
     sinceTouch += Time::RealDelta();
-    const bool isStick = !hidden.empty();  // it grows in its place
-    const bool isLeftToKeys = KeyHint::IsFoughtByKeys() && !isTouched && !IsMouseInHand();
-    const float aim = isLeftToKeys ? 1 : 0;
+    const float aim = KeyHint::IsFoughtByKeys() && !isTouched ? 1 : 0;
+    const float seconds = aim == 1 ? 0.2f : 0.08f;  // a quick hand clicks after 0.15
+    const bool isStick = !hidden.empty();           // it grows in its place
     const bool isAtRest = shrunk == 0 || shrunk == 1;
-    if (isAtRest && (aim == shrunk || (!isStick && IsUnderHand()))) return;
+    const bool isPaused = Time::scale == 0;  // whatever lies over them then
+    if (shrunk == aim || isPaused || (isAtRest && !isStick && IsUnderHand())) return;
     const float step = Time::RealDelta() / seconds;
     shrunk = std::clamp(aim, shrunk - step, shrunk + step);
     const float scale = std::lerp(1.0f, small, shrunk);
@@ -320,6 +321,7 @@ void KeyHint::OnFrame() {
     const bool steers = bool(GetAbove<JoyStick>());
     if ((isPressed && !steers) || KeyFocus::IsLeading()) isFoughtByKeys = true;
     if (Input::Touched() && Time::Real() - lastPress > untilForgotten) isKeyboardUsed = isFoughtByKeys = false;
+    if (IsMouseInHand()) isFoughtByKeys = false;
     auto button = GetAbove<ButtonSkillView>();
     const bool hasKey = !label->text.empty();  // a button that is only shown has none
     const bool liesOnKnob = steers && !GetAbove<ControlsCorner>()->IsShrunk();

@@ -128,7 +128,7 @@ class KeyHint : public Component {
     RECORD(KeyHint, Component)
     FIELD(Ref<Label>, label);
     FIELD(std::vector<std::string>, keys);                   // for the stick; the first is named
-    static bool IsFoughtByKeys() { return isFoughtByKeys; }  // not only run
+    static bool IsFoughtByKeys() { return isFoughtByKeys; }  // not only run, since the mouse was moved
 
 protected:
     void OnStart() override;

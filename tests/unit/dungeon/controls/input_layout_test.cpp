@@ -120,10 +120,15 @@ TEST_F(ControlsBesideKeys, StaySmallWhileTheyAreTapped) {
     EXPECT_FLOAT_EQ(ScaleAfter(200), 1);
 }
 
-TEST_F(ControlsBesideKeys, KeepTheirSizeUnderTheMouse) {
+TEST_F(ControlsBesideKeys, KeepTheirSizeUnderTheMouseButForOneLeftFromMenus) {
     Box(corner, {}, 100, 100)->gameObject->Add<TouchArea>();
+    auto fightByKey = [this] {
+        Key(SDL_KEYDOWN);
+        Frame();
+        Key(SDL_KEYUP);
+    };
     Input::Move(mouse, Pixel({30, 0}));
-    Key(SDL_KEYDOWN);
+    fightByKey();
     EXPECT_FLOAT_EQ(ScaleAfter(30), 1);
 
     Input::Move(mouse, Pixel({300, 0}));
@@ -133,8 +138,15 @@ TEST_F(ControlsBesideKeys, KeepTheirSizeUnderTheMouse) {
     EXPECT_FLOAT_EQ(ScaleAfter(200), 0.62f);
     Input::Move(mouse, Pixel({300, 0}));
     EXPECT_FLOAT_EQ(ScaleAfter(30), 1);
-    Key(SDL_KEYUP);
-    Frame();
+
+    Input::Move(mouse, Pixel({0, 0}));
+    auto nextFight = GameObject::New("Corner", panel);
+    nextFight->Add<ControlsCorner>();
+    Box(nextFight, {}, 100, 100, 1)->gameObject->Add<TouchArea>();
+    Input::Move(mouse, Pixel({3, 0}));
+    fightByKey();
+    Run(1);
+    EXPECT_FLOAT_EQ(nextFight->LocalScale().x, 0.62f);
 }
 
 }
