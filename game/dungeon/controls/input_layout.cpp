@@ -280,13 +280,12 @@ void ControlsCorner::Touched(Ref<GameObject> object, bool down) {
     isTouched = true;
     if (corner != Ref(this)) return;
     isHeld = down;
-    sinceTouch = 0;
+    calm = 0;
 }
 
 bool ControlsCorner::IsUnderHand() {
-    constexpr float untilCalm = 2.5f;  // without a tap
-    constexpr float leastWay = 40;     // pixels; less is a hand that lets go of the mouse
-    if (isHeld || sinceTouch < untilCalm) return true;
+    constexpr float leastWay = 40;  // pixels; less is a hand that lets go of the mouse
+    if (isHeld) return true;
     const bool isLeftFromMenus = shrunk == 0 && (MousePlace() - mouseAtStart).Length() < leastWay;
     auto pointed = Touches::At(MousePlace());
     return !isLeftFromMenus && pointed && pointed->GetAbove<ControlsCorner>() == Ref(this);
@@ -294,14 +293,13 @@ bool ControlsCorner::IsUnderHand() {
 
 void ControlsCorner::OnFrame() {
     constexpr float small = 0.62f;
-    sinceTouch += Time::RealDelta();
+    constexpr float untilCalm = 2.5f, seconds = 0.2f;
     const float aim = KeyHint::IsFoughtByKeys() && !isTouched ? 1 : 0;
-    const float seconds = aim == 1 ? 0.2f : 0.08f;  // a quick hand clicks after 0.15
-    const bool isStick = !hidden.empty();           // it grows in its place
-    const bool isAtRest = shrunk == 0 || shrunk == 1;
-    const bool isPaused = Time::scale == 0;  // whatever lies over them then
-    if (shrunk == aim || isPaused || (isAtRest && !isStick && IsUnderHand())) return;
-    const float step = Time::RealDelta() / seconds;
+    calm = shrunk == aim || IsUnderHand() ? 0 : calm + Time::Delta();
+    const bool isStick = !hidden.empty();  // it shows at once, in its place
+    const bool isChanging = shrunk > 0 && shrunk < 1;
+    if (!isStick && !isChanging && calm < untilCalm) return;
+    const float step = Time::Delta() / seconds;
     shrunk = std::clamp(aim, shrunk - step, shrunk + step);
     const float scale = std::lerp(1.0f, small, shrunk);
     gameObject->SetLocalScale({scale, scale, 1});

@@ -100,9 +100,9 @@ private:
 };
 
 // A lower corner of the screen with controls in it, the potion or the stick. Who fights by keys needs no discs: they
-// shrink towards the corner, and those two in their places, until he reaches for the mouse or a finger touches any of
-// them. From the first touch on they stay large: whoever runs by keys and strikes by mouse finds each button where it
-// was. Nor do they change under a hand: a mouse that lies still clicks the same button again.
+// shrink towards the corner, and those two in their places, until he moves the mouse or a finger touches any of them.
+// From the first touch on they are large for good. But a hand finds each button where the eye has seen it: they change
+// only after seconds in which none was at them, nor did a mouse lie there.
 class ControlsCorner : public Component {
     RECORD(ControlsCorner, Component)
     FIELD(std::vector<Ref<Widget>>, hidden);  // of no use beside keys
@@ -118,7 +118,7 @@ private:
     float shrunk = 0;
     bool isTouched = false;  // any corner
     bool isHeld = false;
-    float sinceTouch = 1000;  // seconds
+    float calm = 0;  // seconds for which it could have changed
     Vector2 mouseAtStart;
 };
 

@@ -74,79 +74,75 @@ void MouseTo(int x) {
 
 constexpr int mouse = 0;  // among the fingers
 
-// A corner whose only key is J.
+// A corner with one button, and J for its key.
 struct ControlsBesideKeys : Stage {
     ControlsBesideKeys() {
         corner->Add<ControlsCorner>();
-        auto label = Box<Label>(corner, {}, 20, 20);
-        auto hint = label->gameObject->Add<KeyHint>();
-        hint->label = label;
+        auto hint = Box<Label>(corner, {}, 20, 20)->gameObject->Add<KeyHint>();
+        hint->label = hint->Get<Label>();
         hint->keys = {"J"};
+        Box(corner, {}, 100, 100, 1)->gameObject->Add<TouchArea>();
+        MouseTo(500);
     }
-    float ScaleAfter(int frames) {
-        for (int frame = 0; frame < frames; ++frame) Frame();
-        return corner->LocalScale().x;
-    }
-    Ref<GameObject> corner = GameObject::New("Corner", panel);
-};
-
-TEST_F(ControlsBesideKeys, ShrinkAndAreLargeAgainBeforeTheMouseReachesThem) {
-    MouseTo(500);
-    Key(SDL_KEYDOWN);
-    EXPECT_FLOAT_EQ(ScaleAfter(30), 0.62f);
-    MouseTo(502);  // it only trembles
-    EXPECT_FLOAT_EQ(ScaleAfter(30), 0.62f);
-    MouseTo(600);
-    Key(SDL_KEYDOWN, true);  // by which he still runs
-    EXPECT_FLOAT_EQ(ScaleAfter(30), 1);
-    Key(SDL_KEYUP);
-    Frame();
-}
-
-TEST_F(ControlsBesideKeys, StaySmallWhileTheyAreTapped) {
-    Box(corner, {}, 100, 100)->gameObject->Add<TouchArea>();
-    MouseTo(500);
-    Key(SDL_KEYDOWN);
-    Key(SDL_KEYUP);
-    EXPECT_FLOAT_EQ(ScaleAfter(30), 0.62f);
-    for (int tap = 0; tap < 3; ++tap) {
-        Tap({});
-        EXPECT_FLOAT_EQ(ScaleAfter(50), 0.62f) << tap;
-    }
-    Press({});
-    EXPECT_FLOAT_EQ(ScaleAfter(200), 0.62f);
-    Release();
-    EXPECT_FLOAT_EQ(ScaleAfter(50), 0.62f);
-    EXPECT_FLOAT_EQ(ScaleAfter(200), 1);
-}
-
-TEST_F(ControlsBesideKeys, KeepTheirSizeUnderTheMouseButForOneLeftFromMenus) {
-    Box(corner, {}, 100, 100)->gameObject->Add<TouchArea>();
-    auto fightByKey = [this] {
+    void StrikeByKey() {
         Key(SDL_KEYDOWN);
         Frame();
         Key(SDL_KEYUP);
-    };
-    Input::Move(mouse, Pixel({30, 0}));
-    fightByKey();
-    EXPECT_FLOAT_EQ(ScaleAfter(30), 1);
+    }
+    float ScaleAfter(double seconds) {
+        Run(seconds);
+        return corner->LocalScale().x;
+    }
+    static constexpr float small = 0.62f;
+    static constexpr double soon = 1, calm = 3;
+    Ref<GameObject> corner = GameObject::New("Corner", panel);
+};
 
+TEST_F(ControlsBesideKeys, AreSmallUntilTheMouseHasBeenMovedForAWhile) {
+    StrikeByKey();
+    EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
+    MouseTo(502);  // it only trembles
+    EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
+    MouseTo(600);
+    Key(SDL_KEYDOWN, true);                    // by which he still runs
+    EXPECT_FLOAT_EQ(ScaleAfter(soon), small);  // what he aims at stays there
+    EXPECT_FLOAT_EQ(ScaleAfter(calm), 1);
+}
+
+TEST_F(ControlsBesideKeys, StaySmallWhileTheyAreTapped) {
+    StrikeByKey();
+    EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
+    for (int tap = 0; tap < 3; ++tap) {
+        Tap({});
+        EXPECT_FLOAT_EQ(ScaleAfter(soon), small) << tap;
+    }
+    Press({});
+    EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
+    Release();
+    EXPECT_FLOAT_EQ(ScaleAfter(soon), small);
+    EXPECT_FLOAT_EQ(ScaleAfter(calm), 1);
+}
+
+TEST_F(ControlsBesideKeys, KeepTheirSizeUnderTheMouseButForOneLeftFromMenus) {
+    Input::Move(mouse, Pixel({}));
+    StrikeByKey();
+    EXPECT_FLOAT_EQ(ScaleAfter(calm), 1);
     Input::Move(mouse, Pixel({300, 0}));
-    EXPECT_FLOAT_EQ(ScaleAfter(30), 0.62f);
-    Press({0, 0}, mouse);
+    EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
+    Press({}, mouse);
     Release(mouse);
-    EXPECT_FLOAT_EQ(ScaleAfter(200), 0.62f);
+    EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
     Input::Move(mouse, Pixel({300, 0}));
-    EXPECT_FLOAT_EQ(ScaleAfter(30), 1);
+    EXPECT_FLOAT_EQ(ScaleAfter(calm), 1);
 
-    Input::Move(mouse, Pixel({0, 0}));
+    Input::Move(mouse, Pixel({}));
     auto nextFight = GameObject::New("Corner", panel);
     nextFight->Add<ControlsCorner>();
-    Box(nextFight, {}, 100, 100, 1)->gameObject->Add<TouchArea>();
+    Box(nextFight, {}, 100, 100, 2)->gameObject->Add<TouchArea>();
     Input::Move(mouse, Pixel({3, 0}));
-    fightByKey();
-    Run(1);
-    EXPECT_FLOAT_EQ(nextFight->LocalScale().x, 0.62f);
+    StrikeByKey();
+    Run(calm);
+    EXPECT_FLOAT_EQ(nextFight->LocalScale().x, small);
 }
 
 }
