@@ -47,6 +47,12 @@ void AddLockObject(const Ref<GameObject>& button) {
     cover->name = lockCoverName;
     cover->Get<Sprite>()->SetSize(below->width, below->height);
     cover->Get<TouchArea>()->size = button->Get<TouchArea>()->Size();
+    if (auto skill = button->Get<ButtonSkillView>()) skill->isCovered = true;
+}
+
+void RemoveLockObject(const Ref<GameObject>& button) {
+    if (auto cover = button->Find(lockCoverName)) cover->Destroy();
+    if (auto skill = button->Get<ButtonSkillView>()) skill->isCovered = false;
 }
 
 class UserButtonInputLayoutMediator : public MediatorOf<UserButtonInputLayout> {
@@ -245,8 +251,7 @@ void UserButtonInputLayout::BackToNormalForm(Ref<Entity> entity) {
         saved.sprite->atlas = saved.atlas;
     }
     skillButtons[0]->RevertCharacterActiveSkillStat();
-    for (auto& button : ButtonsLockedInArcaneForm())
-        if (auto cover = button->Find(lockCoverName)) cover->Destroy();
+    for (auto& button : ButtonsLockedInArcaneForm()) RemoveLockObject(button);
     for (auto& button : skillButtons) button->PlayFx();
     PlayAttackFx();
 }
@@ -293,9 +298,11 @@ bool ControlsCorner::IsUnderHand() {
 
 void ControlsCorner::OnFrame() {
     constexpr float small = 0.62f;
-    constexpr float untilCalm = 2.5f, seconds = 0.2f;
+    constexpr float untilCalm = 1.5f, seconds = 0.2f;
     const float aim = KeyHint::IsFoughtByKeys() && !isTouched ? 1 : 0;
-    calm = shrunk == aim || IsUnderHand() ? 0 : calm + Time::Delta();
+    const bool isMouseOnItsWay = IsMouseInHand() && MousePlace() != lastMousePlace;
+    lastMousePlace = MousePlace();
+    calm = shrunk == aim || isMouseOnItsWay || IsUnderHand() ? 0 : calm + Time::Delta();
     const bool isStick = !hidden.empty();  // it shows at once, in its place
     const bool isChanging = shrunk > 0 && shrunk < 1;
     if (!isStick && !isChanging && calm < untilCalm) return;

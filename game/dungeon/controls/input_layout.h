@@ -102,7 +102,7 @@ private:
 // A lower corner of the screen with controls in it, the potion or the stick. Who fights by keys needs no discs: they
 // shrink towards the corner, and those two in their places, until he moves the mouse or a finger touches any of them.
 // From the first touch on they are large for good. But a hand finds each button where the eye has seen it: they change
-// only after seconds in which none was at them, nor did a mouse lie there.
+// only after seconds in which none was at them, and no mouse lay there or was under way.
 class ControlsCorner : public Component {
     RECORD(ControlsCorner, Component)
     FIELD(std::vector<Ref<Widget>>, hidden);  // of no use beside keys
@@ -119,7 +119,7 @@ private:
     bool isTouched = false;  // any corner
     bool isHeld = false;
     float calm = 0;  // seconds for which it could have changed
-    Vector2 mouseAtStart;
+    Vector2 mouseAtStart, lastMousePlace;
 };
 
 // Names the key that presses the touch area above it, once the player has used any such key; until he uses fingers

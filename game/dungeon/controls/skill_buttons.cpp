@@ -189,13 +189,13 @@ void ButtonSkillView::OnFrame() {
 }
 
 void ButtonSkillView::ShowCooldown(float seconds) {
-    if (seconds <= 0 && cooldown > 0) PlayFx();
+    if (seconds <= 0 && cooldown > 0 && !isCovered) PlayFx();
     if (seconds > cooldown) longestCooldown = seconds;
     cooldown = seconds;
 
     double number = seconds >= 1 ? std::trunc(seconds) : std::nearbyint(seconds * 10.0) / 10;
     if (std::exchange(cooldownForTextDisplay, number) != number) lb_cooldown->text = fmt::format("{}", number);
-    wg_cooldown->SetActive(seconds > 0);
+    wg_cooldown->SetActive(seconds > 0 && !isCovered);
     if (seconds <= 0) return;
     sp_sweep->fillAmount = seconds / longestCooldown;
     ShowThatItIsNear(seconds);

@@ -65,6 +65,7 @@ class ButtonSkillView : public View {
 
     int slot = 0;
     bool isLock = false;
+    bool isCovered = false;        // by a lock for a while; then it shows no cooldown
     bool takesEarlyTouch = false;  // in the last moment of the cooldown, for somebody who lets it wait until the end
 
 protected:
