@@ -31,7 +31,7 @@ constexpr int toRise = 8;                        // before a dash, which would s
 constexpr int leastDash = 7;                     // in the air, where a blow ends it
 constexpr int mostDash = 12;                     // before a blow that has waited with it
 constexpr int patience = 15, longPatience = 25;  // the latter for turns and who is bound
-constexpr int patienceForSkill = 35;             // whose button shows when it is ready
+constexpr int patienceForSkill = 45;             // whose button shows when it is ready
 constexpr int patienceInSkill = 55;              // for its end
 constexpr int patienceInBlow = 36;               // of a dash or skill, for its end
 constexpr int rightAfter = 3, soonAfter = 10;    // by which a press outlives what it waited for
@@ -419,7 +419,8 @@ void HeroInput::SortOutTaps(Button button) {
     if (leapsOn && attack.isLast && attack.taps > 0) return;
     const bool isBetween = move.thenJumps && attack.isLast;  // dash and jump
     attack.comesAlong = ComesAlong(button);
-    attack.taps = int(isBetween && attack.begun < attack.pressed);
+    const bool strikesUntilReady = IsCast(button) && !IsReady(button);
+    if (!strikesUntilReady) attack.taps = int(isBetween && attack.begun < attack.pressed);
     attack.isLast = isBetween;
     if (!attack.isDown) StrikeOnTheWay();
 }

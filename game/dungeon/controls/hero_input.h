@@ -18,7 +18,7 @@ using namespace battle;
 // it works out what that means by now, and tells the hero what to hold.
 //
 //     A press may come early. While he is at something else it waits: a blow, a jump or a dash for 0.3 seconds, a skill
-//     for 0.7, also while its cooldown ends. It waits longer for the end of a flinch or of a blow that it can't break
+//     for 0.9, also while its cooldown ends. It waits longer for the end of a flinch or of a blow that it can't break
 //     off, and longest for that of a skill; and for the ground, if it needs that. Who meanwhile turns and strikes has
 //     given up a waiting dash or jump.
 //     Presses within a tenth of a second are one wish. A dash or skill goes where the stick then points, though the

@@ -37,7 +37,7 @@ Registered<HpPotionView> hpPotionView;
 Registered<PetButtonSkillView> petButtonSkillView;
 
 constexpr float fullHealth = 0.98f;
-constexpr float lastMoment = 0.6f;  // of a cooldown, in seconds
+constexpr float lastMoment = 0.8f;  // of a cooldown, in seconds
 constexpr int petSkillId = 2;
 
 Ref<SkillComponent> SkillsOf(const Ref<Entity>& fighter) {
@@ -203,8 +203,8 @@ void ButtonSkillView::ShowCooldown(float seconds) {
 
 // So that a player sees when to press without reading the number.
 void ButtonSkillView::ShowThatItIsNear(float seconds) {
-    constexpr float closingSeconds = 0.6f, widest = 1.9f, thinnestCover = 0.3f, numberGoneAt = 0.7f;
-    const float left = std::min(seconds / closingSeconds, 1.0f);
+    constexpr float widest = 1.9f, thinnestCover = 0.3f, numberGoneAt = 0.7f;
+    const float left = std::min(seconds / lastMoment, 1.0f);
     wg_cover->alpha = std::lerp(thinnestCover, 1.0f, left);
     lb_cooldown->alpha = std::max(left - numberGoneAt, 0.0f) / (1 - numberGoneAt);
     sp_closing->alpha = 1 - left;

@@ -813,6 +813,20 @@ TEST_F(HeroControls, ASkillPressedHalfASecondBeforeItIsReadyComesAlsoAfterADash)
     }
 }
 
+TEST_F(HeroControls, ASkillThatIsntReadyYetDropsNoTapThatWaits) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    const int untilReady = StepsUntilReady();
+    controls->CastSkill(0);
+    Tick(untilReady - 40);
+    casts.clear();
+    Stun(10 * Time::step);
+    TapAttack();
+    Tick(5);
+    controls->CastSkill(0);
+    Tick(60);
+    EXPECT_EQ(casts, (std::vector{skills.GetCombo(1).skillId, skills.GetActive(1).skillId}));
+}
+
 TEST_F(HeroControls, ADashTurnsWithTheStickThoughASkillWaits) {
     const int untilReady = StepsUntilReady();
     controls->CastSkill(0);
@@ -1329,7 +1343,7 @@ TEST_F(HeroControls, WhatIsPressedALittleEarlyIsDoneOnceAsSoonAsHeCan) {
         {[&] { controls->CastSkill(0); }, skills.GetActive(1).skillId},
         {[&] { TapAttack(); }, skills.GetCombo(1).skillId}};
     for (auto& [press, skillId] : presses) {
-        for (auto [steps, times] : {std::pair{35, 0}, {18, 1}}) {
+        for (auto [steps, times] : {std::pair{50, 0}, {18, 1}}) {
             casts.clear();
             Stun(float(steps) * Time::step);
             Tick();

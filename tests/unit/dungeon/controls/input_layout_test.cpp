@@ -103,9 +103,11 @@ TEST_F(ControlsBesideKeys, AreSmallUntilTheMouseHasBeenMovedForAWhile) {
     EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
     MouseTo(502);  // it only trembles
     EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
-    MouseTo(600);
-    Key(SDL_KEYDOWN, true);                    // by which he still runs
-    EXPECT_FLOAT_EQ(ScaleAfter(soon), small);  // what he aims at stays there
+    Key(SDL_KEYDOWN, true);  // by which he still runs
+    for (int way = 600; way < 900; way += 100) {
+        MouseTo(way);
+        EXPECT_FLOAT_EQ(ScaleAfter(soon), small);  // what he aims at stays there
+    }
     EXPECT_FLOAT_EQ(ScaleAfter(calm), 1);
 }
 
