@@ -5,6 +5,7 @@
 #include "engine/ui/key_focus.h"
 #include "engine/ui/key_touch.h"
 #include "game/app/game_static_data.h"
+#include "game/battle/battle_utils.h"
 #include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/effects/effect_table.h"
@@ -302,7 +303,9 @@ void ControlsCorner::OnFrame() {
     const float aim = KeyHint::IsFoughtByKeys() && !isTouched ? 1 : 0;
     const bool isMouseOnItsWay = IsMouseInHand() && MousePlace() != lastMousePlace;
     lastMousePlace = MousePlace();
-    calm = shrunk == aim || isMouseOnItsWay || IsUnderHand() ? 0 : calm + Time::Delta();
+    const bool wouldGrowInFight = shrunk > aim && BattleUtils::HasFoes();
+    const bool isCalm = shrunk != aim && !wouldGrowInFight && !isMouseOnItsWay && !IsUnderHand();
+    calm = isCalm ? calm + Time::Delta() : 0;
     const bool isStick = !hidden.empty();  // it shows at once, in its place
     const bool isChanging = shrunk > 0 && shrunk < 1;
     if (!isStick && !isChanging && calm < untilCalm) return;

@@ -101,8 +101,8 @@ private:
 
 // A lower corner of the screen with controls in it, the potion or the stick. Who fights by keys needs no discs: they
 // shrink towards the corner, and those two in their places, until he moves the mouse or a finger touches any of them.
-// From the first touch on they are large for good. But a hand finds each button where the eye has seen it: they change
-// only after seconds in which none was at them, and no mouse lay there or was under way.
+// From the first touch on they are to be large for good. But a hand finds each button where the eye has seen it: they
+// change only when none was at them for a while, and no mouse lay there or was under way; and grow between fights.
 class ControlsCorner : public Component {
     RECORD(ControlsCorner, Component)
     FIELD(std::vector<Ref<Widget>>, hidden);  // of no use beside keys

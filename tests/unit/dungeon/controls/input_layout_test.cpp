@@ -1,4 +1,7 @@
 #include "game/dungeon/controls/input_layout.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/board/dungeon_service.h"
+#include "game/battle/world/entity_world.h"
 #include "game/config/controller_layouts.h"
 #include "tests/unit/stage.h"
 #include <SDL.h>
@@ -122,6 +125,18 @@ TEST_F(ControlsBesideKeys, StaySmallWhileTheyAreTapped) {
     EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
     Release();
     EXPECT_FLOAT_EQ(ScaleAfter(soon), small);
+    EXPECT_FLOAT_EQ(ScaleAfter(calm), 1);
+}
+
+TEST_F(ControlsBesideKeys, DoNotGrowWhileThereAreFoes) {
+    StrikeByKey();
+    EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
+    auto world = Make<EntityWorld>();
+    DungeonService::SetEntry(DungeonBlackBoardName::ENTITY_WORLD, world);
+    world->CreateEntity()->SetGroup(BattleUtils::ENEMY_GROUP);
+    Tap({});
+    EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
+    DungeonService::Clear();
     EXPECT_FLOAT_EQ(ScaleAfter(calm), 1);
 }
 
