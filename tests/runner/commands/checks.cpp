@@ -103,7 +103,7 @@ const ScriptCommand shot("shot NAME", "saves a picture and checks its texts and 
     TryNotices(words[0]);
 });
 
-const ScriptCommand film("film NAME SECONDS", "a picture every so often, until cut",
+const ScriptCommand film("film NAME SECONDS", "a picture every so many seconds, until cut",
                          [](const Words& words) { StartFilm(words[0], words.Number(1)); });
 
 const ScriptCommand cut("cut", "ends the film", [](const Words&) { StopFilm(); });
