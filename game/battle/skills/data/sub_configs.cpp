@@ -48,7 +48,7 @@ RangerProjectileDirectionSpread RangerProjectileConfig::RangerProjectileDirectio
 
 std::vector<std::string> HpDropAttackBuffConfig::Bones() const {
     if (bones) return Split(*bones, ",");
-    LogError("{}", ErrorText(Error(ErrorKind::NullReference, "bones is null")));
+    LogError("HpDropAttackBuff: there is no bones=, which says where its bearer glows");
     return {};
 }
 
