@@ -110,7 +110,7 @@ TEST_F(ShippedTables, HeroesAreComplete) {
         EXPECT_TRUE(heroes->FindHeroAdvanceStats(group, 1));
         EXPECT_TRUE(heroes->FindStatsCap(group, 1));
         EXPECT_EQ(heroes->ListActiveSkills(group, 1).size(), 8u);  // the skill book has room for no more
-        for (auto& skill : heroes->GetAllCharacterActiveSkillStats(group, 1))
+        for (auto& skill : heroes->GetSkillStatsListFromAllStatsLists(group, 1))
             EXPECT_TRUE(items::Utils::GetAtlas(skill->icon, items::AtlasName::SKILL_ICON, {})) << skill->icon;
         EXPECT_EQ(heroes->ListCombos(group, 1).size(), 3u);
         EXPECT_EQ(heroes->ListJumpAttacks(group, 1).size(), 2u);
