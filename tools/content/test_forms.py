@@ -152,6 +152,19 @@ class Minds(unittest.TestCase):
                     self.assertIn(f"{file}:2: ", str(raised.exception))
                     self.assertIn(reason, str(raised.exception))
 
+    def test_a_drawing_is_of_known_materials_and_absolute_paths(self):
+        with tempfile.TemporaryDirectory() as folder:
+            drawing, rig = Path(folder) / "newt.svg", Path(folder) / "newt.rig.json"
+            rig.write_text('{"id": [7, 1], "base": "hare"}')
+            with unittest.mock.patch("figure_files.files", lambda files=figure_files.files(): files | {drawing.name: drawing, rig.name: rig}):
+                for path, reason in [('<path class="furr" d="M0,0 L9,9Z"/>', 'did you mean "fur"?'), ('<path class="fur" d="m0,0 c1,1 2,2 3,3z"/>', "not of c, m, z"),
+                                     ('<path class="fur" d="M0,0 L9,9Z">', "mismatched tag")]:
+                    drawing.write_text(f'<svg><g id="head" data-pivot="0 0">\n{path}</g></svg>')
+                    with self.subTest(path), self.assertRaises(SourceError) as raised:
+                        check_rig("newt")
+                    self.assertIn(f"{drawing}:2: ", str(raised.exception))
+                    self.assertIn(reason, str(raised.exception))
+
     def test_each_skill_gets_its_cast_and_order_gives_the_score(self):
         second, first, walk = self.make("FORWARD range=$near\n  trigger AFTER_ACTION actionId=cast1",
                                         "mind = { near = [3, 4] }\ncast.4 = { reach = 5 }")
