@@ -1,0 +1,87 @@
+#include "game/dungeon/controls/hero_facts.h"
+#include "game/battle/ai/ai_component.h"
+#include "game/battle/movement/character_input.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/skills/data/skill_config.h"
+#include "game/battle/skills/fighter/skill_component.h"
+#include "game/battle/states/state_machine_component.h"
+
+namespace dungeon {
+
+// He comes before his parts, and stays longer.
+bool HeroFacts::IsHere() const { return hero && hero->HasComponent<MovementComponent>(); }
+
+float HeroFacts::Looks() const {
+    const auto body = hero ? hero->GetComponent<CharacterMediatorComponent>() : nullptr;
+    return body ? float(int(body->GetDirection())) : 0;
+}
+
+bool HeroFacts::IsGrounded() const { return hero->GetComponent<CharacterMediatorComponent>()->IsGrounded(); }
+
+bool HeroFacts::TurnsOutOfDash() const {
+    return hero->GetComponent<CharacterStateMachineComponent>()->HeroStateMachine->TurnsOutOfDash();
+}
+
+const std::string& HeroFacts::State() const {
+    return hero->GetComponent<CharacterStateMachineComponent>()->GetCurrentStateName();
+}
+
+bool HeroFacts::IsReady(Button button) const {
+    const auto* skill = SkillOf(button);
+    return skill && hero->GetComponent<SkillComponent>()->character->IsSkillCastable(skill->skillId);
+}
+
+bool HeroFacts::IsCasting(Button button) const {
+    const auto* skill = SkillOf(button);
+    return skill && hero->GetComponent<SkillComponent>()->character->IsSkillOngoing(skill->skillId);
+}
+
+// What takes the controls for a while, such as a boss's entrance, lets go of all he holds. A skill that he is told to
+// cast while he still changes his form is forgotten, and so is one that isn't ready.
+bool HeroFacts::HasForgotten(Button attack) const {
+    const auto mind = hero->GetComponent<NewMonsterAIComponent>();
+    if (mind && mind->Enable()) return false;
+    const auto& latched = *hero->GetComponent<CharacterInputComponent>()->characterInput;
+    if (attack == Button::ATTACK) return !latched.IsInputAttack();
+    const bool isLatched = latched.IsInputSkill() && Answers(latched.SkillId(), attack);
+    return !isLatched && !IsAt(StateName::SKILL);
+}
+
+bool HeroFacts::Answers(const std::string& skillId, Button button) const {
+    const auto& skills = Skills();
+    if (button == Button::ATTACK) return BlowOf(skillId);
+    if (button == Button::DASH) return skillId == skills.GetDash().skillId;
+    if (button == Button::JUMP)
+        return skillId == skills.GetJump().skillId || (skills.Has2ndJump() && skillId == skills.Get2ndJump().skillId);
+    const auto* skill = SkillOf(button);
+    return skill && skillId == skill->skillId;
+}
+
+const EquippedSkill* HeroFacts::BlowOf(const std::string& skillId) const {
+    const auto& skills = Skills();
+    for (int order = 1; order <= skills.ComboCount(); ++order)
+        if (skillId == skills.GetCombo(order).skillId) return &skills.GetCombo(order);
+    for (int order = 1; order <= skills.JumpAtkCount(); ++order)
+        if (skillId == skills.GetJumpAtk(order).skillId) return &skills.GetJumpAtk(order);
+    return skills.HasDashAtk() && skillId == skills.GetDashAtk().skillId ? &skills.GetDashAtk() : nullptr;
+}
+
+const EquippedSkill* HeroFacts::SkillOf(Button button) const {
+    return Skills().FindByOrder(EquippedSkills::OrderOf(button));
+}
+
+const EquippedSkills& HeroFacts::Skills() const { return *hero->GetComponent<SkillComponent>()->equippedSkills; }
+
+int StepsToHit(const EquippedSkill& blow) {
+    constexpr int toHurt = 2;  // from the frame in which it strikes
+    const float hurry = blow.animationFrame.RecoveryFrameStart() / blow.nextBlow.end;
+    const float windUp = blow.skillConfig->WindUp() * hurry;
+    return int((windUp > 0 ? windUp : blow.animationFrame.ActiveFrameStart()) / Time::step) + toHurt;
+}
+
+int StepsToNext(const EquippedSkill& blow) {
+    constexpr int early = 2;  // who asks later begins the combo anew
+    return int(std::max(blow.nextBlow.start, blow.animationFrame.RecoveryFrameStart()) / Time::step) - early;
+}
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+#include "game/battle/movement/movement_component.h"
+#include "game/battle/skills/fighter/equipped_skills.h"
+#include "game/battle/terms/state_name.h"
+
+namespace dungeon {
+using namespace engine;
+using namespace battle;
+
+// What the hero is at, and what he can do now: HeroInput decides by it. A button is the action that he is told, so that
+// of his dash or attack may be a skill.
+class HeroFacts {
+public:
+    using Button = ActionType;
+    explicit HeroFacts(const Ref<Entity>& hero) : hero(hero) {}
+
+    bool IsHere() const;  // else there is nothing to ask but where he looks
+    float Looks() const;  // -1 or 1; 0 if he isn't here
+
+    bool IsFree() const { return IsAvailableInputMove(hero); }
+    bool IsGrounded() const;
+    bool IsDashing() const { return Movement().isDash; }
+    bool CanDash() const { return Movement().CanDash(); }  // in the air only once
+    bool CanJumpOutOfDash() const { return Movement().CanJumpOutOfDash(); }
+    bool TurnsOutOfDash() const;  // who runs the other way ends it
+
+    const std::string& State() const;
+    bool IsAt(const std::string& state) const { return State() == state; }
+    bool StandsOrRuns() const { return IsAt(StateName::IDLE) || IsAt(StateName::RUN); }
+    bool IsAtBlow() const { return State().find("Attack") != std::string::npos; }
+    bool IsAtCombo() const { return State().starts_with("ComboAttack"); }
+    bool IsAtBlowToItsEnd() const { return IsAt(StateName::DASH_ATTACK_1) || IsAt(StateName::JUMP_ATTACK_2); }
+
+    bool IsReady(Button skill) const;
+    bool IsCasting(Button skill) const;
+    bool HasForgotten(Button attack) const;                         // that he was told to hold
+    bool Answers(const std::string& skillId, Button button) const;  // by casting that skill
+    const EquippedSkill* BlowOf(const std::string& skillId) const;  // none for other skills
+
+private:
+    const MovementComponent& Movement() const { return *hero->GetComponent<MovementComponent>(); }
+    const EquippedSkills& Skills() const;
+    const EquippedSkill* SkillOf(Button button) const;  // none for a plain blow, jump or dash
+    const Ref<Entity>& hero;
+};
+
+inline bool IsSkill(ActionType button) { return EquippedSkills::OrderOf(button) > 0; }
+
+// In steps, from the begin of a blow until it hurts whom it meets, and until a button that is still down asks for the
+// next. Letting go earlier brings no other.
+int StepsToHit(const EquippedSkill& blow);
+int StepsToNext(const EquippedSkill& blow);
+
+}
