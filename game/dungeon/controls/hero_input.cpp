@@ -147,7 +147,7 @@ bool HeroInput::IsHeldBack() const {
 void HeroInput::JoinDashAndJump() {
     const bool hasDashed = !MoveWaits() && !hero.CanDash();
     if (hasDashed || hero.CanJumpOutOfDash()) move = {.button = Button::JUMP, .pressed = now, .patience = patience};
-    else if (MoveWaits()) move.button = hero.CanDash() ? mapping->GetInputDash() : Button::JUMP;
+    else move.button = hero.CanDash() ? mapping->GetInputDash() : Button::JUMP;
 }
 
 // Another blow, a turn, a dash, a skill, a flinch, or a fall in which no air blow is left, after which he strikes at
@@ -220,7 +220,7 @@ void HeroInput::Run() {
     const float way = WayToGo();
     if (way == 0) return;
     const bool turnsLater = !hero.IsFree() || hero.IsAtBlowToItsEnd();
-    const bool dodgesFirst = DashesOn() || (MoveWaits() && stick.way != 0 && move.way == -stick.way);
+    const bool dodgesFirst = DashesOn() || (MoveWaits() && move.way == -stick.way);
     if (turnsLater || dodgesFirst) ++stick.letGo;  // this step doesn't count
     const bool actsThen = MoveWaits() || attack.taps > 0;
     const bool turnsYet = !FacesStick() && (Since(stick.letGo) <= longPatience || actsThen);
@@ -423,13 +423,12 @@ bool HeroInput::AsksForMore() const {
 bool HeroInput::LetsMoveGoFirst() const {
     const bool isJump = move.button == Button::JUMP, isDash = IsDash(move.button);
     const bool leavesGround = hero.IsGrounded() && (isJump || (isDash && hero.CanDash()));
-    const bool strikesOutOfIt = MoveWaits() && (HasRay() ? !IsSkill(move.button) || IsMoveReady() : leavesGround);
-    const bool castsFirst = IsSkill(move.button) && IsMoveReady();
+    const bool strikesOutOfIt = MoveWaits() && (HasRay() ? !IsSkill(move.button) : leavesGround);
     const bool jumpsFirst = move.thenJumps && IsMoveFresh();
     const bool landsFirst = MoveWaits() && isJump && IsAboutToLand();
-    const bool dashesFirst = isDash && !hero.IsGrounded() && (IsMoveReady() || Since(move.begun) <= leastDash);
+    const bool dashesFirst = isDash && !hero.IsGrounded() && Since(move.begun) <= leastDash;
     const bool flashesFirst = isDash && HasRay() && (IsMoveFresh() || IsFlashOn());
-    const bool goesFirst = castsFirst || strikesOutOfIt || jumpsFirst || landsFirst || dashesFirst || flashesFirst;
+    const bool goesFirst = IsMoveReady() || strikesOutOfIt || jumpsFirst || landsFirst || dashesFirst || flashesFirst;
     return goesFirst || IsGettingAway() || RisesToDash() || DashesBeforeBlow();
 }
 
@@ -437,9 +436,9 @@ bool HeroInput::LetsMoveGoFirst() const {
 // during it strikes on at once, unless he dodges.
 bool HeroInput::DashesBeforeBlow() const {
     const int apart = attack.pressed - move.pressed;
-    const bool isDodge = move.begun - move.pressed > together && (move.way != 0 || !FacesStick());
-    const bool strikesLater = attack.followsMove && (attack.pressed < move.begun || isDodge);
-    return strikesLater && apart > together && IsDashOn() && Since(move.begun) < std::min(apart, mostDash);
+    const bool isDodge = move.way != 0 && move.begun - move.pressed > together;
+    const bool strikesLater = apart > together && (attack.pressed < move.begun || isDodge);
+    return strikesLater && IsDashOn() && Since(move.begun) < std::min(apart, mostDash);
 }
 
 // By a dash or jump that was pressed after the attack, until he has landed.
@@ -454,7 +453,7 @@ bool HeroInput::IsGettingAway() const {
 // He lets go first, for a skill that he holds keeps others out.
 void HeroInput::Hold(Button toMove, Button toAttack) {
     const Held before = std::exchange(held, {toMove, toAttack});
-    if (before.move != toMove && before.move != Button::NONE) Send(ReleaseOf(before.move));
+    if (before.move != Button::NONE) Send(ReleaseOf(before.move));
     if (before.attack != toAttack && before.attack != Button::NONE) Send(ReleaseOf(before.attack));
     if (toMove != Button::NONE) Send(toMove);
     if (toAttack != Button::NONE && (toAttack != before.attack || hero.HasForgotten(toAttack))) Send(toAttack);
