@@ -88,7 +88,7 @@ void HeroInput::Reconsider() {
     if (hero.StandsOrRuns()) RepeatWhatATurnBrokeOff();
     if (hero.IsAt(StateName::SKILL)) ++nextSkill.pressed;  // this step doesn't count
     if (!MoveWaits()) TakeUpSkill();
-    if (HindersBlow()) attack.hindered = now;
+    if (IsKeptFromBlow()) attack.hindered = now;
     const bool isTapPast = Since(attack.pressed) > patience && Since(attack.hindered) > rightAfter;
     const bool waitsForMove = attack.followsMove && IsMoveOn();
     if (isTapPast && !waitsForMove) attack.taps = 0;
@@ -135,7 +135,7 @@ void HeroInput::WaitForHim() {
     if (hero.StandsOrRuns() && !FacesStick()) wait(age + rightAfter);
 }
 
-// By a blow that he has to finish, or by a fall after he has spent his dash.
+// The last move waits for the end of a blow that he has to finish, or of a fall after he has spent his dash.
 bool HeroInput::IsHeldBack() const {
     const bool hasSpentDash = IsDash(move.button) && !hero.CanDash();
     const bool isAtAirBlow = hero.IsAt(StateName::JUMP_ATTACK_1) && (move.button == Button::JUMP || hasSpentDash);
@@ -150,9 +150,9 @@ void HeroInput::JoinDashAndJump() {
     else move.button = hero.CanDash() ? mapping->GetInputDash() : Button::JUMP;
 }
 
-// Another blow, a turn, a dash, a skill, a flinch, or a fall in which no air blow is left, after which he strikes at
+// By another blow, a turn, a dash, a skill, a flinch, or a fall in which no air blow is left. After that he strikes at
 // once.
-bool HeroInput::HindersBlow() const {
+bool HeroInput::IsKeptFromBlow() const {
     const bool isTurning = hero.IsAt(StateName::RUN) && !(stick.isHeld && FacesStick());
     const int mostWait = hero.IsAt(StateName::SKILL) ? patienceInSkill : longPatience;
     const bool waitsToBeFree = (IsBound() || hero.IsAt(StateName::JUMP_FALL)) && Since(attack.pressed) <= mostWait;
@@ -185,7 +185,7 @@ void HeroInput::EndSteering() {
 
 void HeroInput::LetGo() { stick = {.way = stick.way, .pushed = stick.pushed, .turned = stick.turned, .letGo = now}; }
 
-// For longer than the thumb takes to the other side.
+// The thumb has been there for longer than it takes to the other side.
 bool HeroInput::RestsInMiddle(Vector2 thumb) {
     const float ahead = thumb.x * stick.way;
     const bool isOutside = ahead > leastAhead || ahead < -leastStart || std::abs(thumb.y) > highest;
@@ -207,8 +207,8 @@ void HeroInput::TurnTo(float way) {
     attack.turnsAlong = false;
 }
 
-// He has done with them. But a blow that still waits, or a first one that has only just begun, he does the other way,
-// if the tap isn't long past.
+// Who turns has done with his blows. But one that still waits, or a first one that has only just begun, he does the
+// other way, if the tap isn't long past.
 bool HeroInput::TurnsAwayFromBlows() const {
     if (!target || FacesStick()) return false;
     const bool hasJustBegun = !attack.isInCombo && Since(attack.begun) <= together && attack.hits - now > shortly;
@@ -232,9 +232,8 @@ void HeroInput::Run() {
     input->CallBack(Button::JOYSTICK_END, Make<JoyStickMoveEndParameter>(target->Id));
 }
 
-// Though the stick points back by now, which would end the dash. In the air or before a jump he couldn't begin it anew;
-// a dodge gets him away, unless he turns and strikes; and one that has only just begun goes on if the turn came too
-// late to be meant for it.
+// The dash outlasts a turn that would end it: in the air or before a jump, for he couldn't begin it anew; if it is a
+// dodge, unless he turns and strikes; and if it has only just begun, and the turn came too late to be meant for it.
 bool HeroInput::DashesOn() const {
     const bool strikesBack = attack.pressed >= stick.turned && !DashesBeforeBlow();
     const bool getsAway = move.way != 0 && Faces(move.way) && !strikesBack;
@@ -285,7 +284,8 @@ void HeroInput::PressMove(Button button) {
     SortOutTaps(button);
 }
 
-// But not while he lies stunned, for it may free him.
+// A skill follows a dash, jump or skill that was pressed with it, and a dash or jump that still waits. But while he
+// lies stunned it goes first, for it may free him.
 bool HeroInput::WaitsBehindMove(Button skill) const {
     const bool isReady = hero.IsReady(skill), comesWithMove = ComesWithMove(now);
     const bool waitsForDash = IsDashOn() && (comesWithMove || !isReady);
@@ -294,7 +294,7 @@ bool HeroInput::WaitsBehindMove(Button skill) const {
     return waitsForDash || waitsWithMove || (comesWithMove && IsMoveReady());
 }
 
-// Until he has done the move that is pressed now. It is still cast where his foe is.
+// The skill that waits follows what is pressed now. It is still cast where his foe is.
 void HeroInput::PutOffSkill() {
     const bool turnsToDodge = stick.turned > move.pressed && Since(stick.turned) <= together;
     nextSkill = move;
@@ -318,7 +318,7 @@ HeroInput::Move HeroInput::NewMove(Button button) const {
     return next;
 }
 
-// With the move before it.
+// In either order, if the first of them still waits or has only just begun.
 bool HeroInput::MakesDashJump(Button button) const {
     const bool waitsWithMove = MoveWaits() && (ComesWithMove(now) || IsBound() || IsHeldBack());
     const bool hasJustDashed = Since(std::max(move.pressed, move.begun)) < together;
@@ -368,8 +368,8 @@ bool HeroInput::HasTurnedFor(Button button) const {
     return hero.IsAtCombo() && !IsSkill(button);
 }
 
-// A jump for a dash to jump from, a dash in a jump for some height, and what no turn could mend later for the stick:
-// a skill, a flash, and the one dash in the air.
+// A jump waits for a dash to jump from, a dash for some height after a jump, and what no turn can mend later for the
+// stick: a skill, a flash, and the one dash in the air.
 bool HeroInput::WaitsForMore() const {
     if (RisesToDash()) return true;
     if (attack.followsMove && !IsDash(move.button)) return false;
@@ -392,8 +392,8 @@ void HeroInput::Attack() {
     attack.isDown = attack.followsMove = attack.turnsAlong = true;
 }
 
-// By turning and striking. But who dodges and then strikes does both; only a second dash, pressed during the first,
-// gives way.
+// Who turns and strikes gives up a waiting dash or jump. But who dodges and then strikes does both; only a second dash,
+// pressed during the first, gives way.
 bool HeroInput::GivesUpMove() const {
     const bool isLone = !IsCast(move.button) && !move.thenJumps;
     const bool isDodge = move.way != 0 && !IsDashOn();
@@ -412,7 +412,8 @@ HeroInput::Button HeroInput::AttackToHold() const {
     return isAsked && !LetsMoveGoFirst() && canBegin ? button : Button::NONE;
 }
 
-// By a button that stays down. A ray lasts as long as that, and a tap's until it has hit.
+// A button that stays down asks for one blow after another. A ray lasts as long as it is down, a tap's until it has
+// hit.
 bool HeroInput::AsksForMore() const {
     if (!HasRay())
         return attack.isDown && Since(attack.pressed) > longPress && (now >= attack.next || !hero.IsAtBlow());
@@ -441,7 +442,7 @@ bool HeroInput::DashesBeforeBlow() const {
     return strikesLater && IsDashOn() && Since(move.begun) < std::min(apart, mostDash);
 }
 
-// By a dash or jump that was pressed after the attack, until he has landed.
+// A dash or jump that was pressed after the attack gets him away, until he has landed.
 bool HeroInput::IsGettingAway() const {
     if (attack.followsMove) return false;
     const bool leaves = move.button == Button::JUMP || IsDash(move.button);

@@ -137,7 +137,7 @@ private:
     void WaitForHim();
     bool IsHeldBack() const;
     void JoinDashAndJump();
-    bool HindersBlow() const;
+    bool IsKeptFromBlow() const;
 
     // The stick
     bool RestsInMiddle(Vector2 thumb);
