@@ -274,43 +274,32 @@ void UserButtonInputLayout::PlayAttackFx() {
 
 // ---- Keys
 
-void ControlsCorner::OnCreate() {
-    Touches::onPress.Add(this, &ControlsCorner::Touched);
-    mouseAtStart = MousePlace();
-}
+void ControlsCorner::OnCreate() { Touches::onPress.Add(this, &ControlsCorner::Touched); }
 
-void ControlsCorner::Touched(Ref<GameObject> object, bool down) {
+void ControlsCorner::Touched(Ref<GameObject> object, bool) {
     const bool isFinger = Touches::Current()->finger < KeyTouch::firstFinger;
-    auto corner = isFinger && object ? object->GetAbove<ControlsCorner>() : Ref<ControlsCorner>();
-    if (!corner) return;
-    isTouched = true;
-    if (corner != Ref(this)) return;
-    isHeld = down;
-    calm = 0;
+    if (isFinger && object && object->GetAbove<ControlsCorner>()) isTouched = true;
 }
 
 bool ControlsCorner::IsUnderHand() {
-    constexpr float leastWay = 40;  // pixels; less is a hand that lets go of the mouse
-    if (isHeld) return true;
-    const bool isLeftFromMenus = shrunk == 0 && (MousePlace() - mouseAtStart).Length() < leastWay;
-    auto pointed = Touches::At(MousePlace());
-    return !isLeftFromMenus && pointed && pointed->GetAbove<ControlsCorner>() == Ref(this);
+    const bool isMouseOnItsWay = MousePlace() != lastMousePlace;
+    lastMousePlace = MousePlace();
+    auto isHere = [this](const Ref<TouchArea>& area) { return area && area->GetAbove<ControlsCorner>() == Ref(this); };
+    return isMouseOnItsWay || isHere(Touches::At(MousePlace())) ||
+           std::ranges::any_of(Touches::All(), isHere, &Touch::area);
 }
 
 void ControlsCorner::OnFrame() {
     constexpr float small = 0.62f;
     constexpr float untilCalm = 1.5f, seconds = 0.2f;
-    const float aim = KeyHint::IsFoughtByKeys() && !isTouched ? 1 : 0;
-    const bool isMouseOnItsWay = IsMouseInHand() && MousePlace() != lastMousePlace;
-    lastMousePlace = MousePlace();
-    const bool wouldGrowInFight = shrunk > aim && BattleUtils::HasFoes();
-    const bool isCalm = shrunk != aim && !wouldGrowInFight && !isMouseOnItsWay && !IsUnderHand();
-    calm = isCalm ? calm + Time::Delta() : 0;
-    const bool isStick = !hidden.empty();  // it shows at once, in its place
-    const bool isChanging = shrunk > 0 && shrunk < 1;
-    if (!isStick && !isChanging && calm < untilCalm) return;
+    const bool isLeftToKeys = KeyHint::IsFoughtByKeys() && !isTouched;
+    const bool isBusy = isLeftToKeys || BattleUtils::HasFoes() || IsUnderHand();
+    calm = isBusy ? 0 : calm + Time::Delta();
+    const bool isStick = !hidden.empty();
+    const bool waits = !isStick && calm < untilCalm;
+    isSmall = isLeftToKeys || (isSmall && waits);
     const float step = Time::Delta() / seconds;
-    shrunk = std::clamp(aim, shrunk - step, shrunk + step);
+    shrunk = std::clamp(shrunk + (isSmall ? step : -step), 0.0f, 1.0f);
     const float scale = std::lerp(1.0f, small, shrunk);
     gameObject->SetLocalScale({scale, scale, 1});
     for (auto& widget : hidden) widget->alpha = 1 - shrunk;

@@ -100,9 +100,9 @@ private:
 };
 
 // A lower corner of the screen with controls in it, the potion or the stick. Who fights by keys needs no discs: they
-// shrink towards the corner, and those two in their places, until he moves the mouse or a finger touches any of them.
-// From the first touch on they are to be large for good. But a hand finds each button where the eye has seen it: they
-// change only when none was at them for a while, and no mouse lay there or was under way; and grow between fights.
+// shrink towards the corner, and those two in their places. They are to be large again once he moves the mouse, and for
+// good once a finger touches any of them. The stick is so at once. But a hand must find each button where the eye has
+// seen it: the others wait for a moment without foes, in which no finger is on them and the mouse rests elsewhere.
 class ControlsCorner : public Component {
     RECORD(ControlsCorner, Component)
     FIELD(std::vector<Ref<Widget>>, hidden);  // of no use beside keys
@@ -115,11 +115,11 @@ protected:
 private:
     void Touched(Ref<GameObject> object, bool down);
     bool IsUnderHand();
-    float shrunk = 0;
+    bool isSmall = false;    // or is about to be
     bool isTouched = false;  // any corner
-    bool isHeld = false;
-    float calm = 0;  // seconds for which it could have changed
-    Vector2 mouseAtStart, lastMousePlace;
+    float shrunk = 0;
+    float calm = 0;  // seconds for which it could have grown
+    Vector2 lastMousePlace;
 };
 
 // Names the key that presses the touch area above it, once the player has used any such key; until he uses fingers
@@ -128,7 +128,7 @@ class KeyHint : public Component {
     RECORD(KeyHint, Component)
     FIELD(Ref<Label>, label);
     FIELD(std::vector<std::string>, keys);                   // for the stick; the first is named
-    static bool IsFoughtByKeys() { return isFoughtByKeys; }  // not only run, since the mouse was moved
+    static bool IsFoughtByKeys() { return isFoughtByKeys; }  // not only run; since the mouse was last moved
 
 protected:
     void OnStart() override;

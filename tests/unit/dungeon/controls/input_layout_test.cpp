@@ -84,7 +84,7 @@ struct ControlsBesideKeys : Stage {
         auto hint = Box<Label>(corner, {}, 20, 20)->gameObject->Add<KeyHint>();
         hint->label = hint->Get<Label>();
         hint->keys = {"J"};
-        Box(corner, {}, 100, 100, 1)->gameObject->Add<TouchArea>();
+        Box(corner, {}, 100, 100, 1)->gameObject->Add<TouchArea>()->key = "J";
         MouseTo(500);
     }
     void StrikeByKey() {
@@ -102,9 +102,11 @@ struct ControlsBesideKeys : Stage {
 };
 
 TEST_F(ControlsBesideKeys, AreSmallUntilTheMouseHasBeenMovedForAWhile) {
+    MouseTo(400);
+    EXPECT_FLOAT_EQ(ScaleAfter(soon), 1);
     StrikeByKey();
     EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
-    MouseTo(502);  // it only trembles
+    MouseTo(402);  // it only trembles
     EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
     Key(SDL_KEYDOWN, true);  // by which he still runs
     for (int way = 600; way < 900; way += 100) {
@@ -140,26 +142,27 @@ TEST_F(ControlsBesideKeys, DoNotGrowWhileThereAreFoes) {
     EXPECT_FLOAT_EQ(ScaleAfter(calm), 1);
 }
 
-TEST_F(ControlsBesideKeys, KeepTheirSizeUnderTheMouseButForOneLeftFromMenus) {
+TEST_F(ControlsBesideKeys, DoNotGrowUnderTheMouse) {
     Input::Move(mouse, Pixel({}));
     StrikeByKey();
-    EXPECT_FLOAT_EQ(ScaleAfter(calm), 1);
-    Input::Move(mouse, Pixel({300, 0}));
-    EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
+    EXPECT_FLOAT_EQ(ScaleAfter(soon), small);  // he has clicked his way into the fight
     Press({}, mouse);
     Release(mouse);
     EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
     Input::Move(mouse, Pixel({300, 0}));
     EXPECT_FLOAT_EQ(ScaleAfter(calm), 1);
+}
 
-    Input::Move(mouse, Pixel({}));
-    auto nextFight = GameObject::New("Corner", panel);
-    nextFight->Add<ControlsCorner>();
-    Box(nextFight, {}, 100, 100, 2)->gameObject->Add<TouchArea>();
-    Input::Move(mouse, Pixel({3, 0}));
+TEST_F(ControlsBesideKeys, GrowLaterThanTheStickButWhileAThumbHoldsIt) {
+    auto stick = GameObject::New("Stick", panel);
+    Box(stick, {-300, 0}, 100, 100, 1)->gameObject->Add<TouchArea>();
+    stick->Add<ControlsCorner>()->hidden = {Box(stick, {-300, 0}, 100, 100)};
     StrikeByKey();
-    Run(calm);
-    EXPECT_FLOAT_EQ(nextFight->LocalScale().x, small);
+    EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
+    Press({-300 * small, 0});
+    EXPECT_FLOAT_EQ(ScaleAfter(soon), small);
+    EXPECT_FLOAT_EQ(stick->LocalScale().x, 1);
+    EXPECT_FLOAT_EQ(ScaleAfter(calm), 1);
 }
 
 }
