@@ -291,7 +291,7 @@ bool ControlsCorner::IsUnderHand() {
 
 void ControlsCorner::OnFrame() {
     constexpr float small = 0.62f;
-    constexpr float untilCalm = 1.5f, seconds = 0.2f;
+    constexpr float untilCalm = 0.5f, seconds = 0.2f;
     const bool isLeftToKeys = KeyHint::IsFoughtByKeys() && !isTouched;
     const bool isBusy = isLeftToKeys || BattleUtils::HasFoes() || IsUnderHand();
     calm = isBusy ? 0 : calm + Time::Delta();

@@ -97,7 +97,7 @@ struct ControlsBesideKeys : Stage {
         return corner->LocalScale().x;
     }
     static constexpr float small = 0.62f;
-    static constexpr double soon = 1, calm = 3;
+    static constexpr double soon = 0.4, calm = 1;
     Ref<GameObject> corner = GameObject::New("Corner", panel);
 };
 
