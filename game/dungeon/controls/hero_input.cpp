@@ -114,7 +114,7 @@ void HeroInput::TakeUpSkill() {
     if (IsDashOn()) return;  // which the skill would end
     Move skill = std::exchange(nextSkill, {});
     const int age = (move.begun > skill.pressed ? move.begun : now) - skill.pressed;
-    const bool isOutdated = age > patienceInBlow && !hero.IsAt(StateName::SKILL);
+    const bool isOutdated = age > patienceForSkill && !hero.IsAt(StateName::SKILL);
     if (skill.button == Button::NONE || (isOutdated && !ComesWithMove(skill.pressed))) return;
     const bool hasDodged = move.begun >= move.pressed && TurnedWithMove();
     if (!hasDodged) skill.way = 0;

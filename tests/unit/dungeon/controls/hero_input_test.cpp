@@ -795,13 +795,13 @@ TEST_F(HeroControls, ASkillGivenUpDuringALongStunDoesntComeAfterIt) {
     EXPECT_TRUE(casts.empty()) << testing::PrintToString(casts);
 }
 
-TEST_F(HeroControls, ASkillPressedHalfASecondBeforeItIsReadyComesAlsoAfterADash) {
+TEST_F(HeroControls, ASkillPressedInTheLastMomentOfItsCooldownComesAlsoAfterADash) {
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const auto& skill = skills.GetActive(1).skillId;
     const int untilReady = StepsUntilReady();
-    for (int stepsToDash : {-1, 0, 8, 20}) {
+    for (int stepsToDash : {-1, 0, 8, 20, 38}) {
         controls->CastSkill(0);
-        Tick(untilReady - 34);
+        Tick(untilReady - 40);
         casts.clear();
         controls->CastSkill(0);
         Tick(std::max(stepsToDash, 0));
