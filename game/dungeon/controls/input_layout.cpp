@@ -281,22 +281,24 @@ void ControlsCorner::Touched(Ref<GameObject> object, bool) {
     if (isFinger && object && object->GetAbove<ControlsCorner>()) isTouched = true;
 }
 
-bool ControlsCorner::IsUnderHand() {
+bool ControlsCorner::IsHandAtButtons() {
     const bool isMouseOnItsWay = MousePlace() != lastMousePlace;
     lastMousePlace = MousePlace();
-    auto isHere = [this](const Ref<TouchArea>& area) { return area && area->GetAbove<ControlsCorner>() == Ref(this); };
-    return isMouseOnItsWay || isHere(Touches::At(MousePlace())) ||
-           std::ranges::any_of(Touches::All(), isHere, &Touch::area);
+    auto isButton = [](const Ref<TouchArea>& area) {
+        auto corner = area ? area->GetAbove<ControlsCorner>() : Ref<ControlsCorner>();
+        return corner && !corner->IsStick();
+    };
+    return isMouseOnItsWay || isButton(Touches::At(MousePlace())) ||
+           std::ranges::any_of(Touches::All(), isButton, &Touch::area);
 }
 
 void ControlsCorner::OnFrame() {
     constexpr float small = 0.62f;
     constexpr float untilCalm = 0.5f, seconds = 0.2f;
     const bool isLeftToKeys = KeyHint::IsFoughtByKeys() && !isTouched;
-    const bool isBusy = isLeftToKeys || BattleUtils::HasFoes() || IsUnderHand();
+    const bool isBusy = isLeftToKeys || BattleUtils::HasFoes() || IsHandAtButtons();
     calm = isBusy ? 0 : calm + Time::Delta();
-    const bool isStick = !hidden.empty();
-    const bool waits = !isStick && calm < untilCalm;
+    const bool waits = !IsStick() && calm < untilCalm;
     isSmall = isLeftToKeys || (isSmall && waits);
     const float step = Time::Delta() / seconds;
     shrunk = std::clamp(shrunk + (isSmall ? step : -step), 0.0f, 1.0f);

@@ -102,7 +102,8 @@ private:
 // A lower corner of the screen with controls in it, the potion or the stick. Who fights by keys needs no discs: they
 // shrink towards the corner, and those two in their places. They are to be large again once he moves the mouse, and for
 // good once a finger touches any of them. The stick is so at once. But a hand must find each button where the eye has
-// seen it: the others wait for a moment without foes, in which no finger is on them and the mouse rests elsewhere.
+// seen it: the others wait together for a moment without foes, in which no finger is on one and the mouse rests
+// elsewhere.
 class ControlsCorner : public Component {
     RECORD(ControlsCorner, Component)
     FIELD(std::vector<Ref<Widget>>, hidden);  // of no use beside keys
@@ -114,7 +115,8 @@ protected:
 
 private:
     void Touched(Ref<GameObject> object, bool down);
-    bool IsUnderHand();
+    bool IsStick() const { return !hidden.empty(); }
+    bool IsHandAtButtons();
     bool isSmall = false;    // or is about to be
     bool isTouched = false;  // any corner
     float shrunk = 0;
