@@ -15,7 +15,7 @@ constexpr float highest = 0.6f;      // where it still rests there
 constexpr int mostTaps = 2;
 
 // In steps
-constexpr int untilBrokenOff = 7;
+constexpr int untilItCounts = 7;                 // a blow or dash that a turn or move breaks off earlier comes again
 constexpr int toDash = 1, toTurn = 3;            // for which a press waits that couldn't be mended later
 constexpr int toFlash = 2;                       // from its begin until he moves
 constexpr int toRise = 8;                        // before a dash, which would skim the ground
@@ -66,7 +66,7 @@ void HeroInput::NoteMove(const std::string& skillId) {
     const bool waited = MoveWaits(), isMove = waited && hero.Answers(skillId, move.button);
     if (isMove) move.begun = now;
     if (hero.Answers(skillId, nextSkill.button)) nextSkill = {};
-    const bool breaksOffBlow = attack.followsMove && Since(attack.begun) <= untilBrokenOff;
+    const bool breaksOffBlow = attack.followsMove && Since(attack.begun) <= untilItCounts;
     const bool getsAway = (waited && jumps) || (isMove && !IsSkill(move.button));
     if (getsAway && breaksOffBlow) StrikeAgain();
 }
@@ -79,7 +79,7 @@ void HeroInput::NoteBlow(const EquippedSkill* blow) {
     attack.isInCombo = now <= attack.next + soonAfter;
     attack.begun = now;
     attack.next = now + (blow ? StepsToNext(*blow) : 0);
-    attack.hits = now + (blow ? StepsToHit(*blow) : untilBrokenOff);
+    attack.hits = now + (blow ? StepsToHit(*blow) : untilItCounts);
 }
 
 // ---- What waits
@@ -102,9 +102,9 @@ void HeroInput::RepeatWhatATurnBrokeOff() {
         attack.turnsAlong = false;
         StrikeAgain();
     }
-    const bool breaksOffDash = !MoveWaits() && IsDash(move.button) && Since(move.begun) <= untilBrokenOff;
+    const bool breaksOffDash = !MoveWaits() && IsDash(move.button) && Since(move.begun) <= untilItCounts;
     const bool strikesInstead = attack.taps > 0 && move.way != 0 && move.way != stick.way;
-    if (stick.way == 0 || !breaksOffDash || strikesInstead || !TurnedWithMove()) return;
+    if (stick.way == 0 || !breaksOffDash || strikesInstead || TurnedAfterMove()) return;
     move.pressed = std::max(stick.turned, move.begun + 1);
     move.way = stick.way;
 }
@@ -116,7 +116,7 @@ void HeroInput::TakeUpSkill() {
     const int age = (move.begun > skill.pressed ? move.begun : now) - skill.pressed;
     const bool isOutdated = age > patienceForSkill && !hero.IsAt(StateName::SKILL);
     if (skill.button == Button::NONE || (isOutdated && !ComesWithMove(skill.pressed))) return;
-    const bool hasDodged = move.begun >= move.pressed && TurnedWithMove();
+    const bool hasDodged = move.begun >= move.pressed && !TurnedAfterMove();
     if (!hasDodged) skill.way = 0;
     move = skill;
     move.patience = std::max(patienceForSkill, Since(skill.pressed) + soonAfter);
@@ -194,12 +194,13 @@ bool HeroInput::RestsInMiddle(Vector2 thumb) {
     return stick.cameToMiddle != never && Since(stick.cameToMiddle) > together;
 }
 
+// A push to a side just after a press gives that its way, unless the push before it was nearer to the press.
 void HeroInput::TurnTo(float way) {
     const bool turns = way != Way();
-    const int sinceMove = HandsNow() - move.meant;
-    const bool isNearestToPress = move.meant - stick.pushed > sinceMove;
+    const int sinceMove = HandsNow() - move.firstPressed;
+    const bool isNearerThanLastPush = sinceMove < move.firstPressed - stick.pushed;
     const bool dashesBack = move.isRepeated && Since(move.pressed) <= toTurn;
-    if (dashesBack || (sinceMove <= together && isNearestToPress)) move.way = way;
+    if (dashesBack || (sinceMove <= together && isNearerThanLastPush)) move.way = way;
     else if (turns && sinceMove > together) move.isTurned = !move.isTurned;
     stick = {.way = way, .pushed = HandsNow(), .turned = turns ? now : stick.turned, .isHeld = true};
     if (!TurnsAwayFromBlows()) return;
@@ -220,12 +221,12 @@ void HeroInput::Run() {
     const float way = WayToGo();
     if (way == 0) return;
     const bool turnsLater = !hero.IsFree() || hero.IsAtBlowToItsEnd();
-    const bool dodgesFirst = DashesOn() || (MoveWaits() && move.way == -stick.way);
+    const bool dashesOn = DashesOn(), dodgesFirst = dashesOn || (MoveWaits() && move.way == -stick.way);
     if (turnsLater || dodgesFirst) ++stick.letGo;  // this step doesn't count
     const bool actsThen = MoveWaits() || attack.taps > 0;
     const bool turnsYet = !FacesStick() && (Since(stick.letGo) <= longPatience || actsThen);
     const bool runs = stick.isHeld || turnsYet;
-    if (runs && !StandsToStrike() && !DashesOn()) {
+    if (runs && !dashesOn && !StandsToStrike()) {
         return input->CallBack(Button::JOYSTICK_MOVE, Make<JoyStickMoveParameter>(target->Id, Vector2(way, 0)));
     }
     if (!runs && !dodgesFirst) stick.way = 0;
@@ -237,7 +238,7 @@ void HeroInput::Run() {
 bool HeroInput::DashesOn() const {
     const bool strikesBack = attack.pressed >= stick.turned && !DashesBeforeBlow();
     const bool getsAway = move.way != 0 && Faces(move.way) && !strikesBack;
-    const bool hasJustBegun = Since(move.begun) <= together && !TurnedWithMove();
+    const bool hasJustBegun = Since(move.begun) <= together && TurnedAfterMove();
     return IsDashOn() && !FacesStick() && (!hero.IsGrounded() || move.thenJumps || getsAway || hasJustBegun);
 }
 
@@ -303,13 +304,13 @@ void HeroInput::PutOffSkill() {
 
 // Who presses in haste again, before he has seen it begin, means the same way, if he hasn't turned meanwhile.
 HeroInput::Move HeroInput::NewMove(Button button) const {
-    Move next{.button = button, .pressed = now, .meant = HandsNow()};
+    Move next{.button = button, .pressed = now, .firstPressed = HandsNow()};
     next.patience = IsSkill(button) ? patienceForSkill : patience;
     const bool hasTurned = stick.way == -move.way;
     const bool hasSeenIt = !MoveWaits() && Since(move.begun) > soonAfter;
     const bool isHasty = button == move.button && !hasSeenIt && Since(move.pressed) <= longPatience;
     if (isHasty && move.way != 0 && !hasTurned) {
-        next.meant = move.meant;
+        next.firstPressed = move.firstPressed;
         next.way = move.way;
         next.isRepeated = true;
     } else if (HandsNow() - stick.pushed <= together || !Faces(stick.way)) {

@@ -69,7 +69,7 @@ private:
     struct Move {  // the last jump, dash or skill
         Button button = Button::NONE;
         int pressed = never, begun = never;
-        int meant = never;  // the first of several hasty presses, by `HandsNow`
+        int firstPressed = never;  // of several hasty presses, by `HandsNow`
         int patience = 0;
         float way = 0;            // that was pressed with it, if any
         bool isRepeated = false;  // in haste
@@ -108,7 +108,7 @@ private:
     bool IsMoveOn() const { return MoveWaits() || IsMoveFresh(); }
     bool IsMoveReady() const;  // he begins it in the next steps
     bool ComesWithMove(int pressed) const { return std::abs(move.pressed - pressed) <= together; }
-    bool TurnedWithMove() const { return stick.turned - move.pressed <= together; }  // or before it
+    bool TurnedAfterMove() const { return stick.turned - move.pressed > together; }  // too late to be meant for it
     bool IsDash(Button button) const { return button == mapping->GetInputDash(); }
     bool IsCast(Button button) const { return IsSkill(button) && !IsDash(button); }
     bool HasRay() const { return IsSkill(mapping->GetInputAttack()); }

@@ -99,11 +99,10 @@ private:
     Ref<GameObject> fxBtnAttack;
 };
 
-// A lower corner of the screen with controls in it, the potion or the stick. Who fights by keys needs no discs: they
-// shrink towards the corner, and those two in their places. They are to be large again once he moves the mouse, and for
-// good once a finger touches any of them. The stick is so at once. But a hand must find each button where the eye has
-// seen it: the others wait together for a moment without foes, in which no finger is on one and the mouse rests
-// elsewhere.
+// Controls that shrink while the player fights by keys: the buttons towards their corner of the screen, the stick and
+// the potion each in its place. They grow again once he moves the mouse, and for good once a finger touches any of
+// them. The stick does so at once. But a hand must find each button where the eye has seen it, so the others wait
+// together for a moment without foes, in which no finger is on one and the mouse rests elsewhere.
 class ControlsCorner : public Component {
     RECORD(ControlsCorner, Component)
     FIELD(std::vector<Ref<Widget>>, hidden);  // of no use beside keys
