@@ -28,12 +28,10 @@ static std::map<int, Vector2> fingers;  // that touch the screen
 static std::map<SDL_FingerID, int> fingerNumbers;
 static constexpr int mouse = 0;
 static bool isMouseInHand = false;
-static Vector2 mousePlace;
 
 const std::vector<Input::Event>& Input::Events() { return events; }
 bool Input::Touched() { return std::ranges::count(events, Event::Down, &Event::kind) > 0; }
 bool IsMouseInHand() { return isMouseInHand; }
-Vector2 MousePlace() { return mousePlace; }
 bool Input::Held(std::string_view key) {
     const std::string name(key);  // "Ctrl" and "Shift" stand for either of the two
     return held.contains(name) || held.contains("Left " + name) || held.contains("Right " + name);
@@ -49,12 +47,10 @@ int OrderOfPress(std::string_view key) {
 }
 
 void Input::Press(int finger, Vector2 position) {
-    if (finger == mouse) mousePlace = position;
     fingers[finger] = position;
     coming.push_back({Event::Down, finger, position});
 }
 void Input::Move(int finger, Vector2 position) {
-    if (finger == mouse) mousePlace = position;
     if (auto found = fingers.find(finger); found != fingers.end()) {
         found->second = position;
         coming.push_back({Event::Moved, finger, position});

@@ -26,11 +26,6 @@ bool BattleUtils::IsHelper(const Ref<Entity>& entity) {
     return entity && entity->Group() == ALLIANCE_GROUP && entity->Tag() != MAIN_CHARACTER_TAG;
 }
 
-bool BattleUtils::HasFoes() {
-    const auto world = DungeonService::World();
-    return world && world->groupManager->GetEntities(ENEMY_GROUP).Count() > 0;
-}
-
 float BattleUtils::SquareDistance(const Vector3& a, const Vector3& b) {
     float dx = a.x - b.x;
     float dy = a.y - b.y;

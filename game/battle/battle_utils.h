@@ -28,7 +28,6 @@ struct BattleUtils : app::BattleRandom {
     // Entities.
     static bool IsValidEntity(const Ref<Entity>& entity) { return entity && !entity->DeletingState; }
     static bool IsHelper(const Ref<Entity>& entity);  // he fights beside the player's hero
-    static bool HasFoes();                            // the player's side
     template <class T>
     static bool IsValidEntity(const Ref<Entity>& entity) {
         return IsValidEntity(entity) && entity->HasComponent<T>();

@@ -99,6 +99,8 @@ bool IsEnemy(const Ref<Entity>& entity) {
     return DungeonService::World()->groupManager->GetGroupOf(entity) == BattleUtils::ENEMY_GROUP;
 }
 
+bool HasEnemies() { return DungeonService::World()->groupManager->GetEntities(BattleUtils::ENEMY_GROUP).Count() > 0; }
+
 float HealthShare(const Ref<Entity>& who) {
     auto health = who->GetComponent<HealthComponent>();
     return health->CurHealth() / health->MaxHealth();
@@ -351,7 +353,7 @@ private:
         Step(SHOW_JOYSTICK, stick).Then([] { Start(CheckInputMove()); });
         Step(MOVE_TO_POSITION).OnStart([this] { SpawnNavigator(); }).Then([this] { Start(CheckMovePassNavigator()); });
         Step(COMPELTE_MOVE_TO_POSITION).OnStart([] { PauseDungeonUpdate(false); }).Then([] {
-            SendWhen(BattleUtils::HasFoes, ENEMY_APPEAR);
+            SendWhen(HasEnemies, ENEMY_APPEAR);
         });
     }
 
@@ -413,7 +415,7 @@ private:
     }
 
     Routine CheckJumpAttack() {
-        co_yield Await(BattleUtils::HasFoes);
+        co_yield Await(HasEnemies);
         co_yield NextFrame{};
         Tell<ShowButtonJumpSignal>();
         co_yield Send(REQUIRE_JUMP);

@@ -65,6 +65,7 @@ void HeroInput::NoteMove(const std::string& skillId) {
     }
     const bool waited = MoveWaits(), isMove = waited && hero.Answers(skillId, move.button);
     if (isMove) move.begun = now;
+    if (isMove && IsCast(move.button) && !attack.followsMove) attack.taps = 0;
     if (hero.Answers(skillId, nextSkill.button)) nextSkill = {};
     const bool breaksOffBlow = attack.followsMove && Since(attack.begun) <= untilItCounts;
     const bool getsAway = (waited && jumps) || (isMove && !IsSkill(move.button));

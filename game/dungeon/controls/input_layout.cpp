@@ -5,7 +5,6 @@
 #include "engine/ui/key_focus.h"
 #include "engine/ui/key_touch.h"
 #include "game/app/game_static_data.h"
-#include "game/battle/battle_utils.h"
 #include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/effects/effect_table.h"
@@ -281,26 +280,13 @@ void ControlsCorner::Touched(Ref<GameObject> object, bool) {
     if (isFinger && object && object->GetAbove<ControlsCorner>()) isTouched = true;
 }
 
-bool ControlsCorner::IsHandAtButtons() {
-    const bool isMouseOnItsWay = MousePlace() != lastMousePlace;
-    lastMousePlace = MousePlace();
-    auto isButton = [](const Ref<TouchArea>& area) {
-        auto corner = area ? area->GetAbove<ControlsCorner>() : Ref<ControlsCorner>();
-        return corner && !corner->IsStick();
-    };
-    return isMouseOnItsWay || isButton(Touches::At(MousePlace())) ||
-           std::ranges::any_of(Touches::All(), isButton, &Touch::area);
-}
-
 void ControlsCorner::OnFrame() {
-    constexpr float small = 0.62f;
-    constexpr float untilCalm = 0.5f, seconds = 0.2f;
+    constexpr float small = 0.62f, seconds = 0.2f;
     const bool isLeftToKeys = KeyHint::IsFoughtByKeys() && !isTouched;
-    const bool isBusy = isLeftToKeys || BattleUtils::HasFoes() || IsHandAtButtons();
-    calm = isBusy ? 0 : calm + Time::Delta();
-    const bool waits = !IsStick() && calm < untilCalm;
-    isSmall = isLeftToKeys || (isSmall && waits);
-    const float step = Time::Delta() / seconds;
+    const bool isStick = !hidden.empty();
+    auto isInReach = [this] { return KeyTouch::Reaches(GetBelow<TouchArea>()); };
+    isSmall = isLeftToKeys || (isSmall && !isStick && isInReach());
+    const float step = Time::RealDelta() / seconds;
     shrunk = std::clamp(shrunk + (isSmall ? step : -step), 0.0f, 1.0f);
     const float scale = std::lerp(1.0f, small, shrunk);
     gameObject->SetLocalScale({scale, scale, 1});

@@ -100,9 +100,9 @@ private:
 };
 
 // Controls that shrink while the player fights by keys: the buttons towards their corner of the screen, the stick and
-// the potion each in its place. They grow again once he moves the mouse, and for good once a finger touches any of
-// them. The stick does so at once. But a hand must find each button where the eye has seen it, so the others wait
-// together for a moment without foes, in which no finger is on one and the mouse rests elsewhere.
+// the potion each in its place. Once he moves the mouse, and for good once a finger touches any of them, they are to be
+// large again. The stick is so at once. But a hand must find each button where the eye has seen it, so the others wait
+// until something covers them, such as a pause or a boss's entrance, or until the next fight.
 class ControlsCorner : public Component {
     RECORD(ControlsCorner, Component)
     FIELD(std::vector<Ref<Widget>>, hidden);  // of no use beside keys
@@ -114,13 +114,9 @@ protected:
 
 private:
     void Touched(Ref<GameObject> object, bool down);
-    bool IsStick() const { return !hidden.empty(); }
-    bool IsHandAtButtons();
     bool isSmall = false;    // or is about to be
     bool isTouched = false;  // any corner
     float shrunk = 0;
-    float calm = 0;  // seconds for which it could have grown
-    Vector2 lastMousePlace;
 };
 
 // Names the key that presses the touch area above it, once the player has used any such key; until he uses fingers

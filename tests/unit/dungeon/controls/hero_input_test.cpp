@@ -827,6 +827,23 @@ TEST_F(HeroControls, ASkillThatIsntReadyYetDropsNoTapThatWaits) {
     EXPECT_EQ(casts, (std::vector{skills.GetCombo(1).skillId, skills.GetActive(1).skillId}));
 }
 
+TEST_F(HeroControls, WhoCastsHasDoneWithHisBlowsThoughTheSkillHadToWait) {
+    const auto& skill = fighter->GetComponent<SkillComponent>()->equippedSkills->GetActive(1).skillId;
+    const int untilReady = StepsUntilReady();
+    for (int stepsToWait : {5, 15, 25}) {
+        controls->CastSkill(0);
+        Tick(untilReady - 34 - stepsToWait);
+        for (int tap = 0; tap < 4; ++tap) {
+            TapAttack();
+            Tick(8);
+        }
+        controls->CastSkill(0);
+        Tick(100);
+        EXPECT_EQ(casts.back(), skill) << stepsToWait;
+        Tick(untilReady);
+    }
+}
+
 TEST_F(HeroControls, ADashTurnsWithTheStickThoughASkillWaits) {
     const int untilReady = StepsUntilReady();
     controls->CastSkill(0);

@@ -1,7 +1,4 @@
 #include "game/dungeon/controls/input_layout.h"
-#include "game/battle/battle_utils.h"
-#include "game/battle/board/dungeon_service.h"
-#include "game/battle/world/entity_world.h"
 #include "game/config/controller_layouts.h"
 #include "tests/unit/stage.h"
 #include <SDL.h>
@@ -75,8 +72,6 @@ void MouseTo(int x) {
     Input::Handle(event);
 }
 
-constexpr int mouse = 0;  // among the fingers
-
 // A corner with one button, and J for its key.
 struct ControlsBesideKeys : Stage {
     ControlsBesideKeys() {
@@ -85,84 +80,62 @@ struct ControlsBesideKeys : Stage {
         hint->label = hint->Get<Label>();
         hint->keys = {"J"};
         Box(corner, {}, 100, 100, 1)->gameObject->Add<TouchArea>()->key = "J";
-        MouseTo(500);
+        MouseTo(400);
     }
     void StrikeByKey() {
         Key(SDL_KEYDOWN);
         Frame();
         Key(SDL_KEYUP);
     }
-    float ScaleAfter(double seconds) {
-        Run(seconds);
+    float Scale() {
+        Run(1);
         return corner->LocalScale().x;
     }
+    // By a window that stays for a moment.
+    void Cover() {
+        auto window = Box(panel, {}, 1000, 600, 9);
+        window->gameObject->Add<TouchArea>();
+        Run(1);
+        window->gameObject->Destroy();
+    }
     static constexpr float small = 0.62f;
-    static constexpr double soon = 0.4, calm = 1;
     Ref<GameObject> corner = GameObject::New("Corner", panel);
 };
 
-TEST_F(ControlsBesideKeys, AreSmallUntilTheMouseHasBeenMovedForAWhile) {
-    MouseTo(400);
-    EXPECT_FLOAT_EQ(ScaleAfter(soon), 1);
+// What he aims at stays where he has seen it.
+TEST_F(ControlsBesideKeys, ShrinkWithTheFirstBlowAndGrowOnlyWhileTheyAreCovered) {
+    EXPECT_FLOAT_EQ(Scale(), 1);
     StrikeByKey();
-    EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
+    Cover();
+    EXPECT_FLOAT_EQ(Scale(), small);
     MouseTo(402);  // it only trembles
-    EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
+    Cover();
+    EXPECT_FLOAT_EQ(Scale(), small);
     Key(SDL_KEYDOWN, true);  // by which he still runs
-    for (int way = 600; way < 900; way += 100) {
-        MouseTo(way);
-        EXPECT_FLOAT_EQ(ScaleAfter(soon), small);  // what he aims at stays there
-    }
-    EXPECT_FLOAT_EQ(ScaleAfter(calm), 1);
-}
+    MouseTo(600);
+    EXPECT_FLOAT_EQ(Scale(), small);
+    Cover();
+    EXPECT_FLOAT_EQ(Scale(), 1);
 
-TEST_F(ControlsBesideKeys, StaySmallWhileTheyAreTapped) {
     StrikeByKey();
-    EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
-    for (int tap = 0; tap < 3; ++tap) {
-        Tap({});
-        EXPECT_FLOAT_EQ(ScaleAfter(soon), small) << tap;
-    }
-    Press({});
-    EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
-    Release();
-    EXPECT_FLOAT_EQ(ScaleAfter(soon), small);
-    EXPECT_FLOAT_EQ(ScaleAfter(calm), 1);
-}
-
-TEST_F(ControlsBesideKeys, DoNotGrowWhileThereAreFoes) {
-    StrikeByKey();
-    EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
-    auto world = Make<EntityWorld>();
-    DungeonService::SetEntry(DungeonBlackBoardName::ENTITY_WORLD, world);
-    world->CreateEntity()->SetGroup(BattleUtils::ENEMY_GROUP);
+    EXPECT_FLOAT_EQ(Scale(), small);
     Tap({});
-    EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
-    DungeonService::Clear();
-    EXPECT_FLOAT_EQ(ScaleAfter(calm), 1);
-}
-
-TEST_F(ControlsBesideKeys, DoNotGrowUnderTheMouse) {
-    Input::Move(mouse, Pixel({}));
+    EXPECT_FLOAT_EQ(Scale(), small);
+    Cover();
     StrikeByKey();
-    EXPECT_FLOAT_EQ(ScaleAfter(soon), small);  // he has clicked his way into the fight
-    Press({}, mouse);
-    Release(mouse);
-    EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
-    Input::Move(mouse, Pixel({300, 0}));
-    EXPECT_FLOAT_EQ(ScaleAfter(calm), 1);
+    EXPECT_FLOAT_EQ(Scale(), 1);  // for good
 }
 
-TEST_F(ControlsBesideKeys, GrowLaterThanTheStickButWhileAThumbHoldsIt) {
+TEST_F(ControlsBesideKeys, TheStickGrowsAtOnce) {
     auto stick = GameObject::New("Stick", panel);
     Box(stick, {-300, 0}, 100, 100, 1)->gameObject->Add<TouchArea>();
     stick->Add<ControlsCorner>()->hidden = {Box(stick, {-300, 0}, 100, 100)};
     StrikeByKey();
-    EXPECT_FLOAT_EQ(ScaleAfter(calm), small);
+    EXPECT_FLOAT_EQ(Scale(), small);
+    EXPECT_FLOAT_EQ(stick->LocalScale().x, small);
     Press({-300 * small, 0});
-    EXPECT_FLOAT_EQ(ScaleAfter(soon), small);
+    EXPECT_FLOAT_EQ(Scale(), small);
     EXPECT_FLOAT_EQ(stick->LocalScale().x, 1);
-    EXPECT_FLOAT_EQ(ScaleAfter(calm), 1);
 }
 
 }
