@@ -35,6 +35,8 @@ def check_drawing(file, materials):
         material, way = (re.search(rf'\b{word}="([^"]*)"', path) for word in ("class", "d"))
         if material and material[1] not in materials:
             raise SourceError(place_of(file, path) + ": " + unknown(material[1], sorted(materials), "a material of the drawing"))
+        if material and not way:
+            raise SourceError(f'{place_of(file, path)}: a limb\'s path needs d="..."')
         if material and (others := set(re.findall("[A-Za-z]", way[1])) - set("MLCQZ")):
             raise SourceError(f"{place_of(file, path)}: a limb's paths are made of M, L, C, Q and Z, all absolute, not of {', '.join(sorted(others))}")
     each_of(re.findall("<path[^>]*>", text), check_path)
