@@ -284,8 +284,8 @@ void ControlsCorner::OnFrame() {
     constexpr float small = 0.62f, seconds = 0.2f;
     const bool isLeftToKeys = KeyHint::IsFoughtByKeys() && !isTouched;
     const bool isStick = !hidden.empty();
-    auto isInReach = [this] { return KeyTouch::Reaches(GetBelow<TouchArea>()); };
-    isSmall = isLeftToKeys || (isSmall && !isStick && isInReach());
+    auto isHandElsewhere = [this] { return Input::Touched() && !KeyTouch::Reaches(GetBelow<TouchArea>()); };
+    isSmall = isLeftToKeys || (isSmall && !isStick && !isHandElsewhere());
     const float step = Time::RealDelta() / seconds;
     shrunk = std::clamp(shrunk + (isSmall ? step : -step), 0.0f, 1.0f);
     const float scale = std::lerp(1.0f, small, shrunk);

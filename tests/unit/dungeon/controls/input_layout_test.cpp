@@ -91,11 +91,12 @@ struct ControlsBesideKeys : Stage {
         Run(1);
         return corner->LocalScale().x;
     }
-    // By a window that stays for a moment.
-    void Cover() {
+    // In which he presses a button or a key.
+    void Pause(bool isTouched = true) {
         auto window = Box(panel, {}, 1000, 600, 9);
         window->gameObject->Add<TouchArea>();
         Run(1);
+        if (isTouched) Tap({200, 0});
         window->gameObject->Destroy();
     }
     static constexpr float small = 0.62f;
@@ -103,25 +104,26 @@ struct ControlsBesideKeys : Stage {
 };
 
 // What he aims at stays where he has seen it.
-TEST_F(ControlsBesideKeys, ShrinkWithTheFirstBlowAndGrowOnlyWhileTheyAreCovered) {
+TEST_F(ControlsBesideKeys, ShrinkWithTheFirstBlowAndGrowOnlyWhenAHandIsElsewhere) {
     EXPECT_FLOAT_EQ(Scale(), 1);
     StrikeByKey();
-    Cover();
+    Pause();
     EXPECT_FLOAT_EQ(Scale(), small);
     MouseTo(402);  // it only trembles
-    Cover();
+    Pause();
     EXPECT_FLOAT_EQ(Scale(), small);
     Key(SDL_KEYDOWN, true);  // by which he still runs
     MouseTo(600);
     EXPECT_FLOAT_EQ(Scale(), small);
-    Cover();
+    Pause();
     EXPECT_FLOAT_EQ(Scale(), 1);
 
     StrikeByKey();
     EXPECT_FLOAT_EQ(Scale(), small);
     Tap({});
-    EXPECT_FLOAT_EQ(Scale(), small);
-    Cover();
+    Pause(false);
+    EXPECT_FLOAT_EQ(Scale(), small);  // a mouse that lies still clicks the same button again
+    Pause();
     StrikeByKey();
     EXPECT_FLOAT_EQ(Scale(), 1);  // for good
 }
