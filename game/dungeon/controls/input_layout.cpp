@@ -273,19 +273,25 @@ void UserButtonInputLayout::PlayAttackFx() {
 
 // ---- Keys
 
-void ControlsCorner::OnCreate() { Touches::onPress.Add(this, &ControlsCorner::Touched); }
+void ControlsCorner::OnCreate() {
+    Touches::onPress.Add(this, [this](Ref<GameObject> object, bool) { Touched(object, false); });
+    Touches::onClick.Add(this, [this](Ref<GameObject> object) { Touched(object, true); });
+}
 
-void ControlsCorner::Touched(Ref<GameObject> object, bool) {
-    const bool isFinger = Touches::Current()->finger < KeyTouch::firstFinger;
-    if (isFinger && object && object->GetAbove<ControlsCorner>()) isTouched = true;
+void ControlsCorner::Touched(const Ref<GameObject>& object, bool isClick) {
+    const auto* touch = Touches::Current();
+    if (!object || !touch || touch->finger >= KeyTouch::firstFinger) return;
+    const bool isControl = bool(object->GetAbove<ControlsCorner>());
+    const auto area = object->Get<TouchArea>();
+    if (isControl) isTouched = true;
+    else if (isClick && area && !area->onClick.Empty()) isSmall = false;
 }
 
 void ControlsCorner::OnFrame() {
     constexpr float small = 0.62f, seconds = 0.2f;
     const bool isLeftToKeys = KeyHint::IsFoughtByKeys() && !isTouched;
     const bool isStick = !hidden.empty();
-    auto isHandElsewhere = [this] { return Input::Touched() && !KeyTouch::Reaches(GetBelow<TouchArea>()); };
-    isSmall = isLeftToKeys || (isSmall && !isStick && !isHandElsewhere());
+    isSmall = isLeftToKeys || (isSmall && !isStick);
     const float step = Time::RealDelta() / seconds;
     shrunk = std::clamp(shrunk + (isSmall ? step : -step), 0.0f, 1.0f);
     const float scale = std::lerp(1.0f, small, shrunk);

@@ -102,7 +102,7 @@ private:
 // Controls that shrink while the player fights by keys: the buttons towards their corner of the screen, the stick and
 // the potion each in its place. Once he moves the mouse, and for good once a finger touches any of them, they are to be
 // large again. The stick is so at once. But a hand must find each button where the eye has seen it, so the others wait
-// until he touches what covers them, such as the window of a pause, or until the next fight.
+// until it clicks a button elsewhere, such as one of a pause, or until the next fight.
 class ControlsCorner : public Component {
     RECORD(ControlsCorner, Component)
     FIELD(std::vector<Ref<Widget>>, hidden);  // of no use beside keys
@@ -113,7 +113,7 @@ protected:
     void OnFrame() override;
 
 private:
-    void Touched(Ref<GameObject> object, bool down);
+    void Touched(const Ref<GameObject>& object, bool isClick);
     bool isSmall = false;    // or is about to be
     bool isTouched = false;  // any corner
     float shrunk = 0;

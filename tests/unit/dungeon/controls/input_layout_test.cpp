@@ -91,39 +91,42 @@ struct ControlsBesideKeys : Stage {
         Run(1);
         return corner->LocalScale().x;
     }
-    // In which he presses a button or a key.
-    void Pause(bool isTouched = true) {
+    // Of a window with one button.
+    void ClickInPause(Vector2 place) {
         auto window = Box(panel, {}, 1000, 600, 9);
         window->gameObject->Add<TouchArea>();
-        Run(1);
-        if (isTouched) Tap({200, 0});
+        auto button = Box(window->gameObject, {200, 0}, 100, 100, 10);
+        OnClick(button->gameObject).Add(window, [](Ref<GameObject>) {});
+        Frame();
+        Tap(place);
         window->gameObject->Destroy();
     }
+    static constexpr Vector2 onButton{200, 0};
     static constexpr float small = 0.62f;
     Ref<GameObject> corner = GameObject::New("Corner", panel);
 };
 
 // What he aims at stays where he has seen it.
-TEST_F(ControlsBesideKeys, ShrinkWithTheFirstBlowAndGrowOnlyWhenAHandIsElsewhere) {
+TEST_F(ControlsBesideKeys, ShrinkWithTheFirstBlowAndGrowOnlyWhenAHandClicksElsewhere) {
     EXPECT_FLOAT_EQ(Scale(), 1);
     StrikeByKey();
-    Pause();
+    ClickInPause(onButton);
     EXPECT_FLOAT_EQ(Scale(), small);
     MouseTo(402);  // it only trembles
-    Pause();
+    ClickInPause(onButton);
     EXPECT_FLOAT_EQ(Scale(), small);
     Key(SDL_KEYDOWN, true);  // by which he still runs
     MouseTo(600);
     EXPECT_FLOAT_EQ(Scale(), small);
-    Pause();
+    ClickInPause(onButton);
     EXPECT_FLOAT_EQ(Scale(), 1);
 
     StrikeByKey();
     EXPECT_FLOAT_EQ(Scale(), small);
     Tap({});
-    Pause(false);
+    ClickInPause({});
     EXPECT_FLOAT_EQ(Scale(), small);  // a mouse that lies still clicks the same button again
-    Pause();
+    ClickInPause(onButton);
     StrikeByKey();
     EXPECT_FLOAT_EQ(Scale(), 1);  // for good
 }
