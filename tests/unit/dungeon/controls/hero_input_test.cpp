@@ -1360,7 +1360,8 @@ TEST_F(HeroControls, WhatIsPressedALittleEarlyIsDoneOnceAsSoonAsHeCan) {
         {[&] { controls->CastSkill(0); }, skills.GetActive(1).skillId},
         {[&] { TapAttack(); }, skills.GetCombo(1).skillId}};
     for (auto& [press, skillId] : presses) {
-        for (auto [steps, times] : {std::pair{50, 0}, {18, 1}}) {
+        const int tooEarly = skillId == skills.GetActive(1).skillId ? 50 : 35;
+        for (auto [steps, times] : {std::pair{tooEarly, 0}, {18, 1}}) {
             casts.clear();
             Stun(float(steps) * Time::step);
             Tick();
