@@ -134,10 +134,10 @@ float CameraComponent::WantedLean() const {
     return least > most ? (left + right) / 2 : std::clamp(lean, least, most);
 }
 
-// Shows somebody whole who stands so far from the hero; less for one who is too far away for that.
-static float LeanToShow(float apart, float halfBody, float sight) {
-    constexpr float besideHero = 2.4f;
-    const float needed = std::abs(apart) + halfBody - sight, possible = sight - besideHero;
+float CameraComponent::LeanToShow(float apart, float halfBody) const {
+    constexpr float besideOther = 2.4f;
+    const float sight = SeenWidth() / 2;
+    const float needed = std::abs(apart) + halfBody - sight, possible = sight - besideOther;
     return std::min(needed, 2 * possible - needed);
 }
 
@@ -145,16 +145,15 @@ float CameraComponent::FarthestLean() const {
     constexpr float usual = 2, besideHeroInCrowd = 3.4f;
     if (holdsBoth) return farthestHold;
     if (!target || besideWalls == 0) return usual;
-    const float sight = SeenWidth() / 2;
-    if (!foe) return std::max(usual, sight - besideHeroInCrowd);
-    return std::max(usual, LeanToShow(foe->Position().x - target->Position().x, halfBoss, sight));
+    if (!foe) return std::max(usual, SeenWidth() / 2 - besideHeroInCrowd);
+    return std::max(usual, LeanToShow(foe->Position().x - target->Position().x, halfBoss));
 }
 
 float CameraComponent::LeanWithAlly(float alone) const {
     constexpr float halfAlly = 0.8f;
     if (!target || !foe || !ally || holdsBoth || HasFallen(ally)) return alone;
     const float apart = ModelOf(ally)->Position().x - target->Position().x;
-    const float withHim = LeanToShow(apart, halfAlly, SeenWidth() / 2);
+    const float withHim = LeanToShow(apart, halfAlly);
     return apart * alone > 0 && withHim > std::abs(alone) ? std::copysign(withHim, apart) : alone;
 }
 

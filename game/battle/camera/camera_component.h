@@ -75,6 +75,9 @@ public:
     // seen beyond them, but a hero who is driven to the wall has some room beside him.
     float besideWalls = 0;
     void LookPastEnds(float seconds);
+    // How far the picture must leave whom it has in its middle to show somebody whole who stands so far from him; less
+    // for one who is too far away for that, and below zero if it need not.
+    float LeanToShow(float apart, float halfBody) const;
     void SetSmooth(const CameraSmoothData& data);
     void SetCameraWindow(const CameraWindowData& data);
     CameraBoundariesData GetBoundaries() const { return boundariesData.Clone(); }
