@@ -141,6 +141,12 @@ void CinematicCameraControl::Excute(const Ref<Entity>& cameraEntity) {
                      playMode != 1);
 }
 
+void CinematicCameraControl::TurnBack(float seconds) {
+    endDuration = seconds;
+    CameraComponent::OfBattle()->Controller()->Ride({}, endDuration, endEaseType,
+                                                    {this, &CinematicCameraControl::CinematicFinish}, playMode != 1);
+}
+
 void CinematicCameraControl::CinematicFinish() {
     if (!std::exchange(cinematicfinished, true)) time = endDuration;
 }

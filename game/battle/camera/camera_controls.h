@@ -128,6 +128,7 @@ public:
     CinematicCameraControl(CameraAccessLevel accessLevel, std::vector<CinematicTargetData> targetDatas,
                            float endDuration, CameraEase endEaseType, Callback<> onFinish = {}, int playMode = 1);
     void Excute(const Ref<Entity>& cameraEntity) override;
+    void TurnBack(float seconds);  // past the stops that are left
     void Update(float deltaTime) override;
     bool Finished() const override { return isFinish; }
     void OnExit() override;
