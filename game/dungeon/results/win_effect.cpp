@@ -196,10 +196,10 @@ void CloseCameraWindow() {
     camera->Controller()->window = {};
 }
 
-// Frozen or stunned, they couldn't cheer.
+// Frozen or stunned, they couldn't cheer, and the signs of their states would hang around them.
 void FreeWinners() {
     for (Ref<Entity> ally : DungeonService::World()->groupManager->GetEntities(BattleUtils::ALLIANCE_GROUP))
-        if (auto skills = ally->GetComponent<SkillComponent>()) skills->character->InterruptOngoingDebuffModifiers();
+        if (auto skills = ally->GetComponent<SkillComponent>()) skills->character->InterruptOngoingModifiers();
 }
 
 // The result stands to his right.
