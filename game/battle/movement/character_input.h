@@ -18,6 +18,7 @@ public:
     void Dash(const Ref<DashRequest>& request, int frame);
     void Jump(const Ref<JumpRequest>& request);
     void Attack() { isAttack = true; }
+    void AskForNextBlow() { isNextBlowAsked = true; }                    // it follows the one that is being struck
     virtual bool CastSkill(int skillOrder, const std::string& skillId);  // one request is in flight at a time
     void SetIsChangeDirection(bool on) { isChangeDirection = on; }
     void SetAutoReleaseRunInputAfterExcute(bool on) { autoReleaseRunInputAfterExcute = on; }
@@ -27,6 +28,7 @@ public:
     bool IsInputDash() const { return isDash; }
     bool IsInputJump() const { return isJump; }
     bool IsInputAttack() const { return isAttack; }
+    bool IsNextBlowAsked() const { return isNextBlowAsked; }
     bool IsInputSkill() const { return IsProcessingSkillCastingRequest() && IsHoldingAttack(); }
     bool IsHoldingAttack() const;  // some skill's button is down
     std::string SkillId() const;   // of the lowest order that is held; raises when none is
@@ -42,6 +44,7 @@ public:
     void ReleaseInputDash() { isDash = false; }
     void ReleaseInputJump() { isJump = false; }
     void ReleaseInputAttack() { isAttack = false; }
+    void ForgetNextBlow() { isNextBlowAsked = false; }
     virtual void ReleaseCastSkill(int skillOrder);
     void ReleaseCastSkillAfter(float seconds, int skillOrder);  // of the battle's time
     void ReleaseAllInput();                                     // and forgets a skill asked for but not cast yet
@@ -57,7 +60,7 @@ protected:
 
 private:
     static constexpr int noRequest = -1;
-    bool isRun = false, isDash = false, isJump = false, isAttack = false;
+    bool isRun = false, isDash = false, isJump = false, isAttack = false, isNextBlowAsked = false;
     bool isChangeDirection = false;  // the latched run goes against the facing
     bool autoReleaseRunInputAfterExcute = false;
     std::map<int, std::string> heldSkills;  // their ids, by order

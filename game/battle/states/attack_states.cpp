@@ -17,8 +17,13 @@ AttackState::AttackState(std::string name, const FighterParts& fighter, const Eq
 
 void AttackState::Enter(bool, const std::string&) { character->CastSkill(skillId); }
 
+void AttackState::Exit() {
+    elapsed = 0;
+    userInput->ForgetNextBlow();
+}
+
 void AttackState::RecognizeAttack() {
-    if (nextBlow.IsAccept(visit.elapsed) && userInput->IsInputAttack()) visit.isAttackInputRecognized = true;
+    if (nextBlow.IsAccept(elapsed) && userInput->IsInputAttack()) userInput->AskForNextBlow();
 }
 
 bool AttackState::CancelIntoJumpOrDash(app::StateMachine& machine) const {
@@ -48,13 +53,13 @@ void ComboAttackState::Enter(bool resume, const std::string& fromStateName) {
 }
 
 void ComboAttackState::Execute(float dt, app::StateMachine& machine) {
-    visit.elapsed += dt;
+    elapsed += dt;
     RecognizeAttack();
     bool runs =
-        (IsRunningBackwards() && !isInputRunBeforeEnter) || (userInput->IsInputRun() && visit.elapsed >= nextBlow.end);
+        (IsRunningBackwards() && !isInputRunBeforeEnter) || (userInput->IsInputRun() && elapsed >= nextBlow.end);
     bool turns = runs && userInput->IsInputRunInOppositeDirection();
 
-    if (visit.isAttackInputRecognized && IsActivePartOver() && IsNextAttackAvailable()) {
+    if (userInput->IsNextBlowAsked() && IsActivePartOver() && IsNextAttackAvailable()) {
         if (turns) hero->FaceOppositeDirection();
         return machine.ReplaceCurrentStateBy(nextState);
     }
@@ -67,7 +72,7 @@ void ComboAttackState::Execute(float dt, app::StateMachine& machine) {
     if (runs) machine.GoBackToPreviousState();
     else if (userInput->IsInputAttack() && IsActivePartOver() && !restartState.empty())
         machine.ReplaceCurrentStateBy(restartState);
-    else if (visit.elapsed >= animationFrame.Duration()) machine.GoBackToPreviousState();
+    else if (elapsed >= animationFrame.Duration()) machine.GoBackToPreviousState();
 }
 
 bool ComboAttackState::IsNextAttackAvailable() const {
@@ -77,9 +82,9 @@ bool ComboAttackState::IsNextAttackAvailable() const {
 }
 
 void ComboAttack4State::Execute(float dt, app::StateMachine& machine) {
-    visit.elapsed += dt;
+    elapsed += dt;
     RecognizeAttack();
-    if (visit.isAttackInputRecognized && IsActivePartOver())
+    if (userInput->IsNextBlowAsked() && IsActivePartOver())
         return machine.ReplaceCurrentStateBy(StateName::COMBO_ATTACK_2);
     if (IsRunningBackwards()) {
         character->InterruptChannelingSkill();
@@ -95,7 +100,7 @@ void DashAttack1State::Enter(bool resume, const std::string& fromStateName) {
 }
 
 void DashAttack1State::Execute(float dt, app::StateMachine& machine) {
-    visit.elapsed += dt;
+    elapsed += dt;
     if (IsRunningBackwards()) {
         hero->FaceOppositeDirection();
         machine.GoBackToPreviousState();
@@ -117,11 +122,11 @@ void JumpAttack1State::Enter(bool resume, const std::string& fromStateName) {
 }
 
 void JumpAttack1State::Execute(float dt, app::StateMachine& machine) {
-    visit.elapsed += dt;
+    elapsed += dt;
     ++elapsedFrames;
     RecognizeAttack();
     if (IsRunningBackwards()) hasTurnedRound = true;
-    bool listens = !ignoreInputWindow.IsIgnore(visit.elapsed);
+    bool listens = !ignoreInputWindow.IsIgnore(elapsed);
     bool dashes = listens && userInput->IsInputDash();
 
     if (isFallEnd) {
@@ -129,7 +134,7 @@ void JumpAttack1State::Execute(float dt, app::StateMachine& machine) {
         return machine.GoBackToPreviousState();
     }
     if (listens && userInput->IsInputRun()) movement->Run();
-    if (visit.isAttackInputRecognized && IsActivePartOver() && IsNextAttackAvailable())
+    if (userInput->IsNextBlowAsked() && IsActivePartOver() && IsNextAttackAvailable())
         return machine.ReplaceCurrentStateBy(StateName::JUMP_ATTACK_2);
     if (dashes) {
         character->InterruptChannelingSkill();
@@ -157,7 +162,7 @@ void JumpAttack1State::Exit() {
 }
 
 void JumpAttack2State::Execute(float dt, app::StateMachine& machine) {
-    visit.elapsed += dt;
+    elapsed += dt;
     if (!IsPastActivePart()) return;
     machine.GoBackToPreviousState();
     if (machine.CanGoBack()) machine.GoBackToPreviousState();

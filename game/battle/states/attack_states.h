@@ -11,26 +11,22 @@ struct EquippedSkill;
 class AttackState : public ActionState {
 public:
     void Enter(bool resume, const std::string& fromStateName) override;
-    void Exit() override { visit = {}; }
+    void Exit() override;
 
 protected:
     AttackState(std::string name, const FighterParts& fighter, const EquippedSkill& skill);
 
-    bool IsActivePartOver() const { return visit.elapsed >= animationFrame.RecoveryFrameStart(); }
-    bool IsPastActivePart() const { return visit.elapsed > animationFrame.RecoveryFrameStart(); }
+    bool IsActivePartOver() const { return elapsed >= animationFrame.RecoveryFrameStart(); }
+    bool IsPastActivePart() const { return elapsed > animationFrame.RecoveryFrameStart(); }
     void RecognizeAttack();  // counts only while the next blow can be asked for
     bool CancelIntoJumpOrDash(app::StateMachine& machine) const;
     void CancelInto(const std::string& stateName, app::StateMachine& machine) const;
 
-    struct Visit {
-        float elapsed = 0;
-        bool isAttackInputRecognized = false;
-    };
     std::string skillId;
     AnimationFrame animationFrame;
     AcceptInputWindow nextBlow;
     IgnoreInputWindow ignoreInputWindow;
-    Visit visit;
+    float elapsed = 0;
 };
 
 // A blow of the ground combo that leads on to another.

@@ -90,9 +90,12 @@ class DisableInputAndAICmd : public Command {
     }
 
     static void ReleaseInputsOf(std::string_view group) {
-        for (Ref<Entity> fighter : DungeonService::World()->groupManager->GetEntities(group))
-            if (BattleUtils::IsValidEntity<CharacterInputComponent>(fighter))
-                fighter->GetComponent<CharacterInputComponent>()->characterInput->ReleaseAllInput();
+        for (Ref<Entity> fighter : DungeonService::World()->groupManager->GetEntities(group)) {
+            if (!BattleUtils::IsValidEntity<CharacterInputComponent>(fighter)) continue;
+            auto& input = fighter->GetComponent<CharacterInputComponent>()->characterInput;
+            input->ReleaseAllInput();
+            input->ForgetNextBlow();
+        }
     }
 };
 

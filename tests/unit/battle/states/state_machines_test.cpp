@@ -63,6 +63,14 @@ TEST_F(ActionStates, APressCountsOnlyInTheActivePartAndBeginsAnewInTheRecovery) 
     }
     Tap(ATTACK);
     EXPECT_EQ(StepsIn("ComboAttack2"), 39);
+
+    casts.clear();
+    Tap(ATTACK);
+    Tick(12);
+    Tap(ATTACK);
+    Input()->ForgetNextBlow();  // as when the fight ends
+    WaitFor("Idle");
+    EXPECT_EQ(casts, Ids{"1_1_1"});
 }
 
 TEST_F(ActionStates, AttackSpeedQuickensTheComboButAsksForNoQuickerTaps) {
