@@ -32,7 +32,8 @@ CampaignLogic::CampaignLogic(Ref<config::CampaignConfig> config, Ref<CampaignDat
 }
 
 void CampaignLogic::UpdateMetric(CampaignMetrics metric, int value, const Cookies& cookies) {
-    const bool isRunning = CampaignUtils::IsRunning();
+    // What was earned in time may be claimed after the end, and still leads to the final reward.
+    const bool isRunning = CampaignUtils::IsRunning() || metric == CampaignMetrics::CLAIM_ANY_QUEST;
     const bool isDayBefore = metric == CampaignMetrics::CHECK_IN && !CampaignUtils::IsEventEnd();
     if (!isRunning && !isDayBefore) return;
     Guard(LogLevel::Error, "campaign metric " + ToText(metric), [&] {

@@ -52,10 +52,7 @@ const app::Feature feature("seven-day campaign popup", BindCampaignPopup);
 
 bool MainSceneCampaignNotify::IsNotify() { return CampaignUtils::IsCampaignClaimable(); }
 
-bool CampaignPopupTabNotify::IsNotify() {
-    return std::ranges::any_of(CampaignUtils::GetConfig()->GetQuestsByDay(day),
-                               [](auto& quest) { return CampaignUtils::IsWaiting(*quest); });
-}
+bool CampaignPopupTabNotify::IsNotify() { return CampaignUtils::IsDayClaimable(day); }
 
 // ---- The quests of a day
 

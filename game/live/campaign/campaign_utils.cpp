@@ -39,6 +39,8 @@ Date CampaignUtils::GetEndTime() { return FirstMidnight().AddDays(GetConfig()->G
 
 bool CampaignUtils::IsEventEnd() { return GetEndTime() < TimeUtils::CurrentTime(); }
 
+bool CampaignUtils::IsOpen() { return IsFeatureEnabled() && (!IsEventEnd() || IsCampaignClaimable()); }
+
 // ---- Quests
 
 int CampaignUtils::GetQuestRequirement(const CampaignQuestItem& quest) { return player_data::GoalRequirement(quest); }
@@ -57,9 +59,9 @@ static bool AnyWaiting(const config::CampaignConfig::Quests& quests) {
     return std::ranges::any_of(quests, [](auto& quest) { return CampaignUtils::IsWaiting(*quest); });
 }
 
-bool CampaignUtils::IsDayClaimable(int day) { return !IsEventEnd() && AnyWaiting(GetConfig()->GetQuestsByDay(day)); }
+bool CampaignUtils::IsDayClaimable(int day) { return AnyWaiting(GetConfig()->GetQuestsByDay(day)); }
 
-bool CampaignUtils::IsCampaignClaimable() { return !IsEventEnd() && AnyWaiting(GetConfig()->GetAllQuests()); }
+bool CampaignUtils::IsCampaignClaimable() { return AnyWaiting(GetConfig()->GetAllQuests()); }
 
 bool CampaignUtils::IsMasterQuest(const CampaignQuestItem& quest) {
     return std::ranges::any_of(GetConfig()->GetMasterQuests(), [&](auto& master) { return master->id == quest.id; });

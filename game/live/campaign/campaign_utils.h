@@ -27,13 +27,14 @@ struct CampaignUtils {
     static Date GetEndTime();
     static bool IsEventEnd();
     static bool IsRunning() { return IsFeatureEnabled() && !IsEventEnd(); }
+    static bool IsOpen();  // after the end, too, while an earned reward waits
 
     static int GetQuestRequirement(const CampaignQuestItem& quest);
     static int GetQuestProgress(const CampaignQuestItem& quest);
     static bool IsQuestClaimed(const CampaignQuestItem& quest);
     static bool IsQuestClaimable(const CampaignQuestItem& quest);  // says nothing of whether it was claimed
     static bool IsWaiting(const CampaignQuestItem& quest) { return !IsQuestClaimed(quest) && IsQuestClaimable(quest); }
-    static bool IsDayClaimable(int day);  // neither this nor the next after the end
+    static bool IsDayClaimable(int day);
     static bool IsCampaignClaimable();
     static bool IsMasterQuest(const CampaignQuestItem& quest);
     static int GetMasterProgress();

@@ -213,6 +213,17 @@ TEST_F(ComingBack, AReportCountsForTheQuestsWithItsCookiesWhileTheCampaignRuns) 
     EXPECT_EQ(Progress("PASS_1_10"), 0);
 }
 
+TEST_F(ComingBack, WhatTheSevenDaysOweIsClaimedAfterThemAndCountsForTheCompanion) {
+    StartCampaign();
+    ReportToCampaign(CampaignMetrics::PASS_A_DUNGEON, 1, {"1", "7", "NORMAL"});
+    SetClock(noon + 30 * day);
+    EXPECT_TRUE(CampaignUtils::IsOpen());
+    for (auto& quest : CampaignUtils::GetConfig()->GetQuestsByDay(1))
+        if (quest->name == "PASS_1_7") Dispatch<ClaimCampaignQuestSignal>(quest);
+    EXPECT_EQ(CampaignUtils::GetMasterProgress(), 1);
+    EXPECT_FALSE(CampaignUtils::IsOpen());
+}
+
 TEST_F(ComingBack, CatchingUpComparesDungeonsAsPlacesOnOneRoad) {
     StartCampaign();
     ClearUntil(9);  // he stands before 1-10
