@@ -279,11 +279,13 @@ void RenewEquipmentGeneration() {
 }
 
 // Who left the game before he put on what he had found is told of it again.
-void MarkWhatFillsEmptySlots(const MainCharacterData& hero) {
+void MarkWhatIsStronger(const MainCharacterData& hero) {
     using namespace items::EquipmentTools;
     for (auto& best : GetListequipmentStrongerThanCurrentEquippedEquipment(hero)) {
         const auto type = best->configId->EquipmentType;
-        if (!GetEquipmentEquippedInSlot(hero, type))
+        const auto worn = GetEquipmentEquippedInSlot(hero, type);
+        const bool isChosenForLooks = worn && IsCosmeticEquipment(type);
+        if (best != worn && !isChosenForLooks)
             Service::Get<GameStaticData>()->ObtainNewEquipment(GetEquipmentCategory(type));
     }
 }
@@ -297,7 +299,7 @@ class FinishValidateUserDataCmd : public Command {
             gallery->SetupTable(*config::GetConfigManager());
         auto data = Service::Get<GameStaticData>();
         data->Reset();
-        MarkWhatFillsEmptySlots(*account->GetCurrentCharacterData());
+        MarkWhatIsStronger(*account->GetCurrentCharacterData());
         lobby::TrainMasteryDataManager::Get()->Reset();
         data->timeStartPlayCurrentCharacter = TimeUtils::CurrentTimeInSecond();
         data->playedHero = account->GetCurrentCharacterData()->id;
