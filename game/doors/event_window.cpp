@@ -2,6 +2,7 @@
 #include "game/app/time_utils.h"
 #include "game/config/remote/remote_settings.h"
 #include "game/doors/feature_unlock.h"
+#include "game/player_data/user_data_utils.h"
 
 namespace live {
 
@@ -15,6 +16,12 @@ config::EventTimeInfo EventWindow() {
 
 bool IsEventOpen(app::FeatureName feature) {
     return lobby::FeatureUtils::IsUnlockFeature(feature) && EventWindow().IsOpen(app::TimeUtils::CurrentTime());
+}
+
+bool IsWarRewardAhead() {
+    const int tokens = player_data::CurrentHero()->EventWarToken();
+    return std::ranges::any_of(config::GetConfig<config::EventWarConfig>()->GetListWarRewards(),
+                               [&](auto& reward) { return reward.token > tokens; });
 }
 
 }

@@ -10,6 +10,7 @@ using namespace engine;
 
 config::EventTimeInfo EventWindow();
 bool IsEventOpen(app::FeatureName feature);  // it is unlocked, and the window open
+bool IsWarRewardAhead();                     // or tokens bring the hero nothing any more
 
 struct AddEventWarTokenParams {
     int value;

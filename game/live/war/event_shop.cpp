@@ -45,8 +45,9 @@ class EventShopTokenContainer : public shop::AbsShopContainer {
     RECORD(EventShopTokenContainer, shop::AbsShopContainer)
     void OnShow() override {
         std::vector<shop::ShopCard> cards;
-        for (auto& product : EventShopUtils::GetConfig()->GetListShopTokenProductInfos())
-            cards.push_back(CardOf(product));
+        if (EventShopUtils::IsEventAvailable())
+            for (auto& product : EventShopUtils::GetConfig()->GetListShopTokenProductInfos())
+                cards.push_back(CardOf(product));
         ShowCards<shop::ShopCardView>(cards);
     }
 
@@ -63,12 +64,12 @@ class EventShopTokenContainer : public shop::AbsShopContainer {
 };
 const Registered<EventShopTokenContainer> container;
 
-// Its tab may still be open after the event, when tokens bring nothing any more.
+// Its tab may still be open when tokens bring nothing any more.
 class BuyEventTokenCmd : public Command {
     Inject<EventShopTokenProductInfo> product;
     void Execute() override {
         if (EventShopUtils::IsEventAvailable()) return shop::BuyInStore(**product);
-        ui_services::Refuse("XMAS_LOGIN_TIME_REMAIN_END");
+        ui_services::Refuse("SHOP_EMPTY");
     }
 };
 

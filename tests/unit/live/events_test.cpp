@@ -88,10 +88,12 @@ TEST_F(Events, WarTokensAreCountedForTheCurrentWarAndPayEachRewardOnce) {
     EXPECT_EQ(granted, Texts{"Crystal"});
     EXPECT_EQ(tooltips, 2);
     EXPECT_FALSE(EventWarUtils::HasClaimableReward());
+    EXPECT_TRUE(IsWarRewardAhead());
 
     MapWar("autumn");
     EXPECT_EQ(EventWarUtils::GetCurrentToken(), 0);
     Dispatch<AddEventWarTokenSignal>(AddEventWarTokenParams{30, RewardReason::Challenge});
+    EXPECT_FALSE(IsWarRewardAhead());
     claim(2);
     EXPECT_EQ(granted.size(), 2u);
     EXPECT_EQ(hero->eventWarDatas.At("spring")->tokenData.token, 12);
