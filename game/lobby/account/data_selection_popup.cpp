@@ -38,12 +38,9 @@ void FacebookDataSelectionPopup::No() {
 }
 
 void FacebookDataSelectionPopup::Yes() {
-    ShowConfirm({this, &FacebookDataSelectionPopup::Confirmed}, !parameter.isSave);
-}
-
-void FacebookDataSelectionPopup::ShowConfirm(Callback<> action, bool isLoad) {
-    const char* warning = isLoad ? "LOAD_DATA_FROM_CLOUD_WARNING" : "SAVE_DATA_TO_CLOUD_WARNING";
-    AskYesOrNo(LocalizationText::GetString(warning), std::move(action));
+    if (parameter.isSave) return Confirmed();
+    AskYesOrNo(LocalizationText::GetString("LOAD_DATA_FROM_CLOUD_WARNING"),
+               {this, &FacebookDataSelectionPopup::Confirmed});
 }
 
 void FacebookDataSelectionPopup::Confirmed() {

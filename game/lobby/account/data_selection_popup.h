@@ -38,7 +38,6 @@ protected:
 private:
     void Yes();
     void No();
-    void ShowConfirm(Callback<> action, bool isLoad);
     void Confirmed();
     ShowFacebookDataSelectionParameter parameter;
 };

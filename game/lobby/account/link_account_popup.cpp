@@ -65,23 +65,21 @@ void GoogleMethod::LoadData(Loaded callback) {
     Cloud()->LoginGoogle(load, [=](const std::string& text) { callback(text, nullptr); });
 }
 
-static void Upload(AbsMethod::Result result) {
-    const auto user = Cloud()->GetFirebaseUser();
-    if (!user) return result(false, LocalizationText::GetString("SERVICE_UNREACHABLE"));
+static void Upload(const BackendUser& user, AbsMethod::Result result) {
     BeginWaiting();  // again, where the player was asked
     SignalManager::Get<ShowBlockInputPopupSignal>()->Dispatch();
     const Ref<UserData> account = Service::Get<UserData>();
-    account->SetFirebaseUID(user->id);
+    account->SetFirebaseUID(user.id);
     SaveNow();
-    Cloud()->SaveToCloud(*user, account, [=](bool isSaved, const std::string& message) {
+    Cloud()->SaveToCloud(user, account, [=](bool isSaved, const std::string& message) {
         SignalManager::Get<HideBlockInputPopupSignal>()->Dispatch();
         result(isSaved, isSaved ? "" : TakeFault(message));
     });
 }
 
-static void TakeFromCloud(const Ref<UserData>& account, AbsMethod::Result result) {
+static void TakeFromCloud(const BackendUser& user, const Ref<UserData>& account, AbsMethod::Result result) {
     ReplaceAccount(account);
-    account->SetFirebaseUID(Cloud()->GetFirebaseUserId());
+    account->SetFirebaseUID(user.id);
     SaveNow();
     result(true, "");
 }
@@ -91,50 +89,67 @@ static void LetPlayerChoose(const Ref<UserData>& cloud, bool isSave, Callback<> 
         {Service::Get<UserData>(), cloud, std::move(goOn), [=] { result(false, ""); }, isSave});
 }
 
-static void GoOnUnlessChanged(const Ref<UserData>& seen, bool isSave, AbsMethod::Result result);
+static void GoOnUnlessChanged(const BackendUser& user, const Ref<UserData>& seen, bool isSave,
+                              AbsMethod::Result result);
 
-static void AskToReplace(const Ref<UserData>& cloud, bool isSave, AbsMethod::Result result) {
+static void AskToReplace(const BackendUser& user, const Ref<UserData>& cloud, bool isSave, AbsMethod::Result result) {
     auto replace = [=] {
-        Post([=] { GoOnUnlessChanged(cloud, isSave, result); });  // the question's own cover ends first
+        Post([=] { GoOnUnlessChanged(user, cloud, isSave, result); });  // the question's own cover ends first
     };
     LetPlayerChoose(cloud, isSave, replace, result);
 }
 
 // While he was being asked, his other device may have saved there.
-static void GoOnUnlessChanged(const Ref<UserData>& seen, bool isSave, AbsMethod::Result result) {
-    const auto user = Cloud()->GetFirebaseUser();
-    if (!user) return result(false, LocalizationText::GetString("SERVICE_UNREACHABLE"));
+static void GoOnUnlessChanged(const BackendUser& user, const Ref<UserData>& seen, bool isSave,
+                              AbsMethod::Result result) {
     BeginWaiting();
-    Cloud()->LoadFromCloud(*user, InPlainWords([=](const std::string& fault, const Ref<UserData>& cloud) {
+    auto goOn = [=](const std::string& fault, const Ref<UserData>& cloud) {
         EndWaiting();
         if (!fault.empty()) return result(false, fault);
         if (HasHero(cloud) && json::From(cloud) != json::From(seen)) {
-            AskToReplace(cloud, isSave, result);
+            AskToReplace(user, cloud, isSave, result);
             return ShowTooltip(LocalizationText::GetString("SAVED_ELSEWHERE"));
         }
-        if (isSave) Upload(result);
-        else TakeFromCloud(seen, result);
-    }));
+        if (isSave) Upload(user, result);
+        else TakeFromCloud(user, seen, result);
+    };
+    Cloud()->LoadFromCloud(user, InPlainWords(goOn));
+}
+
+void AbsMethod::SignIn(Callback<BackendUser, Ref<UserData>> signedIn, Result result) {
+    LoadData([=](const std::string& message, const Ref<UserData>& cloud) {
+        if (message.empty()) signedIn(*Cloud()->GetFirebaseUser(), cloud);
+        else result(false, message);
+    });
 }
 
 void AbsMethod::Save(Result result) {
-    LoadData([=](const std::string& message, const Ref<UserData>& cloud) {
-        if (!message.empty()) return result(false, message);
-        if (!HasHero(cloud)) return Upload(result);
+    auto save = [=](const BackendUser& user, const Ref<UserData>& cloud) {
+        if (!HasHero(cloud)) return Upload(user, result);
         if (!HasHero(Service::Get<UserData>()))
             return result(false, LocalizationText::GetString("NEED_CREATE_CHARACTER"));
-        AskToReplace(cloud, true, result);
+        AskToReplace(user, cloud, true, result);
+    };
+    const Ref<UserData> account = Service::Get<UserData>();
+    if (!account || account->fireBaseUserId.empty()) return SignIn(save, result);
+    const BackendUser owner{.id = account->fireBaseUserId};
+    Cloud()->LoadFromCloud(owner, [=, self = Ref(this)](const std::string& fault, const Ref<UserData>& cloud) {
+        // The device is signed out, as by a new password, or in to another account.
+        const bool isRefused = fault.find("PermissionDenied") != std::string::npos;
+        if (isRefused) self->SignIn(save, result);
+        else if (fault.empty()) save(owner, cloud);
+        else result(false, TakeFault(fault));
     });
 }
 
 void AbsMethod::Load(Result result) {
-    LoadData([=](const std::string& message, const Ref<UserData>& cloud) {
-        if (!message.empty()) return result(false, message);
+    auto load = [=](const BackendUser& user, const Ref<UserData>& cloud) {
         if (!HasHero(cloud)) return result(false, LocalizationText::GetString("NO_DATA_ON_CLOUD"));
         const auto here = Service::Get<UserData>();
-        if (!here || !HasAnythingToLose(*here)) return TakeFromCloud(cloud, result);
-        AskToReplace(cloud, false, result);
-    });
+        if (!here || !HasAnythingToLose(*here)) return TakeFromCloud(user, cloud, result);
+        AskToReplace(user, cloud, false, result);
+    };
+    SignIn(load, result);
 }
 
 // ---- The popup

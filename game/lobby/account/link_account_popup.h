@@ -64,6 +64,9 @@ public:
 
 protected:
     virtual void LoadData(Loaded callback) = 0;
+
+private:
+    void SignIn(Callback<BackendUser, Ref<player_data::UserData>> signedIn, Result result);
 };
 
 class FacebookMethod : public AbsMethod {

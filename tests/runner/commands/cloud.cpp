@@ -44,7 +44,7 @@ const ScriptCommand elsewhere("saved_elsewhere NAME",
                                   auto account = app::Service::Get<player_data::UserData>();
                                   auto& name = account->GetCurrentCharacterData()->displayName;
                                   const auto here = std::exchange(name, words[0]);
-                                  cloud->SaveToCloud(*cloud->GetFirebaseUser(), account, {});
+                                  cloud->SaveToCloud({.id = account->fireBaseUserId}, account, {});
                                   name = here;
                               });
 
