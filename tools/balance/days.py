@@ -48,6 +48,8 @@ def star_rune(difficulty, map_id):
 
 def star_chest_table():
     def chest(difficulty, map_id, place, stars, kind, amount, *count):
+        if (difficulty, map_id) == (0, MAPS[0]):
+            stars = DAYS["first_stars"].get(kind, stars)
         amount = star_rune(difficulty, map_id) if amount == "certain" else amount[difficulty] if isinstance(amount, list) else amount
         kind, value, quantity = reward(level_at(map_id, NODES) + DIFFICULTIES[difficulty]["levels_above"], kind, amount, *count)
         return {"id": difficulty * DIFFICULTY_BLOCK + (map_id - 1) * NODES + place, "mapId": map_id, "difficulty": DIFFICULTIES[difficulty]["name"],
