@@ -443,13 +443,13 @@ private:
 
     Routine CheckDashReachPos() {
         const float gate2X = CameraComponent::OfBattle()->GetBoundaries().right.position;
-        auto isThere = [] { return HeroX() >= posCompleteDash - 2; };
-        if (isThere()) {
-            co_yield Await([this] { return stageDash->IsComplete; });  // he has walked ahead, and may dash anywhere
+        constexpr float there = posCompleteDash - 2, fewSteps = 13;
+        if (HeroX() >= there - fewSteps) {  // else the lesson would end before it is read
+            co_yield Await([this] { return stageDash->IsComplete; });
         } else {
             Tell<ShowDungeonEffectGoNextStageSignal>(true);
             SetRightBoundary(posCompleteDash);
-            co_yield Await(isThere);
+            co_yield Await([] { return HeroX() >= there; });
         }
         DisableMainCharacterInput(true);
         co_yield Tut0ForwardCamera(gate2X);
