@@ -81,7 +81,9 @@ std::vector<Ref<config::BundlePackageProductInfo>> BundlesInShopOrder() {
 
 void ShopPackContainer::OnShow() {
     auto& hero = *player_data::CurrentHero();
-    std::vector<Ref<AbsCardViewParameter>> cards{LevelUpPackageCard(hero), SubscribePackageCard(hero)};
+    std::vector<Ref<AbsCardViewParameter>> cards;
+    if (HasLevelUpPackageToShow(hero)) cards.push_back(LevelUpPackageCard(hero));
+    cards.push_back(SubscribePackageCard(hero));
     if (dungeon::CanGainExp(hero)) cards.push_back(Make<DoubleExpPackageCardViewParameter>());
     for (auto& bundle : BundlesInShopOrder())
         cards.push_back(Make<BundleCardViewParamater>(bundle, services::ItemLocationId::ShopTabPack));
