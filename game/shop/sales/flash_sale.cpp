@@ -3,6 +3,7 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/reading/enum_parse.h"
+#include "game/doors/boost_items.h"
 #include "game/doors/feature_unlock.h"
 #include "game/items/equipment/equipment_tools.h"
 #include "game/items/masteries/mastery_rules.h"
@@ -101,10 +102,11 @@ items::Card Utilities::ConvertToCard(const Item& item, const RateUps& itemRateUp
     return {item.productId, Whole(rate * 10000)};
 }
 
-std::vector<int> Utilities::GenerateRandomListIds(const RateUps& itemRateUps) {
+std::vector<int> Utilities::GenerateRandomListIds(const RateUps& itemRateUps, const Hero& hero) {
     std::vector<items::Card> cards;
     for (auto& item : GetConfig()->GetAllItemInfos())
-        if (item->rate > 0) cards.push_back(ConvertToCard(*item, itemRateUps));
+        if (item->rate > 0 && (item->GetItemInfo()->type != ItemType::ExpTicket || dungeon::CanGainExp(hero)))
+            cards.push_back(ConvertToCard(*item, itemRateUps));
     std::vector<int> ids;
     for (auto& card : items::CardAttributor::PickMultipleCards(cards, itemCount)) ids.push_back(card.Id);
     return ids;
@@ -115,7 +117,7 @@ void Utilities::Refresh(const Hero& hero) {
     const auto* times = GetConfig()->GetFlashSaleTimeInfo();
     if (!times) Raise(ErrorKind::NullReference, "the flash sale has no times");
     const int now = TimeUtils::CurrentTimeInSecond();
-    auto offered = GenerateRandomListIds(GenerateItemRateUp(hero));
+    auto offered = GenerateRandomListIds(GenerateItemRateUp(hero), hero);
     const int next =
         ui_services::Utils::RandomRange(now + times->minTimeAppear * hour, now + times->maxTimeAppear * hour);
     hero.flashSaleEventData->GenerateNewData(std::move(offered), now + times->timeEnd * hour, next);

@@ -35,7 +35,7 @@ struct FlashSaleEventUtilities {
     static void Refresh(const Hero& hero);  // draws a new sale
     static bool IsMeetCondition(FlashSaleRateUpConditionType type, int value, const Hero& hero);
     static RateUps GenerateItemRateUp(const Hero& hero);  // of the first condition that holds
-    static std::vector<int> GenerateRandomListIds(const RateUps& itemRateUps);
+    static std::vector<int> GenerateRandomListIds(const RateUps& itemRateUps, const Hero& hero);
     static items::Card ConvertToCard(const config::FlashSaleItemInfo& item, const RateUps& itemRateUps);
     static Ref<config::FlashSaleEventConfig> GetConfig();
 };

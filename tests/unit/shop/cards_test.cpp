@@ -8,6 +8,7 @@
 #include "game/records/bought_data.h"
 #include "game/records/items/crafting_data.h"
 #include "game/shop/cards/card_view.h"
+#include "game/shop/sales/flash_sale.h"
 #include "game/shop/shop_utils.h"
 #include "tests/unit/bag/smithy.h"
 
@@ -148,19 +149,22 @@ TEST(CardDraw, WhoTapsTwiceToTurnAllOverBuysNothing) {
     EXPECT_GT(again.x, turn.Right());
 }
 
-TEST_F(TreasureCards, TheVendorSellsNoExperienceToWhoHasItAll) {
-    auto sellsIt = [&] {
-        int sets = 0;
+TEST_F(TreasureCards, VendorAndSaleOfferNoExperienceToWhoHasItAll) {
+    auto isTicket = [](const player_data::ItemInfo& item) { return item.type == player_data::ItemType::ExpTicket; };
+    auto setsWithIt = [&] {
+        int vendor = 0, sale = 0;
         for (int time = 0; time < 30; ++time) {
             ShopUtils::RefreshShopVendorItem(*hero, time, false);
-            sets += std::ranges::any_of(hero->GetShopVendorData()->ItemDatas, [](auto& offer) {
-                return offer->ItemInfo->type == player_data::ItemType::ExpTicket;
-            });
+            vendor += std::ranges::any_of(hero->GetShopVendorData()->ItemDatas,
+                                          [&](auto& offer) { return isTicket(*offer->ItemInfo); });
+            FlashSaleEventUtilities::Refresh(*hero);
+            sale += std::ranges::any_of(FlashSaleEventUtilities::GetFlashSaleItemInfos(*hero),
+                                        [&](auto& item) { return isTicket(*item->GetItemInfo()); });
         }
-        return sets > 0;
+        return std::pair(vendor > 0, sale > 0);
     };
     hero->SetExp(0);
-    EXPECT_TRUE(sellsIt());
+    EXPECT_EQ(setsWithIt(), std::pair(true, true));
     hero->SetExp(player_data::UserDataUtils::GetMaxExpReached(hero->groupId, hero->subId));
-    EXPECT_FALSE(sellsIt());
+    EXPECT_EQ(setsWithIt(), std::pair(false, false));
 }
