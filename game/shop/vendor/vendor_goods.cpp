@@ -45,21 +45,27 @@ Ref<ItemInfo> VendorGoods::Roll(const Product& product, const Hero& hero) {
 }
 
 void ShopUtils::RefreshShopVendorItem(MainCharacterData& hero, int time, bool isPaid) {
+    auto data = hero.GetShopVendorData();
+    auto& offers = data->ItemDatas;
+    offers = VendorGoods::Offers(hero);
+    std::erase_if(offers, [](auto& offer) { return offer->soldOut || offer->invest == 0; });  // partly paid ones stay
+    auto isKept = [&](int id) {
+        return std::ranges::any_of(offers, [=](auto& offer) { return offer->productId == id; });
+    };
+
     auto table = GetConfig<ShopVendorConfig>();
     const int level = UserDataUtils::GetCharacterLevel(hero);
     std::vector<items::Card> cards;
     for (auto& product : table->GetListShopVendorProductInfos(level))
-        if (product->GetItemType() != ItemType::ExpTicket || dungeon::CanGainExp(hero))
+        if (!isKept(product->productId) && (product->GetItemType() != ItemType::ExpTicket || dungeon::CanGainExp(hero)))
             cards.push_back({product->productId, product->weight});
 
-    auto data = hero.GetShopVendorData();
-    data->ItemDatas.clear();
-    for (auto& card :
-         items::CardAttributor::PickMultipleCards(cards, std::min(VendorGoods::mostOffers, int(cards.size())))) {
+    const int room = VendorGoods::mostOffers - int(offers.size());
+    for (auto& card : items::CardAttributor::PickMultipleCards(cards, std::min(room, int(cards.size())))) {
         auto offer = Make<ShopVendorItemData>();
         offer->productId = card.Id;
         offer->ItemInfo = VendorGoods::Roll(*table->GetProductInfo(level, card.Id), hero);
-        data->ItemDatas.push_back(offer);
+        offers.push_back(offer);
     }
     data->lastTimeAppearInSeconds = time;
     if (isPaid) ++data->refreshCount;

@@ -87,6 +87,8 @@ TEST_F(Sales, AnOfferForVideoPointsIsPaidOneByOne) {
     Dispatch<BuyShopVendorItemSignal>(offer);
     EXPECT_EQ(std::pair(offer->invest, offer->soldOut), std::pair(1, false));
     EXPECT_EQ(hero->GetSoul(), 0);
+    ShopUtils::RefreshShopVendorItem(*hero, now, true);
+    EXPECT_EQ(VendorGoods::Offers(*hero), std::vector{offer}) << "what is partly paid stays";
     Dispatch<BuyShopVendorItemSignal>(offer);
     EXPECT_TRUE(offer->soldOut);
     EXPECT_EQ(hero->GetSoul(), 500);
