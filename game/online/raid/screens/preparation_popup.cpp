@@ -6,6 +6,7 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/doors/main_scene_entry.h"
+#include "game/doors/shop_signals.h"
 #include "game/doors/tower_signals.h"
 #include "game/online/raid/raid_results.h"
 #include "game/online/raid/raid_signals.h"
@@ -61,6 +62,9 @@ protected:
         InitTabs(TabViews, {this, &RaidPreparationPopup::OnChangeTab});
         OnClick(btn_startOffline).Add([this] { Start(true); });
         OnClick(btn_startOnline).Add([this] { Start(false); });
+        OnClick(PersonalInfoView->lb_potions->gameObject->Parent()).Add([] {
+            SignalManager::Get<shop::ShowShopPopupSignal>()->Dispatch(shop::ShopTabType::Special);
+        });
     }
 
 private:
@@ -136,7 +140,7 @@ class RaidPreparationPopupMediator : public MediatorOf<RaidPreparationPopup> {
 class RaidPersonalInfoMediator : public MediatorOf<RaidPersonalInfoView> {
     RECORD(RaidPersonalInfoMediator, Mediator)
     void OnRegister() override {
-        Listen<UpdateRaidPersonalInfoViewSignal>(&RaidPersonalInfoView::Refresh);
+        Listen<UpdateRaidPersonalInfoViewSignal, shop::OnBuySpecialItemSuccessSignal>(&RaidPersonalInfoView::Refresh);
         Listen<OnLoadRaidGlobalProgressSuccessSignal>(&RaidPersonalInfoView::UpdateRewardBonus);
     }
 };
