@@ -16,10 +16,7 @@ std::string FileFromDisk::PathTo(const std::string& name) const {
 }
 
 bool FileFromDisk::LoadTextFromFile(const std::string& path, std::string& text) {
-    if (!files::Exists(path)) {
-        LogWarning("File '{}' not existed", path);
-        return false;
-    }
+    if (!files::Exists(path)) return false;
     try {
         text = files::ReadText(path);
         return true;
