@@ -166,6 +166,20 @@ std::vector<GalleryEntry> CosmeticGalleryConfig::GetItemInfos(const ICosmeticGal
     return admitted;
 }
 
+bool CosmeticGalleryConfig::HasCostumeOf(const config::BundlePackageProductInfo& bundle) const {
+    const auto owned = CurrentHero()->inventoryData->GetAllEquipmentCollectDatas();
+    auto isOwned = [&](const ICosmeticGalleryItemData::Look& look) {
+        return std::ranges::any_of(owned, [&](auto& item) {
+            return item->configId->EquipmentType == look->GetEquipmentType() &&
+                   item->configId->visualId == look->visualId;
+        });
+    };
+    return std::ranges::any_of(itemDatas, [&](auto& entry) {
+        return entry->BundlePackageProductInfo()->productId == bundle.productId &&
+               std::ranges::all_of(entry->EquipmentVisualAvailableInfos(), isOwned);
+    });
+}
+
 // ---- What is tried on
 
 void CosmeticGalleryPopupDataManager::EquipCosmetic(const GalleryEntry& info) {

@@ -95,6 +95,7 @@ class CosmeticGalleryConfig : public config::IConfig {
     void SetupTable(config::ConfigManager& tables);  // keeps the enabled rows whose looks and bundle exist
     std::vector<GalleryEntry> GetItemInfos(const ICosmeticGalleryValidator& validator,
                                            const ICosmeticGalleryComparer& comparer) const;
+    bool HasCostumeOf(const config::BundlePackageProductInfo& bundle) const;  // the current hero has all its pieces
 
 private:
     std::vector<GalleryEntry> itemDatas;

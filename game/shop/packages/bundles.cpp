@@ -10,6 +10,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
 #include "game/records/soul_change_sources.h"
+#include "game/shop/gallery/gallery_data.h"
 #include "game/shop/packages/package_signals.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/sales/double_value.h"
@@ -79,8 +80,10 @@ void CheckWeeklyReset(MainCharacterData& hero) {
 }
 
 void BuyWithinLimit(const Ref<BundlePackageProductInfo>& bundle) {
-    if (HasReachedLimit(*bundle)) ui_services::Refuse("PURCHASE_LIMITED");
-    else SignalManager::Get<BuyBundlePackageSignal>()->Dispatch(bundle);
+    if (HasReachedLimit(*bundle)) return ui_services::Refuse("PURCHASE_LIMITED");
+    auto buy = [bundle] { SignalManager::Get<BuyBundlePackageSignal>()->Dispatch(bundle); };
+    if (!config::GetConfig<items::CosmeticGalleryConfig>()->HasCostumeOf(*bundle)) return buy();
+    ui_services::AskYesOrNo(LocalizationText::GetString("PACKAGE_COSTUME_OWNED"), buy);
 }
 
 // ---- The goods
