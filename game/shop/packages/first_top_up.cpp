@@ -85,8 +85,12 @@ public:
 
     player_data::ItemList ItemInfos() override { return RewardsOf(*productInfo); }
     Ref<config::IProductInfo> ProductInfo() override { return productInfo; }
-    std::string TextAvailable() override { return LocalizationText::GetString("FIRST_TOP_UP_ONLY_ONE"); }
+    std::string TextAvailable() override {
+        const bool isAllOpen = productInfos == config::GetConfig<FirstTimePurchaseConfig>()->GetProductInfos(INT_MAX);
+        return LocalizationText::GetString(isAllOpen ? "FIRST_TOP_UP_ONLY_ONE" : "FIRST_TOP_UP_LATER");
+    }
     void ClickBuy() override { SignalManager::Get<BuyFirstTopUpPackageSignal>()->Dispatch(productInfo); }
+    bool EnableNext() override { return productInfos.size() > 1; }
     void ClickNext() override { Browse(curIndex + 1); }
     void ClickPrevious() override { Browse(curIndex - 1); }
     std::string Title() override { return LocalizationText::GetString(productInfo->name); }

@@ -43,6 +43,7 @@ void PackageInfoPopup::Show(const Ref<AbsShowPackageInfoParameter>& shown) {
     buttonText->text = isOnSale ? ToUpper(std::string(LocalizationText::BTN_PURCHASE))
                                 : LocalizationText::GetString("PACKAGE_NOT_AVAIALBLE");
     lb_available->gameObject->SetActive(isOnSale);
+    for (auto& arrow : {btn_next, btn_previous}) arrow->SetActive(parameter->EnableNext());
     const auto rewards = parameter->ItemInfos();
     ResourcesContainer->Show(rewards);
     ShowContents(rewards);

@@ -27,6 +27,7 @@ public:
     virtual Ref<config::IProductInfo> ProductInfo() = 0;
     virtual std::string TextAvailable() = 0;
     virtual void ClickBuy() = 0;  // while buying is enabled
+    virtual bool EnableNext() { return true; }
     virtual void ClickNext() = 0;
     virtual void ClickPrevious() = 0;
     virtual std::string Title() = 0;
