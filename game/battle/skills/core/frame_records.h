@@ -52,8 +52,6 @@ struct MoveTowardDirection {
     std::string skipAnimationName{};  // once this one is over
 };
 
-// The skill factory fills `acceleration` with the start speed and `startSpeed` with the acceleration; the skill reads
-// them so.
 struct MoveUsingSpeed {
     std::string animationName{};
     bool changeFacingDirection = false;

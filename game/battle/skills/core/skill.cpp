@@ -218,10 +218,8 @@ void Skill::FireMoveTowardTarget(const Ref<EventFrame>& ef) {
 
 void Skill::FireMoveUsingSpeed(const Ref<EventFrame>& ef) {
     const MoveUsingSpeed& move = *ef->moveUsingSpeed;
-    float acceleration = move.startSpeed;  // the record holds the two crosswise
-    float startSpeed = move.acceleration;
-    Start<actions::MoveUsingSpeed>(MoveUsingSpeeds, caster, acceleration, startSpeed, move.maxSpeed, move.distance,
-                                   move.delayMove, move.changeFacingDirection, move.animationName);
+    Start<actions::MoveUsingSpeed>(MoveUsingSpeeds, caster, move.acceleration, move.startSpeed, move.maxSpeed,
+                                   move.distance, move.delayMove, move.changeFacingDirection, move.animationName);
 }
 
 void Skill::FireTeleport(const Ref<EventFrame>& ef) {

@@ -149,8 +149,8 @@ MoveUsingSpeed SpeedMoveOf(const MoveUsingSpeedConfig& config) {
     return {
         .animationName = config.animationName,
         .changeFacingDirection = config.changeFacingDirection,
-        .acceleration = config.startSpeed,  // crossed; the skill crosses them back
-        .startSpeed = config.acceleration,
+        .acceleration = config.acceleration,
+        .startSpeed = config.startSpeed,
         .maxSpeed = config.maxSpeed,
         .distance = config.distance,
         .delayMove = config.delayMove,

@@ -122,7 +122,7 @@ TEST_F(Actions, ARushWaitsWithItsLastAnimation) {
 }
 
 TEST_F(Actions, ARunTurnsRoundWaitsAndGathersSpeed) {
-    Play({EventFrame::OfMoveUsingSpeed(0, {"Flee", true, /*start speed*/ 0, /*acceleration*/ 50, 10, 5, 0.09f})});
+    Play({EventFrame::OfMoveUsingSpeed(0, {"Flee", true, /*acceleration*/ 50, /*start speed*/ 0, 10, 5, 0.09f})});
     Step(4);
     EXPECT_EQ(Written(), Diary{"Flee"});
     EXPECT_EQ(hero->position.x, 0);

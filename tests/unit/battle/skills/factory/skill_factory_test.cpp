@@ -173,7 +173,7 @@ TEST_F(SkillFactories, TurnEveryTypeOfFrameFromTheFormIntoItsEvent) {
     EXPECT_EQ(one(EventType::Teleport)->teleport->side, TeleportSide::Behind);
     EXPECT_EQ(one(EventType::Buff)->buff->As<AttackBuff>().bonus, 0.3f);
     EXPECT_EQ(one(EventType::Buff)->buff->buffTargetModeInfo.radius, 6);
-    EXPECT_EQ(one(EventType::MoveUsingSpeed)->moveUsingSpeed->acceleration, 5);
+    EXPECT_EQ(one(EventType::MoveUsingSpeed)->moveUsingSpeed->startSpeed, 5);
     EXPECT_EQ(one(EventType::FlyUpward)->flyUpward->duration, 0.7f);
     EXPECT_EQ(one(EventType::Drag)->drag->duration, 0.8f);
     EXPECT_EQ(one(EventType::VfxFollowBone)->vfxFollowBone->boneNames.at(1), "foot");
