@@ -617,7 +617,7 @@ private:
                                         .distance = thrown,
                                         .duration = 999,
                                         .shouldUseCasterFacingDirectionForKnockdownDirection = true};
-        CharacterOf(hero)->AddModifier(Make<KnockdownModifier>(fall, Vector3(), Vector3(), boss, hero));
+        CharacterOf(hero)->AddModifier(Make<KnockdownModifier>(fall, boss, hero, Vector3(), Vector3()));
         SpawnEffect("Effects/Foes/Unravel", hero->GetComponent<CachingComponent>()->GetBodyPosition());
         LoseFinery(hero);
     }

@@ -164,9 +164,9 @@ def each_of(things, make):
     return made
 
 
-def hinted(record, value):
-    """A record that stands where one of its bases is expected."""
-    return {"__type__": "Assets.Scripts.Vorn.Combat.Skills." + record.name, "__value__": value}
+def hinted(record, value, ending=""):
+    """A record that stands where one of its bases is expected. Some have a longer name in texts."""
+    return {"__type__": "Assets.Scripts.Vorn.Combat.Skills." + record.name + ending, "__value__": value}
 
 
 def compact(value):

@@ -65,7 +65,7 @@ class SkillForm:
             for name in ("EventType", "authored::ActionType", "authored::TriggerType", "authored::ModifierType"))
         self.buffs, self.target_modes, self.camera_effects, self.trajectories = (
             self.catalogue.kinds(self.named(name))
-            for name in ("BuffConfig", "BuffTargetModeInfoConfig", "CameraFxConfig", "ITrajectoryConfig"))
+            for name in ("Buff", "BuffTargetModeInfoConfig", "CameraFxConfig", "ITrajectoryConfig"))
         self.classes = {described.name: described for described in self.catalogue.family(self.named("Skill"))}
 
     def named(self, name):
@@ -226,7 +226,7 @@ class SkillForm:
     def pack(self, entry, text, line, kind=None):
         """Lets the line set the fields of the record that `text` packs. Of a family, `kind` or its next word chooses."""
         record = self.catalogue.find(text.marked_with("Packs"), text.owner)
-        if record.name == "BuffConfig":
+        if record.name == "Buff":
             value = {"buffConfig": self.buff(entry, line, kind or line.take_one_of(self.buffs, "a buff"))}
         elif record.name == "CameraFxConfig":
             effect = self.camera_effects[kind or line.take_one_of(self.camera_effects, "a camera effect")]
@@ -239,7 +239,7 @@ class SkillForm:
         mode = self.target_modes[line.take_if(self.target_modes, "Self")]
         targets = entry.add(self.own_fields(mode, "targetMode"), {"targetMode": mode.kind})
         made = {"type": kind, "buffTargetModeInfo": hinted(mode, targets)}
-        return hinted(self.buffs[kind], entry.add(self.own_fields(self.buffs[kind], *made), made))
+        return hinted(self.buffs[kind], entry.add(self.own_fields(self.buffs[kind], *made), made), "Config")
 
 
 def write(folder):

@@ -6,7 +6,7 @@
 #include "game/bag/equipment/equipment_lists.h"
 #include "game/bag/equipment/hero_view.h"
 #include "game/battle/models/model_parts.h"
-#include "game/battle/skills/data/buff_configs.h"
+#include "game/battle/skills/core/buffs.h"
 #include "game/battle/skills/data/skill_config.h"
 #include "game/battle/terms/effect_path_index.h"
 #include "game/config/items/pet_tables.h"
@@ -50,7 +50,7 @@ static std::string DescribeBuff(const std::string& format, const PetSkillStats& 
     auto& second = figure->Get<battle::ActiveSkillEventFrameConfig>()->skillConfigs.at(1);
     for (auto& frame : second->FindAllEventFrameConfigsOf(battle::EventType::Buff)) {
         auto& buff = frame->buffObject;
-        switch (buff->ShowBuffType()) {
+        switch (buff->type) {
             case Warcry: return Format(format, buff->duration, strength, strength);
             case Bless: return Format(format, buff->duration, strength, strength, strength);
             case WildHowl: return Format(format, buff->duration, strength);

@@ -36,8 +36,7 @@ private:
 
     void OnEnter() override {
         OnExit();
-        typename Modifier::Info info{
-            .duration = Duration(), .bonus = config->value / 100, .shouldPlayVfx = shouldPlayVfx};
+        const typename Modifier::Info info{{Duration()}, config->value / 100, shouldPlayVfx};
         modifier = Make<Modifier>(info, self.entity);
         if (auto icons = Icons()) icons->AddPassive(modifier);
         self.Character().AddModifier(modifier);

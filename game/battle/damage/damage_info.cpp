@@ -24,56 +24,28 @@ Ref<DamageInfo> DamageInfo::SetEnableHUD(bool on) {
     return this;
 }
 
-#define EFFECT(list, Add, Info, Type)                               \
-    void DamageInfo::Add(const Info& info) {                        \
-        list.push_back(info);                                       \
-        AddModifierObjectAndModifierType(info, ModifierType::Type); \
-    }
-BATTLE_ON_HIT_EFFECTS(EFFECT)
-#undef EFFECT
-
-template <class Visit>
-static void ForEachList(DamageInfo& hit, Visit visit) {
-#define EFFECT(list, Add, Info, Type) visit(hit.list, ModifierType::Type);
-    BATTLE_ON_HIT_EFFECTS(EFFECT)
-#undef EFFECT
+void DamageInfo::RemoveAt(ModifierType type, int index) {
+    for (Brought& modifier : modifiers)
+        if (modifier.isLeft && modifier.type == type && index-- == 0) modifier.isLeft = false;
 }
-
-template <class Info>
-static void RemoveAt(std::vector<Info>& list, int index) {
-    if (index >= 0 && index < int(list.size())) list.erase(list.begin() + index);
-}
-
-void DamageInfo::RemoveKnockbackInfoAt(int index) { RemoveAt(knockbackInfos, index); }
-
-void DamageInfo::RemoveKnockdownInfoAt(int index) { RemoveAt(knockdownInfos, index); }
 
 void DamageInfo::ClearModifiersInfo() {
-    ForEachList(*this, [](auto& list, ModifierType) { list.clear(); });
+    for (Brought& modifier : modifiers) modifier.isLeft = false;
 }
 
 void DamageInfo::ClearModifierOtherThan(ModifierType toKeep, const std::vector<ModifierType>& whiteList) {
-    ForEachList(*this, [&](auto& list, ModifierType type) {
-        if (type != toKeep && std::ranges::find(whiteList, type) == whiteList.end()) list.clear();
-    });
+    for (Brought& modifier : modifiers)
+        if (modifier.type != toKeep && std::ranges::find(whiteList, modifier.type) == whiteList.end())
+            modifier.isLeft = false;
 }
 
 void DamageInfo::KeepModifierAt(int index, const std::vector<ModifierType>& whiteList) {
-    if (index < 0 || index >= int(modifierTypes.size()))
-        Raise(ErrorKind::Index, fmt::format("The hit carries no effect number {}", index));
-    ModifierType kept = modifierTypes[index];
+    if (index < 0 || index >= int(modifiers.size()))
+        Raise(ErrorKind::Index, fmt::format("The hit brings no modifier number {}", index));
+    const ModifierType kept = modifiers[std::size_t(index)].type;
     ClearModifierOtherThan(kept, whiteList);
-    auto fromThereOn = std::count(modifierTypes.begin() + index, modifierTypes.end(), kept);
-    ForEachList(*this, [&](auto& list, ModifierType type) {
-        if (type != kept) return;
-        if (std::ssize(list) < fromThereOn) list.clear();  // it has been taken out before
-        else list.erase(list.begin(), list.end() - fromThereOn);
-    });
-}
-
-void DamageInfo::AddModifierObjectAndModifierType(std::any record, ModifierType type) {
-    modifierObjects.push_back(std::move(record));
-    modifierTypes.push_back(type);
+    while (index-- > 0)
+        if (modifiers[std::size_t(index)].type == kept) modifiers[std::size_t(index)].isLeft = false;
 }
 
 }

@@ -204,11 +204,8 @@ void Revive() {
     HeroClips()->Play("Spawn");
     float rising = HeroClips()->Find("Spawn")->Length() + 0.25f;
     VORNCoroutiner::StartCoroutine(PlaySound(rising));
-    ImmuneModifier::Info immunity{.duration = rising + immuneSeconds,
-                                  .shouldPlayFlashVfx = true,
-                                  .physical = true,
-                                  .magical = true,
-                                  .pure = true};
+    ImmuneBuff immunity{{rising + immuneSeconds}};
+    immunity.physical = immunity.magical = immunity.pure = immunity.playFlashVfx = true;
     OfHero<SkillComponent>()->character->AddModifier(Make<ImmuneModifier>(immunity, DungeonService::MainCharacter()));
 }
 
@@ -228,7 +225,7 @@ void KnockBackMonster() {
         DefaultKnockBackInfo push{.dashInfo = {left + 0.5f, left * 0.2f * 0.5f + 0.2f}, .knockbackLevel = 1};
         Vector3 origin = PositionOf(monster) + Vector3(toHero < 0 ? -0.2f : 0.2f, 0, 0);
         monster->GetComponent<SkillComponent>()->character->AddModifier(
-            Make<KnockbackModifier>(push, origin, hero, monster));
+            Make<KnockbackModifier>(push, hero, monster, origin));
     }
 }
 

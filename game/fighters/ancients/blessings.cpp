@@ -156,7 +156,7 @@ public:
 
 protected:
     void PostModifierInfoAddition(const Ref<EventFrame>&, const Ref<DamageInfo>& hit) override {
-        if (!hit->silentInfos.empty()) hit->silentInfos.front().duration = skillData.GetExtraStat(Stat::duration);
+        for (SilentBuff* silence : hit->All<SilentBuff>()) silence->duration = skillData.GetExtraStat(Stat::duration);
     }
 };
 

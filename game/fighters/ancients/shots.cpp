@@ -179,7 +179,7 @@ protected:
 
     void PostModifierInfoAddition(const Ref<EventFrame>&, const Ref<DamageInfo>& hit) override {
         if (SkillUtils::IsBattleOf(BattleMode::Arena))
-            hit->AddDeathInfo({1, skillData.GetExtraStat(config::SkillExtraStatType::hpThreshold)});
+            hit->Add(InstantDeathModifierInfo{1, skillData.GetExtraStat(config::SkillExtraStatType::hpThreshold)});
     }
 };
 

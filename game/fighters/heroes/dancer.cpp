@@ -228,7 +228,7 @@ protected:
     }
     void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<DamageInfo>& hit) override {
         blows.Launched(ef);
-        hit->RemoveKnockbackInfoAt(blows.Count() == 1 ? 1 : 0);
+        hit->RemoveAt(ModifierType::Knockback, blows.Count() == 1 ? 1 : 0);
     }
 
 private:
@@ -282,9 +282,9 @@ protected:
     void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<DamageInfo>& hit) override {
         blows.Launched(ef);
         if (blows.Count() == 1) return;
-        hit->RemoveKnockdownInfoAt(0);
+        hit->RemoveAt(ModifierType::Knockdown, 0);
         if (blows.Count() == std::ssize(skillConfig->FindAllEventFrameConfigsOf(EventType::Damage)))
-            hit->RemoveKnockdownInfoAt(0);
+            hit->RemoveAt(ModifierType::Knockdown, 0);
     }
 
 private:

@@ -161,7 +161,7 @@ protected:
     void PostModifierInfoAddition(const Ref<EventFrame>& ef, const Ref<DamageInfo>& hit) override {
         const float beyond = BattleUtils::RandomRange(info.knockbackValueFrom, info.knockbackValueTo);
         const float away = std::abs(destination.x - ModelOf(hit->target)->Position().x);
-        for (auto& knockback : hit->knockbackInfos) knockback.dashInfo.distance = away + beyond;
+        for (auto* knockback : hit->All<DefaultKnockBackInfo>()) knockback->dashInfo.distance = away + beyond;
         blows.Apply(ef, *hit);
     }
 

@@ -103,7 +103,8 @@ void Monster75011Skill2::PostModifierInfoAddition(const Ref<EventFrame>& ef, con
     auto strike = mappingDamageFrameIndex.find(ef.Raw());
     if (info.disableSeparateModifier || strike == mappingDamageFrameIndex.end()) return;
     const int first = strike->second == 0 ? 0 : SkillUtils::IsBattleOf(BattleMode::Arena) ? 1 : 2;
-    const auto& types = damageInfo->modifierTypes;
+    std::vector<ModifierType> types;
+    for (const auto& modifier : damageInfo->modifiers) types.push_back(modifier.type);
     if (first >= std::ssize(types)) return damageInfo->ClearModifiersInfo();
     if (first == 0) return damageInfo->KeepModifierAt(0);
     damageInfo->KeepModifierAt(first, {types.begin() + first, types.end()});

@@ -8,7 +8,7 @@
 #include "game/battle/effects/paths.h"
 #include "game/battle/models/caching_component.h"
 #include "game/battle/skills/actions/body.h"
-#include "game/battle/skills/data/buff_configs.h"
+#include "game/battle/skills/core/buffs.h"
 #include "game/battle/skills/data/skill_config.h"
 #include "game/fighters/generic/skill_parts.h"
 
@@ -254,16 +254,10 @@ private:
     void AddSlowingEffects(DamageInfo& hit) const {
         using enum authored::ModifierType;
         constexpr auto onHit = authored::TriggerType::OnHitTarget;
-        for (auto& entry : skillConfig->FindAllModifierConfigOf(onHit, MovementSpeed)) {
-            auto& slow = entry->GetConfigObject()->As<MovementSpeedBuffConfig>();
-            hit.AddMovementSpeedInfo(
-                {slow.successRate, slow.duration, slow.bonus, true, slow.isLifeCycleDependOnParentSkill});
-        }
-        for (auto& entry : skillConfig->FindAllModifierConfigOf(onHit, ColdBurn)) {
-            auto& burn = entry->GetConfigObject()->As<ColdBurnBuffConfig>();
-            hit.AddColdBurnInfo({burn.successRate, burn.duration, burn.movementSpeedBonus, burn.burnInterval,
-                                 burn.burnDamageScale, burn.playVfx});
-        }
+        for (auto& entry : skillConfig->FindAllModifierConfigOf(onHit, MovementSpeed))
+            hit.Add(entry->GetConfigObject()->As<MovementSpeedBuff>()).playVfx = true;
+        for (auto& entry : skillConfig->FindAllModifierConfigOf(onHit, ColdBurn))
+            hit.Add(entry->GetConfigObject()->As<ColdBurnBuff>());
     }
 
     // ---- The line and the souls

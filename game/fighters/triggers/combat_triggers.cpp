@@ -133,8 +133,8 @@ private:
         hit->collidedProjectilePosition = center;
         hit->collidedProjectileSize = wave.size;
         hit->isCcImmune = DefaultSkill::IsCharacterCcImmune(enemy);
-        hit->AddKnockbackInfo({.dashInfo = {wave.knockbackDashDistance, wave.knockbackDashDuration},
-                               .knockbackLevel = float(wave.knockbackLevel)});
+        hit->Add(DefaultKnockBackInfo{.dashInfo = {wave.knockbackDashDistance, wave.knockbackDashDuration},
+                                      .knockbackLevel = float(wave.knockbackLevel)});
         Deal(hit);
     }
 };

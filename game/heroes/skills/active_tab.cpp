@@ -2,7 +2,7 @@
 #include "game/app/level_text.h"
 #include "game/app/signals.h"
 #include "game/battle/models/model_parts.h"
-#include "game/battle/skills/data/buff_configs.h"
+#include "game/battle/skills/core/buffs.h"
 #include "game/battle/skills/data/skill_config.h"
 #include "game/battle/terms/effect_path_index.h"
 #include "game/config/hero_config.h"
@@ -64,7 +64,8 @@ float GetCharacter4Skill7ConfigValue() {
     for (auto& holder : figure->AllBelow<battle::ActiveSkillEventFrameConfig>(true))
         for (auto& skill : holder->skillConfigs)
             for (auto& frame : skill->FindAllEventFrameConfigsOf(battle::EventType::Buff))
-                if (auto holy = Cast<battle::HolyBuffConfig>(frame->buffObject)) return holy->instantHp;
+                if (frame->buffObject->Is<battle::HolyBuff>())
+                    return frame->buffObject->As<battle::HolyBuff>().instantHp;
     return 0;
 }
 

@@ -43,13 +43,11 @@ void ChallengeBargainModifier::LowerMaxHealth() {
 // ---- From a row to a modifier
 
 Ref<Modifier> DailyChallengeBuffGenerator::Generator(const DailyChallengeConfig::Buff& buff, const Ref<Entity>& hero) {
-    constexpr float always = 1;
     constexpr float duration = DEFAULT_BUFF_DURATION;
     auto power = [&](std::size_t index) { return float(buff.power.at(index)); };
     switch (buff.GetBuffType()) {
-        case BuffType::ATTACK:
-            return Make<ChallengeAttackModifier>(DefaultAttackInfo{always, duration, power(0)}, hero);
-        case BuffType::DEFENSE: return Make<ChallengeDefenseModifier>(DefaultDefInfo{always, duration, power(0)}, hero);
+        case BuffType::ATTACK: return Make<ChallengeAttackModifier>(AttackBuff{{duration}, power(0), false}, hero);
+        case BuffType::DEFENSE: return Make<ChallengeDefenseModifier>(DefBuff{{duration}, power(0)}, hero);
         case BuffType::BERSERK:
             return Make<ChallengeBerserkModifier>(
                 ChallengeBargain{.atkBonus = power(0), .dmgReceiveBonus = power(1), .duration = duration}, hero);
@@ -59,7 +57,7 @@ Ref<Modifier> DailyChallengeBuffGenerator::Generator(const DailyChallengeConfig:
         case BuffType::SACRIFICE:
             return Make<ChallengeSacrificeModifier>(
                 ChallengeBargain{.atkBonus = power(0), .maxHpReduction = power(1), .duration = duration}, hero);
-        default: return Make<AttackModifier>(DefaultAttackInfo{.successRate = 0}, hero);
+        default: return Make<AttackModifier>(AttackBuff{{}, 0, false}, hero);
     }
 }
 

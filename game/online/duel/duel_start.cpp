@@ -197,14 +197,11 @@ Ref<battle::Modifier> ModifierOf(const config::ArenaRuneInfo& rune, const Ref<En
             return Make<battle::ArenaRuneArcaneModifier>(
                 battle::ArenaRuneArcaneModifier::Info{.ratio = 1 - power, .duration = seconds});
         case RuneType::HASTE:
-            return Make<battle::ArenaRuneHasteModifier>(
-                battle::ArenaRuneHasteModifier::Info{.duration = seconds, .bonus = power}, fighter);
+            return Make<battle::ArenaRuneHasteModifier>(battle::MovementSpeedBuff{{seconds}, power, false}, fighter);
         case RuneType::HEALTH:
             return Make<battle::ArenaRuneHealthModifier>(
                 battle::DefaultRuneHealthInfo{.duration = seconds, .percent = power}, fighter);
-        default:
-            return Make<battle::ArenaRuneAttackModifier>(
-                battle::ArenaRuneAttackModifier::Info{.duration = seconds, .bonus = power}, fighter);
+        default: return Make<battle::ArenaRuneAttackModifier>(battle::AttackBuff{{seconds}, power, false}, fighter);
     }
 }
 

@@ -106,13 +106,11 @@ public:
         if (caster->Tag() == BattleUtils::BOSS_TAG) return;
         Reading before;
         ReadFighter(caster, "its", before);
-        CharacterOf(caster)->AddModifier(Make<CurseModifier>(DefaultCursedInfo{longer, 1, 0.5f, 0.5f, true}, caster));
+        CharacterOf(caster)->AddModifier(Make<CurseModifier>(CursedBuff{{longer}, 0.5f, 0.5f}, caster));
         Cast();
         if (IsSuicide()) WaitForItsEnd();
         else WaitForMoment(trial.skill->skillStatsId);
-        if (IsCasterThere())
-            CharacterOf(caster)->AddModifier(
-                Make<FreezeModifier>(DefaultFreezeInfo{.duration = longer, .playMaterialVfx = true}, caster));
+        if (IsCasterThere()) CharacterOf(caster)->AddModifier(Make<FreezeModifier>(FreezeBuff{{longer}}, caster));
         Pass(0.1);
         if (IsCasterThere()) caster->GetComponent<HealthComponent>()->ChangeToDeath(DeathReason::InstantKill);
         if (!WaitUntil([&] { return !model->Active(); }, patience)) Fail("it never goes");
@@ -136,8 +134,8 @@ public:
         TakeForm();
         Reading before;
         ReadFighter(caster, "its", before);
-        auto curse = Make<CurseModifier>(DefaultCursedInfo{longer, 1, 0.5f, 0.5f, true}, caster);
-        auto ice = Make<FreezeModifier>(DefaultFreezeInfo{.duration = longer, .playMaterialVfx = true}, caster);
+        auto curse = Make<CurseModifier>(CursedBuff{{longer}, 0.5f, 0.5f}, caster);
+        auto ice = Make<FreezeModifier>(FreezeBuff{{longer}}, caster);
         character->AddModifier(curse);
         UseButtons();
         WaitForMoment(trial.skill->skillStatsId);

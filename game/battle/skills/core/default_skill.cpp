@@ -63,10 +63,7 @@ void AddOnDamageDealt(DamageInfo& hit, Callback<float> next) {
 }
 
 void HandOverOnHitEffects(DamageInfo& from, DamageInfo& to) {
-#define EFFECT(list, Add, Info, Type) \
-    for (const auto& info : from.list) to.Add(info);
-    BATTLE_ON_HIT_EFFECTS(EFFECT)
-#undef EFFECT
+    std::ranges::copy_if(from.modifiers, std::back_inserter(to.modifiers), &DamageInfo::Brought::isLeft);
     from.ClearModifiersInfo();
     from.onDamageDealt = nullptr;
 }

@@ -35,6 +35,8 @@ ENUM(BuffTargetMode, Self = 0, Aoe, Ally, AllyBox, Enemy, EnemyBox)
 ENUM(CooldownMode, Percentage = 0, RawValue)
 ENUM(DevourDirectionMode, Global = 0, UseCasterPosition, UseProjectilePostion, UseCasterDirection,
      UseProjectileVelocity)
+ENUM(BubbleDirectionMode, Default = 0, UseCasterPosition, UseProjectilePostion, UseCasterDirection,
+     UseProjectileVelocity)
 
 ENUM(CameraFxType, Shake = 0, SlowMotion, ZoomToTarget, CinematicMoveToRelativePosition)
 ENUM(CameraZoomToTargetType, Caster = 0)

@@ -3,7 +3,7 @@
 #include "engine/render/model.h"
 #include "game/app/battle_random.h"
 #include "game/battle/skills/core/skill_terms.h"
-#include "game/battle/skills/data/buff_configs.h"
+#include "game/battle/skills/modifiers/modifier_table.h"
 
 template const engine::Type* engine::TypeOf<battle::ModifierConfig>();
 template const engine::Type* engine::TypeOf<battle::EventFrameConfig>();
@@ -20,8 +20,8 @@ void Parse(const std::string& text, Ref<Record>& parsed) {
     if (!text.empty()) parsed = json::To<Ref<Record>>(text, Record::recordName);
 }
 
-void Parse(const std::string& text, Ref<BuffConfig>& parsed) {
-    if (!text.empty()) parsed = json::To<BuffConfigJsonWrapper>(text, BuffConfig::recordName).buffConfig;
+void Parse(const std::string& text, Payload<Buff>& parsed) {
+    if (!text.empty()) parsed = ReadBuff(text);
 }
 
 void Parse(const std::string& text, Ref<CameraFxConfig>& parsed) {
@@ -58,7 +58,7 @@ void ModifierConfig::OnAfterDeserialize() {
     Parse(configString, buffConfig);
 }
 
-const Ref<BuffConfig>& ModifierConfig::GetConfigObject() const {
+const Payload<Buff>& ModifierConfig::GetConfigObject() const {
     if (!buffConfig) Parse(configString, buffConfig);
     return buffConfig;
 }

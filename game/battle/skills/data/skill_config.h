@@ -7,7 +7,7 @@
 // into the handle below it; the handle of an empty text is none unless said otherwise.
 namespace battle {
 
-struct BuffConfig;
+struct Buff;
 
 // What a hit does besides damage, or what a trigger sets off.
 class ModifierConfig : public Object {
@@ -44,7 +44,7 @@ class ModifierConfig : public Object {
     FIELD(bool, shacklePlayVfx, Of::Shackle) = true;
     FIELD(float, respite, Of::Shackle) = 0;  // seconds after it in which nothing holds him
 
-    FIELD(std::string, configString, Packs<BuffConfig>{});  // of the types that bear a buff's name
+    FIELD(std::string, configString, Packs<Buff>{});  // of the types that bear a buff's name
     FIELD(std::string, cameraFxConfigString, Packs<CameraFxConfig>{}, Of::CameraFxShake, Of::CameraFxSlowMotion,
           Of::CameraFxZoomToTarget);
     Ref<CameraFxConfig> cameraFxConfig;
@@ -75,11 +75,11 @@ class ModifierConfig : public Object {
     Ref<WeaponPassiveSkillConfig> weaponPassiveSkillConfig;
 
     void OnAfterDeserialize();
-    const Ref<BuffConfig>& GetConfigObject() const;  // shared by all hits: don't change it
+    const Payload<Buff>& GetConfigObject() const;  // shared by all hits: don't change it
     Ref<WeaponPassiveSkillConfig> GetPassiveSkillConfig() const;
 
 private:
-    mutable Ref<BuffConfig> buffConfig;
+    mutable Payload<Buff> buffConfig;
 };
 
 struct HitboxModifiersConfig {
@@ -195,8 +195,8 @@ class EventFrameConfig : public Object {
     FIELD(int, disableColliderEndFrame, Of::DisableCollider) = 0;
     FIELD(std::string, cameraFxConfigString, Packs<CameraFxConfig>{}, Of::CameraFx);
     Ref<CameraFxConfig> cameraFxConfig;
-    FIELD(std::string, buffString, Packs<BuffConfig>{}, Of::Buff);
-    Ref<BuffConfig> buffObject;
+    FIELD(std::string, buffString, Packs<Buff>{}, Of::Buff);
+    Payload<Buff> buffObject;
     FIELD(std::string, cornerJumpString, Packs<CornerJumpConfig>{}, Of::CornerJump);
     Ref<CornerJumpConfig> cornerJumpObject;
     FIELD(std::string, moveUsingSpeedString, Packs<MoveUsingSpeedConfig>{}, Of::MoveUsingSpeed);

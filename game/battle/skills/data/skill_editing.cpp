@@ -1,4 +1,5 @@
 #include "game/battle/skills/data/skill_editing.h"
+#include "game/battle/skills/modifiers/modifier_table.h"
 
 namespace battle {
 namespace {
@@ -35,27 +36,18 @@ constexpr Conversion conversions[] = {
 constexpr BuffType withoutConversion[] = {BuffType::Cursed, BuffType::Freeze, BuffType::Frost,
                                           BuffType::Scream, BuffType::Shock,  BuffType::Bubble};
 
-const Type* RecordOf(BuffType kind) {
-    std::string name = kind == BuffType::CritDamageOverride ? "CritDamage"
-                       : kind == BuffType::BloodBond        ? "BloodBound"
-                                                            : ToText(kind);
-    auto* record = Type::ByName(fmt::format("{}.{}BuffConfig", dataNamespace, name));
-    if (!record || std::ranges::count(withoutConversion, kind))
+Payload<Buff> Converted(const Buff& old, BuffType kind) {
+    if (std::ranges::count(withoutConversion, kind))
         Raise(ErrorKind::NotSupported, "no buff can be changed into " + ToText(kind));
-    return record;
-}
-
-Ref<BuffConfig> Converted(const BuffConfig& old, BuffType kind) {
-    auto* record = RecordOf(kind);
-    auto buff = Cast<BuffConfig>(record->make());
-    buff->type = ToText(kind);
+    const ModifierRow& row = ModifierRow::Of(kind);
+    Payload<Buff> buff = row.make();
     buff->buffTargetModeInfo = old.buffTargetModeInfo;
     buff->duration = old.duration;
     buff->successRate = old.successRate;
     auto* conversion = std::ranges::find(conversions, kind, &Conversion::kind);
     if (conversion == std::end(conversions)) return buff;
     buff->isLifeCycleDependOnParentSkill = conversion->keepsLifeCycle && old.isLifeCycleDependOnParentSkill;
-    json::Read(record, record->fromObject(buff.Raw()), conversion->values);
+    json::Read(row.record(), row.whole(*buff), conversion->values);
     return buff;
 }
 
@@ -75,14 +67,6 @@ void SwapWithOther(std::vector<T>& list, int index, int other) {
     if (!Holds(list, other)) return;
     Log("otherIndex {}", other);
     std::swap(At(list, index), At(list, other));
-}
-
-Ref<BuffConfig> ReadBuff(const EventFrameConfig& frame) {
-    return json::To<BuffConfigJsonWrapper>(frame.buffString).buffConfig;
-}
-
-void WriteBuff(EventFrameConfig& frame, const Ref<BuffConfig>& buff) {
-    frame.buffString = json::From(BuffConfigJsonWrapper{buff});
 }
 
 }
@@ -134,10 +118,11 @@ void SkillEditor::MoveModifier(const char* operation, int skill, int index, int 
 }
 
 void SkillEditor::AddNewEventFrameOfImmuneBuff(int skill) {
-    auto blank = MakeBuffConfig<ImmuneBuffConfig>(MakeTargetModeConfig<SelfBuffTargetModeInfoConfig>(), 0, 1);
+    ImmuneBuff blank;
+    blank.buffTargetModeInfo = MakeTargetModeConfig<SelfBuffTargetModeInfoConfig>();
     auto frame = Make<EventFrameConfig>();
     frame->eventType = EventType::Buff;
-    WriteBuff(*frame, Converted(*blank, BuffType::Immune));
+    frame->buffString = WriteBuff(*Converted(blank, BuffType::Immune));
     At(holder->skillConfigs, skill)->eventFrameConfigs.push_back(frame);
 }
 
@@ -150,13 +135,14 @@ void SkillEditor::ChangeBuffTargetModeToAoe(int skill, int frame) {
 }
 
 void SkillEditor::ChangeTargetMode(int skill, int frame, Ref<BuffTargetModeInfoConfig> mode) {
-    auto buff = ReadBuff(FrameAt(skill, frame));
+    std::string& text = FrameAt(skill, frame).buffString;
+    Payload<Buff> buff = ReadBuff(text);
     buff->buffTargetModeInfo = std::move(mode);
-    WriteBuff(FrameAt(skill, frame), buff);
+    text = WriteBuff(*buff);
 }
 
-Ref<BuffConfig> SkillEditor::ChangeBuffConfigTo(BuffType kind, int skill, int frame) const {
-    return Converted(*ReadBuff(FrameAt(skill, frame)), kind);
+Payload<Buff> SkillEditor::ChangeBuffConfigTo(BuffType kind, int skill, int frame) const {
+    return Converted(*ReadBuff(FrameAt(skill, frame).buffString), kind);
 }
 
 EventFrameConfig& SkillEditor::FrameAt(int skill, int frame) const {

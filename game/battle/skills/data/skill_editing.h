@@ -1,5 +1,6 @@
 #pragma once
-#include "game/battle/skills/data/buff_configs.h"
+#include "game/battle/skills/core/buffs.h"
+#include "game/battle/skills/data/buff_targets.h"
 #include "game/battle/skills/data/skill_config.h"
 
 namespace battle {
@@ -29,7 +30,7 @@ public:
     void ChangeBuffTargetModeToAoe(int skill, int frame);
     // A buff of another kind with the targets, duration and chance of the frame's; the caller stores it.
     // Raises for Cursed, Freeze, Frost, Scream, Shock and Bubble.
-    Ref<BuffConfig> ChangeBuffConfigTo(BuffType kind, int skill, int frame) const;
+    Payload<Buff> ChangeBuffConfigTo(BuffType kind, int skill, int frame) const;
 
 private:
     EventFrameConfig& FrameAt(int skill, int frame) const;

@@ -4,7 +4,7 @@
 #include "game/battle/skills/core/skill_terms.h"
 #include "game/battle/skills/data/authored_terms.h"
 
-// The records that frames and modifiers of a skill keep as JSON texts. Buffs are in buff_configs.h.
+// The records that frames and modifiers of a skill keep as JSON texts. Buffs are in skills/core/buffs.h.
 namespace battle {
 
 CoordinateOrigin ToCoordinateOrigin(std::string_view name);  // the caster's position for an empty name

@@ -5,7 +5,6 @@
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/preload_pool.h"
-#include "game/battle/skills/data/buff_configs.h"
 #include "game/battle/skills/fighter/character_move.h"
 #include "game/battle/skills/modifiers/buff_factory.h"
 #include "game/battle/status/character_status.h"

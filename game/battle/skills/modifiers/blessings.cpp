@@ -53,15 +53,19 @@ void InstantHpModifierWithText::OnAttach(const Ref<Character>&) {
     if (playFx) ShowOnce(info.effectPath, PositionOf(BodyPlace::Spine));
 }
 
+InstantHpModifierWithText::InstantHpModifierWithText(const InstantHpBuff& buff, const Ref<Entity>& target)
+    : InstantHpModifierWithText({buff.percent, buff.point, HeldEffect::PathOf(Fx::HpLoop)}, target, buff.playVfx,
+                                buff.isShowDamage) {}
+
 // ---- Blessings
 
 BlessModifier::BlessModifier(const Info& info, const Ref<Entity>& target)
     : TimedModifier({ModifierType::Bless, info.duration, true}, target), info(info) {}
 
 void BlessModifier::OnAttach(const Ref<Character>& character) {
-    LendShareAsFarAsItGoes(Stat::AttackDamage, info.atkBonus * info.scalePower);
+    LendShareAsFarAsItGoes(Stat::AttackDamage, info.attackBonus * info.scalePower);
     LendShareAsFarAsItGoes(Stat::Def, info.defBonus * info.scalePower);
-    float heal = health->MaxHealth() * (info.healBonus * info.scalePower);
+    float heal = health->MaxHealth() * (info.instantHp * info.scalePower);
     if (heal > 0) Heal(heal);
     ShowTimed({Fx::BlessStartup, Fx::BlessActive, Fx::BlessRecovery});
     vfxManager->FollowCharacterFacingDirection(character);
@@ -98,21 +102,27 @@ WarcryModifier::WarcryModifier(const Info& info, const Ref<Entity>& target)
     : TimedModifier({ModifierType::Warcry, info.duration, true}, target), info(info) {}
 
 void WarcryModifier::OnAttach(const Ref<Character>&) {
-    LendShareAsFarAsItGoes(Stat::AttackDamage, info.atkBonus * info.scalePower);
+    LendShareAsFarAsItGoes(Stat::AttackDamage, info.attackBonus * info.scalePower);
     LendShareAsFarAsItGoes(Stat::Def, info.defBonus * info.scalePower);
     Show();
 }
 
 void WarcryModifier::Show() { ShowTimed({Fx::WarcryStartup, Fx::WarcryActive, Fx::WarcryRecovery}); }
 
-WarcryFxModifier::WarcryFxModifier(const Info& info, Look look, const Ref<Entity>& target)
-    : WarcryModifier(info, target), look(std::move(look)) {}
+static WarcryBuff CryOf(const WarcryFxBuff& buff) {
+    WarcryBuff cry{{buff.duration}, buff.defBonus, buff.attackBonus};
+    cry.scalePower = buff.scalePower;
+    return cry;
+}
+
+WarcryFxModifier::WarcryFxModifier(const WarcryFxBuff& buff, const Ref<Entity>& target)
+    : WarcryModifier(CryOf(buff), target), look(buff) {}
 
 void WarcryFxModifier::Show() {
     Vector3 place = PositionOf(BodyPlace::Feet) + look.offset;
     const Ref<GameObject>& model = ModelOf(target);
-    startupVfx.Play(model, look.startupFxPath, place);
-    activeVfx.Play(model, look.activeFxPath, place);
+    startupVfx.Play(model, look.startupFx, place);
+    activeVfx.Play(model, look.prefabFx, place);
 }
 
 void WarcryFxModifier::Update(float dt) {
@@ -134,7 +144,7 @@ WildHowlModifier::WildHowlModifier(const Info& info, const Ref<Entity>& target)
     : TimedModifier({ModifierType::WildHowl, info.duration, true}, target), info(info) {}
 
 void WildHowlModifier::OnAttach(const Ref<Character>&) {
-    LendShareAsFarAsItGoes(Stat::AttackDamage, info.atkBonus * info.scalePower);
+    LendShareAsFarAsItGoes(Stat::AttackDamage, info.attackBonus * info.scalePower);
     ShowTimed({Fx::WildHowlStartup, Fx::WildHowlActive, Fx::WildHowlRecovery});
 }
 

@@ -9,7 +9,7 @@ namespace battle {
 // Heals a share of the maximum health at an interval.
 class HpModifier : public TimedModifier {
 public:
-    using Info = DefaultHpInfo;
+    using Info = HpBuff;
     HpModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;
@@ -42,6 +42,7 @@ class InstantHpModifierWithText : public TimedModifier {
 public:
     using Info = InstantHpInfo;
     InstantHpModifierWithText(Info info, const Ref<Entity>& target, bool playFx = true, bool enableHud = true);
+    InstantHpModifierWithText(const InstantHpBuff& buff, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 
@@ -51,13 +52,7 @@ private:
 
 class BlessModifier : public TimedModifier {
 public:
-    struct Info {
-        float atkBonus = 0;
-        float defBonus = 0;
-        float healBonus = 0;  // of the maximum health
-        float scalePower = 1;
-        float duration = 0;
-    };
+    using Info = BlessBuff;
     BlessModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
@@ -66,14 +61,7 @@ public:
 // Ends every debuff first, and outranks all other modifiers.
 class HolyModifier : public TimedModifier {
 public:
-    struct Info {
-        float damageReduction = 0;  // added as it is
-        float attackBonus = 0;
-        float instantHp = 0;  // of the attack damage
-        float duration = 0;
-        float scalePower = 1;
-        float luckyAttackBonus = 0;  // not scaled
-    };
+    using Info = HolyBuff;
     HolyModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
@@ -90,12 +78,7 @@ public:
 
 class WarcryModifier : public TimedModifier {
 public:
-    struct Info {
-        float defBonus = 0;
-        float atkBonus = 0;
-        float duration = 0;
-        float scalePower = 1;
-    };
+    using Info = WarcryBuff;
     WarcryModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
@@ -107,29 +90,19 @@ protected:
 // A war cry with effects of its own at the feet.
 class WarcryFxModifier : public WarcryModifier {
 public:
-    struct Look {
-        std::string startupFxPath = {};
-        std::string activeFxPath = {};
-        Vector3 offset = {};
-        Vector3 scale = {1, 1, 1};
-    };
-    WarcryFxModifier(const Info& info, Look look, const Ref<Entity>& target);
+    WarcryFxModifier(const WarcryFxBuff& buff, const Ref<Entity>& target);
     void Update(float dt) override;
 
 private:
     void Show() override;
     void End(const Ref<Character>& character) override;
-    Look look;
+    const WarcryFxBuff look;
     HeldEffect startupVfx, activeVfx;
 };
 
 class WildHowlModifier : public TimedModifier {
 public:
-    struct Info {
-        float atkBonus = 0;
-        float duration = 0;
-        float scalePower = 1;
-    };
+    using Info = WildHowlBuff;
     WildHowlModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;

@@ -4,14 +4,11 @@
 
 namespace battle {
 
-struct BuffConfig;
-class Entity;
 class EntityWorld;
 class ModifierStatsAdjustment;
-class TimedModifier;
 
-// The record of a Buff frame, from its authored form. Raises for a kind that only hits can bring.
-Payload<Buff> ConvertBuffConfig(const BuffConfig& config);
+// What a Buff frame carries: its skill's own copy of the authored record. Raises for a kind that only hits can bring.
+Payload<Buff> ConvertBuffConfig(const Buff& authored);
 
 // Makes the modifiers of one skill's Buff frames.
 class DefaultBuffFactory : public BuffFactory {
@@ -24,14 +21,6 @@ public:
                          const Ref<Character>& target) override;
 
 private:
-    bool Roll(const Buff& buff) const;
-    bool IsWithoutEffect(const Buff& buff) const;
-    Ref<TimedModifier> Build(const Buff& buff, const Ref<Character>& caster, const Ref<Entity>& target) const;
-    Ref<TimedModifier> BuildStatChange(const Buff& buff, const Ref<Entity>& target) const;
-    Ref<TimedModifier> BuildStatOverride(const Buff& buff, const Ref<Entity>& target) const;
-    Ref<TimedModifier> BuildBlessing(const Buff& buff, const Ref<Entity>& target) const;
-    Ref<TimedModifier> BuildProtection(const Buff& buff, const Ref<Entity>& target) const;
-
     Ref<EntityWorld> entityWorld;
     Ref<ModifierStatsAdjustment> adjustment;
     float skillScalePower;

@@ -47,7 +47,7 @@ bool PlaysOrIsStill(const Ref<Character>& character, std::string_view animation)
 
 void GiveRespite(const Ref<Character>& character, const auto& info) {
     if (info.respite > 0)
-        character->AddModifier(Make<HardCcImmuneModifier>(SkillBoundInfo{info.duration + info.respite}));
+        character->AddModifier(Make<HardCcImmuneModifier>(HardCcImmuneBuff{{info.duration + info.respite}}));
 }
 
 [[noreturn]] void RaiseNoDuration(const Modifier& modifier) {
@@ -139,8 +139,8 @@ void FreezeModifier::End(const Ref<Character>& character) {
 
 // ---- Knockback
 
-KnockbackModifier::KnockbackModifier(const Info& info, const Vector3& collidedProjectilePosition,
-                                     const Ref<Entity>& caster, const Ref<Entity>& target)
+KnockbackModifier::KnockbackModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target,
+                                     const Vector3& collidedProjectilePosition)
     : ControlState({ModifierType::Knockback, info.dashInfo.duration}, target),
       info(info),
       collidedProjectilePosition(collidedProjectilePosition),
@@ -211,9 +211,9 @@ constexpr std::array<Shrinking, 3> throws{{{1, 1}, {8, 2}, {16, 6}}};
 
 }
 
-KnockdownModifier::KnockdownModifier(const Info& info, const Vector3& collidedProjectilePosition,
-                                     const Vector3& collidedProjectileVelocity, const Ref<Entity>& caster,
-                                     const Ref<Entity>& target)
+KnockdownModifier::KnockdownModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target,
+                                     const Vector3& collidedProjectilePosition,
+                                     const Vector3& collidedProjectileVelocity)
     : ControlState({ModifierType::Knockdown, info.duration}, target),
       info(info),
       contact{collidedProjectilePosition, collidedProjectileVelocity},
@@ -265,9 +265,9 @@ BubbleModifier::BubbleModifier(const Info& info, const Ref<Entity>& caster, cons
 
 void BubbleModifier::OnAttach(const Ref<Character>& character) {
     const std::string& path = info.fxPath.empty() ? HeldEffect::PathOf(Fx::LastHopeFx) : info.fxPath;
-    poison = Make<PoisonModifier>(PoisonModifier::Info{info.successRate, info.duration, 0, info.damageInterval,
-                                                       info.damageScale, info.shouldPlayVfx, path, info.damageType},
-                                  caster, target);
+    poison = Make<PoisonModifier>(
+        PoisonBuff{{info.duration}, 0, info.damageInterval, info.damageScale, info.playVfx, path, info.damageType},
+        caster, target);
     poison->OnAttach(character);
     Seize(character);
     character->PlayAnimation(AnimationName::SHACKLE);
@@ -341,7 +341,8 @@ void BloodBondModifier::OnAttach(const Ref<Character>& character) {
 std::vector<Vector3> BloodBondModifier::LinePoints() const {
     std::vector<Vector3> points = info.path;
     if (points.empty()) points.push_back(caster->GetComponent<CachingComponent>()->GetBodyPosition());
-    Ref<GameObject> joint = FindJoint(mediator->GetGameObject(), info.jointNames);
+    Ref<GameObject> joint;
+    if (!info.jointNames.empty()) joint = FindJoint(mediator->GetGameObject(), Split(info.jointNames, ","));
     points.push_back(joint ? joint->Position() : PositionOf(BodyPlace::Body));
     return points;
 }

@@ -47,7 +47,7 @@ public:
 
 class FreezeModifier : public ControlState {
 public:
-    using Info = DefaultFreezeInfo;
+    using Info = FreezeBuff;
     FreezeModifier(const Info& info, const Ref<Entity>& target);
     void OnReplaceOtherModifiers(const Ref<Character>& character, const std::vector<Ref<Modifier>>& others) override;
     void OnAttach(const Ref<Character>& character) override;
@@ -65,8 +65,8 @@ private:
 class KnockbackModifier : public ControlState {
 public:
     using Info = DefaultKnockBackInfo;
-    KnockbackModifier(const Info& info, const Vector3& collidedProjectilePosition, const Ref<Entity>& caster,
-                      const Ref<Entity>& target);
+    KnockbackModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target,
+                      const Vector3& collidedProjectilePosition);
     float Duration() const override;  // raises, as does TimeRemaining: it ends on its own condition
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;
@@ -88,8 +88,8 @@ private:
 class KnockdownModifier : public ControlState {
 public:
     using Info = DefaultKnockdownInfo;
-    KnockdownModifier(const Info& info, const Vector3& collidedProjectilePosition,
-                      const Vector3& collidedProjectileVelocity, const Ref<Entity>& caster, const Ref<Entity>& target);
+    KnockdownModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target,
+                      const Vector3& collidedProjectilePosition, const Vector3& collidedProjectileVelocity);
     float Duration() const override;  // raises, as does TimeRemaining
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;
@@ -108,7 +108,7 @@ private:
 // Its carrier drifts off, shackled and poisoned.
 class BubbleModifier : public ControlState {
 public:
-    using Info = DefaultBubbleInfo;
+    using Info = BubbleBuff;
     BubbleModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target,
                    const Vector3& collidedProjectilePosition, const Vector3& collidedProjectileVelocity);
     void OnAttach(const Ref<Character>& character) override;
@@ -129,7 +129,7 @@ private:
 // the first one's lines and timer, and drains once more.
 class BloodBondModifier : public ControlState {
 public:
-    using Info = DefaultBloodBondInfo;
+    using Info = BloodBoundBuff;
     BloodBondModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target);
     void OnReplaceOtherModifiers(const Ref<Character>& character, const std::vector<Ref<Modifier>>& others) override;
     void OnAttach(const Ref<Character>& character) override;

@@ -9,8 +9,8 @@ namespace battle {
 namespace {
 
 bool Shortens(const CooldownModifier::Info& info) {
-    return (info.mode == CooldownMode::Percentage && info.percentage <= 0) ||
-           (info.mode == CooldownMode::RawValue && info.rawValue <= 0);
+    return (info.mode == CooldownMode::Percentage && info.bonus <= 0) ||
+           (info.mode == CooldownMode::RawValue && info.rawBonus <= 0);
 }
 
 bool IsActiveOrAncient(const std::string& skillId) {
@@ -28,8 +28,8 @@ void CooldownModifier::OnAttach(const Ref<Character>& character) {
     for (const auto& [skillId, requirement] : character->GetSkillCastingRequirements()) {
         if (skillId.empty() || skillId == info.source || !IsActiveOrAncient(skillId)) continue;
         bool raw = info.mode == CooldownMode::RawValue;
-        requirement->AdjustRemainingOfTimeCooldownByRawValue(raw ? info.rawValue
-                                                                 : requirement->GetRemaining() * info.percentage);
+        requirement->AdjustRemainingOfTimeCooldownByRawValue(raw ? info.rawBonus
+                                                                 : requirement->GetRemaining() * info.bonus);
     }
 }
 

@@ -8,12 +8,7 @@ class TimeCooldown;
 // Changes, once, what is left of the wait for the active and ancient skills. A negative value shortens it.
 class CooldownModifier : public TimedModifier {
 public:
-    struct Info {
-        CooldownMode mode = {};
-        float percentage = 0;     // of what is left
-        float rawValue = 0;       // seconds
-        std::string source = {};  // the skill that keeps its cooldown
-    };
+    using Info = CooldownBuff;
     CooldownModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;

@@ -46,7 +46,7 @@ ColdBurnModifier::ColdBurnModifier(const Info& info, const Ref<Entity>& caster, 
 
 void ColdBurnModifier::OnAttach(const Ref<Character>& character) {
     LendRunSpeed(character, info.movementSpeedBonus);
-    if (info.shouldPlayVfx) ShowLoop(Fx::ColdBurn, BodyPlace::Spine);
+    if (info.playVfx) ShowLoop(Fx::ColdBurn, BodyPlace::Spine);
 }
 
 PoisonModifier::PoisonModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target)
@@ -56,7 +56,7 @@ PoisonModifier::PoisonModifier(const Info& info, const Ref<Entity>& caster, cons
 
 void PoisonModifier::OnAttach(const Ref<Character>& character) {
     LendRunSpeed(character, info.movementSpeedBonus);
-    if (!info.shouldPlayVfx) return;
+    if (!info.playVfx) return;
     ShowLoop(info.fxPath.empty() ? HeldEffect::PathOf(Fx::Poison) : info.fxPath, BodyPlace::Spine);
 }
 

@@ -25,7 +25,7 @@ private:
 
 class BurnModifier : public DamageOverTime {
 public:
-    using Info = DefaultBurnInfo;
+    using Info = BurnBuff;
     BurnModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
@@ -33,7 +33,7 @@ public:
 
 class BleedModifier : public DamageOverTime {
 public:
-    using Info = DefaultBleedInfo;
+    using Info = BleedBuff;
     BleedModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
@@ -42,7 +42,7 @@ public:
 // A cold burn and a poison slow as well.
 class ColdBurnModifier : public DamageOverTime {
 public:
-    using Info = DefaultColdBurnInfo;
+    using Info = ColdBurnBuff;
     ColdBurnModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
@@ -50,7 +50,7 @@ public:
 
 class PoisonModifier : public DamageOverTime {
 public:
-    using Info = DefaultPosionInfo;
+    using Info = PoisonBuff;
     PoisonModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;

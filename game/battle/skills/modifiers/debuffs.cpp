@@ -49,10 +49,8 @@ void FrostModifier::OnReplaceOtherModifiers(const Ref<Character>&, const std::ve
 }
 
 void FrostModifier::OnAttach(const Ref<Character>& character) {
-    if (freezes)
-        companion =
-            Make<FreezeModifier>(DefaultFreezeInfo{.duration = info.freezeDuration, .playMaterialVfx = true}, target);
-    else companion = Make<CurseModifier>(DefaultCursedInfo{info.duration, 1, info.movementSpeedBonus}, target);
+    if (freezes) companion = Make<FreezeModifier>(FreezeBuff{{info.freezeDuration}}, target);
+    else companion = Make<CurseModifier>(CursedBuff{{info.duration}, 0, info.movementSpeedBonus, false}, target);
     character->AddModifier(companion);
 }
 
@@ -62,7 +60,7 @@ void FrostModifier::End(const Ref<Character>& character) {
 
 // ---- Scream
 
-ScreamModifier::ScreamModifier(const Info& info, const Ref<Entity>& target, const Ref<Entity>& caster)
+ScreamModifier::ScreamModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target)
     : TimedModifier({ModifierType::Scream, info.duration}, target), info(info), caster(caster) {}
 
 void ScreamModifier::OnReplaceOtherModifiers(const Ref<Character>&, const std::vector<Ref<Modifier>>& others) {
@@ -73,18 +71,11 @@ void ScreamModifier::OnReplaceOtherModifiers(const Ref<Character>&, const std::v
 void ScreamModifier::OnAttach(const Ref<Character>& character) {
     switch (stage) {
         case Stage::Curse:
-            curse = Make<CurseModifier>(DefaultCursedInfo{.duration = info.duration,
-                                                          .successRate = info.successRate,
-                                                          .movementSpeedBonus = info.movementSpeedBonus,
-                                                          .attackBonus = info.attackBonus,
-                                                          .playVfx = true},
-                                        target);
+            curse = Make<CurseModifier>(CursedBuff{{info.duration}, info.attackBonus, info.movementSpeedBonus}, target);
             curse->OnAttach(character);
             break;
         case Stage::Freeze:
-            freeze = Make<FreezeModifier>(
-                DefaultFreezeInfo{.duration = info.duration, .successRate = info.successRate, .playMaterialVfx = true},
-                target);
+            freeze = Make<FreezeModifier>(FreezeBuff{{info.duration}}, target);
             character->AddModifier(freeze);
             break;
         case Stage::Damage:

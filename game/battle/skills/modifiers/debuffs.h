@@ -11,7 +11,7 @@ class SkillCastingRequirement;
 // Slows, weakens and gives the cursed look.
 class CurseModifier : public TimedModifier {
 public:
-    using Info = DefaultCursedInfo;
+    using Info = CursedBuff;
     CurseModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
@@ -24,7 +24,7 @@ private:
 // Slows; frost upon frost counts up, and freezes from the info's stack on.
 class FrostModifier : public TimedModifier {
 public:
-    using Info = DefaultFrostInfo;
+    using Info = FrostBuff;
     FrostModifier(const Info& info, const Ref<Entity>& target);
     void OnReplaceOtherModifiers(const Ref<Character>& character, const std::vector<Ref<Modifier>>& others) override;
     void OnAttach(const Ref<Character>& character) override;
@@ -41,8 +41,8 @@ private:
 // Scream upon scream curses, then freezes and hurts by turns.
 class ScreamModifier : public TimedModifier {
 public:
-    using Info = DefaultScreamInfo;
-    ScreamModifier(const Info& info, const Ref<Entity>& target, const Ref<Entity>& caster);
+    using Info = ScreamBuff;
+    ScreamModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target);
     void OnReplaceOtherModifiers(const Ref<Character>& character, const std::vector<Ref<Modifier>>& others) override;
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;
@@ -61,7 +61,7 @@ private:
 // Slows, and adds pure damage to every skill hit its carrier takes.
 class ShockModifier : public TimedModifier {
 public:
-    using Info = DefaultShockInfo;
+    using Info = ShockBuff;
     ShockModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     void OnTargetTakingDamage(float damage) override;
@@ -74,7 +74,7 @@ private:
 // Forbids active, ancient and monster skills. A hero still runs, jumps, dashes and strikes.
 class SilentModifier : public TimedModifier {
 public:
-    using Info = DefaulSilentInfo;
+    using Info = SilentBuff;
     SilentModifier(const Info& info, const Ref<Entity>& target);
     void OnReplaceOtherModifiers(const Ref<Character>& character, const std::vector<Ref<Modifier>>& others) override;
     void OnAttach(const Ref<Character>& character) override;
@@ -91,7 +91,7 @@ private:
 // Drags its carrier along, unless he is casting an active skill or held by a control state.
 class DevourModifier : public TimedModifier {
 public:
-    using Info = DefaultDevourInfo;
+    using Info = DevourBuff;
     DevourModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target,
                    const Vector3& collidedProjectilePosition, const Vector3& collidedProjectileVelocity);
     void OnAttach(const Ref<Character>& character) override;

@@ -15,23 +15,13 @@ using Fx = EffectPathIndex;
 
 // ---- Immunities
 
-ImmuneModifier::Info ImmuneModifier::InfoOf(const ImmuneBuff& buff) {
-    return {buff.duration,
-            buff.playLoopVfx,
-            buff.playFlashVfx,
-            buff.physical,
-            buff.magical,
-            buff.pure,
-            buff.isLifeCycleDependOnParentSkill};
-}
-
 ImmuneModifier::ImmuneModifier(const Info& info, const Ref<Entity>& target)
     : TimedModifier({ModifierType::Immune, info.duration, true, info.isLifeCycleDependOnParentSkill}, target),
       info(info) {}
 
 void ImmuneModifier::OnAttach(const Ref<Character>&) {
-    if (info.shouldPlayLoopVfx) ShowLoop(Fx::ImmuneLoop, BodyPlace::Feet);
-    if (!info.shouldPlayFlashVfx) return;
+    if (info.playLoopVfx) ShowLoop(Fx::ImmuneLoop, BodyPlace::Feet);
+    if (!info.playFlashVfx) return;
     immuneFlashPeriod = caching->cache->SetImmuneFlash();
 }
 
@@ -100,7 +90,7 @@ void MagicDamageBlockModifier::OnAttach(const Ref<Character>&) {
 
 DodgeModifier::DodgeModifier(const Info& info, const Ref<Entity>& target)
     : TimedModifier({ModifierType::Dodge, info.duration, info.bonus >= 0 && info.rawBonus >= 0}, target), info(info) {
-    if (info.shouldPlayVfx) dodgeShadow = DodgeShadow::Of(mediator->GetGameObject());
+    dodgeShadow = DodgeShadow::Of(mediator->GetGameObject());
 }
 
 void DodgeModifier::OnAttach(const Ref<Character>&) {
@@ -116,13 +106,11 @@ void DodgeModifier::End(const Ref<Character>& character) {
 ReduceDamageByDistanceModifier::ReduceDamageByDistanceModifier(const Info& info)
     : TimedModifier({ModifierType::ReduceDamageByDistance, info.duration, true}), info(info) {}
 
-ReduceDamagePercentageModifier::ReduceDamagePercentageModifier(const Info& info, const Ref<EntityWorld>& entityWorld)
-    : TimedModifier({ModifierType::ReduceDamagePercentage, info.duration, true}),
-      info(info),
-      entityWorld(entityWorld) {}
+ReduceDamagePercentageModifier::ReduceDamagePercentageModifier(const Info& info, const Ref<Entity>& target)
+    : TimedModifier({ModifierType::ReduceDamagePercentage, info.duration, true}, target), info(info) {}
 
-void ReduceDamagePercentageModifier::OnAttach(const Ref<Character>& character) {
-    auto hub = entityWorld->GetEntity(character->Id())->GetComponent<CharacterEventComponent>();
+void ReduceDamagePercentageModifier::OnAttach(const Ref<Character>&) {
+    auto hub = target->GetComponent<CharacterEventComponent>();
     if (!hub) return;
     events = hub->characterEvent;
     events->ListenToDashEnd({this, &ReduceDamagePercentageModifier::OnDashEnd});

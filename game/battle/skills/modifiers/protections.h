@@ -8,22 +8,11 @@ namespace battle {
 
 class CharacterEvent;
 class DodgeShadow;
-class EntityWorld;
-struct ImmuneBuff;
 
 // While it ranks highest, debuffs and control states are refused. Hits of the marked types count as immune.
 class ImmuneModifier : public TimedModifier {
 public:
-    struct Info {
-        float duration = 0;
-        bool shouldPlayLoopVfx = false;
-        bool shouldPlayFlashVfx = false;
-        bool physical = false;
-        bool magical = false;
-        bool pure = false;
-        bool isLifeCycleDependOnParentSkill = false;
-    };
-    static Info InfoOf(const ImmuneBuff& buff);
+    using Info = ImmuneBuff;
     ImmuneModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;
@@ -35,24 +24,19 @@ private:
     float immuneFlashPeriod = 0;  // 0: it doesn't flash
 };
 
-struct SkillBoundInfo {
-    float duration = 0;
-    bool isLifeCycleDependOnParentSkill = false;
-};
-
 // A buff that works by being there.
-template <ModifierType type>
+template <class Kind>
 class MarkModifier : public TimedModifier {
 public:
-    using Info = SkillBoundInfo;
+    using Info = Kind;
     explicit MarkModifier(const Info& info)
-        : TimedModifier({type, info.duration, true, info.isLifeCycleDependOnParentSkill}), info(info) {}
+        : TimedModifier({Info::modifier, info.duration, true, info.isLifeCycleDependOnParentSkill}), info(info) {}
     const Info info;
 };
-using HardCcImmuneModifier = MarkModifier<ModifierType::HardCcImmune>;  // control states are refused
-using DamageImmuneModifier = MarkModifier<ModifierType::DamageImmune>;  // skill hits deal nothing
+using HardCcImmuneModifier = MarkModifier<HardCcImmuneBuff>;  // control states are refused
+using DamageImmuneModifier = MarkModifier<DamageImmuneBuff>;  // skill hits deal nothing
 
-class DisableJumpModifier : public MarkModifier<ModifierType::DisableJump> {
+class DisableJumpModifier : public MarkModifier<DisableJumpBuff> {
 public:
     using MarkModifier::MarkModifier;
     void OnAttach(const Ref<Character>& character) override;
@@ -64,12 +48,7 @@ private:
 // Hits still hurt, but bring no modifiers.
 class CcImmuneModifier : public TimedModifier {
 public:
-    struct Info {
-        float duration = 0;
-        bool isLifeCycleDependOnParentSkill = false;
-        bool isPurification = false;  // it ends every debuff first
-        bool enableVfx = false;
-    };
+    using Info = CcImmuneBuff;
     CcImmuneModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
@@ -78,11 +57,7 @@ public:
 // Each death in the battle lengthens the skill that gave it.
 class DarkArcaneModifier : public TimedModifier {
 public:
-    struct Info {
-        float duration = 0;
-        bool isLifeCycleDependOnParentSkill = false;
-        float skillDurationExtensionPerKill = 0;
-    };
+    using Info = DarkArcaneBuff;
     explicit DarkArcaneModifier(const Info& info);
     void OnCreateAsBuffFromSkill(const Ref<Skill>& skill) override;
     void OnCharacterDeath(const Ref<Character>& deadCharacter) override;
@@ -95,9 +70,7 @@ private:
 // Unseen, and passed by projectiles. It counts as a debuff.
 class VanishModifier : public TimedModifier {
 public:
-    struct Info {
-        float duration = 0;
-    };
+    using Info = VanishBuff;
     explicit VanishModifier(const Info& info);
     void OnAttach(const Ref<Character>& character) override;
     void OnDetach(const Ref<Character>& character) override;
@@ -107,11 +80,7 @@ public:
 // The next few hits lose a share of their damage.
 class DamageBlockModifier : public TimedModifier {
 public:
-    struct Info {
-        float duration = 0;
-        int blockCount = 0;
-        float reductionByPercentage = 0;
-    };
+    using Info = DamageBlockBuff;
     DamageBlockModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     int HitCount() const { return hitCount; }
@@ -126,10 +95,7 @@ private:
 // Takes a flat amount off every magical hit.
 class MagicDamageBlockModifier : public TimedModifier {
 public:
-    struct Info {
-        float duration = 0;
-        float bonus = 0;
-    };
+    using Info = MagicDamageBlockBuff;
     MagicDamageBlockModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
@@ -138,12 +104,7 @@ public:
 // A better chance to dodge, shown by afterimages.
 class DodgeModifier : public TimedModifier {
 public:
-    struct Info {
-        float duration = 0;
-        float bonus = 0;
-        float rawBonus = 0;
-        bool shouldPlayVfx = false;
-    };
+    using Info = DodgeBuff;
     DodgeModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
@@ -156,12 +117,7 @@ private:
 // A hit from beyond the distance deals a random amount between `from` and `to` instead of its own.
 class ReduceDamageByDistanceModifier : public TimedModifier {
 public:
-    struct Info {
-        float duration = 0;
-        float distance = 0;
-        float from = 0;
-        float to = 0;
-    };
+    using Info = ReduceDamageByDistanceBuff;
     explicit ReduceDamageByDistanceModifier(const Info& info);
     const Info info;
 };
@@ -169,11 +125,8 @@ public:
 // Hits lose a share of their damage until its time is up or its carrier's dash ends.
 class ReduceDamagePercentageModifier : public TimedModifier {
 public:
-    struct Info {
-        float duration = 0;
-        float reduction = 0;
-    };
-    ReduceDamagePercentageModifier(const Info& info, const Ref<EntityWorld>& entityWorld);
+    using Info = ReduceDamagePercentageBuff;
+    ReduceDamagePercentageModifier(const Info& info, const Ref<Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     const Info info;
 
@@ -181,7 +134,6 @@ private:
     bool IsModifierFinish() const override;
     void End(const Ref<Character>& character) override;
     void OnDashEnd() { dashEnded = true; }
-    Ref<EntityWorld> entityWorld;
     Ref<CharacterEvent> events;
     bool dashEnded = false;
 };

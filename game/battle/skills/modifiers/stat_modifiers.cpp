@@ -15,10 +15,8 @@ AttackModifier::AttackModifier(const Info& info, const Ref<Entity>& target)
 
 void AttackModifier::OnAttach(const Ref<Character>&) {
     LendShare(Stat::AttackDamage, info.bonus);
-    if (info.shouldPlayVfx) ShowLoop(IsBuff() ? Fx::AttackUpLoop : Fx::AttackDownLoop, BodyPlace::Head);
+    if (info.playVfx) ShowLoop(IsBuff() ? Fx::AttackUpLoop : Fx::AttackDownLoop, BodyPlace::Head);
 }
-
-void AttackOverrideModifier::OnAttach(const Ref<Character>&) { LendShare(Stat::AttackDamage, info.bonus); }
 
 DefModifier::DefModifier(const Info& info, const Ref<Entity>& target)
     : TimedModifier({ModifierType::Def, info.duration, info.bonus >= 0}, target), info(info) {}
@@ -35,7 +33,7 @@ MovementSpeedModifier::MovementSpeedModifier(const Info& info, const Ref<Entity>
 
 void MovementSpeedModifier::OnAttach(const Ref<Character>& character) {
     LendRunSpeed(character, info.bonus);
-    if (info.shouldPlayVfx) ShowLoop(IsBuff() ? Fx::MovementSpeedUpLoop : Fx::MovementSpeedDownLoop, BodyPlace::Feet);
+    if (info.playVfx) ShowLoop(IsBuff() ? Fx::MovementSpeedUpLoop : Fx::MovementSpeedDownLoop, BodyPlace::Feet);
 }
 
 DamageReductionModifier::DamageReductionModifier(const Info& info, const Ref<Entity>& target)
@@ -52,17 +50,14 @@ SkillDamageModifier::SkillDamageModifier(const Info& info, const Ref<Entity>& ta
 
 void SkillDamageModifier::OnAttach(const Ref<Character>&) {
     Lend(Stat::SkillDamage, attack->originalAttackDamage * info.bonus);
-    if (info.shouldPlayVfx) ShowTimed({IsBuff() ? Fx::SkillDamageUp : Fx::SkillDamageDown});
+    ShowTimed({IsBuff() ? Fx::SkillDamageUp : Fx::SkillDamageDown});
 }
 
 // ---- Maximum health
 
-MaxHpOverrideModifier::MaxHpOverrideModifier(const Info& info, const Ref<Entity>& target, bool autoRecoveryFullHp)
-    : StatOverrideModifier(info, target), autoRecoveryFullHp(autoRecoveryFullHp) {}
-
 void MaxHpOverrideModifier::OnAttach(const Ref<Character>& character) {
     StatOverrideModifier::OnAttach(character);
-    if (autoRecoveryFullHp) health->SetCurHealth(health->MaxHealth());
+    if (info.fillsHealth) health->SetCurHealth(health->MaxHealth());
     RecordForTheRun();
 }
 

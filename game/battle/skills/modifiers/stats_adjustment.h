@@ -47,7 +47,6 @@ public:
     float AdjustMagicResistOverride(float origin) const { return PassiveValue(Passive::MagicResist).value_or(origin); }
 
     float AdjustReduceDamagePercentageReduction(float origin) const { return DashValue().value_or(origin); }
-    float AdjustAttackBonus(float origin) const { return origin; }
     virtual bool AutoRecoveryHpAfterAdjust() const { return false; }
 
 protected:

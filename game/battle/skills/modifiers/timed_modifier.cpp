@@ -24,7 +24,8 @@ TimedModifier::TimedModifier(Terms terms, const Ref<Entity>& target) : terms(ter
     if (auto built = target->GetComponent<CacheTemplateArgsComponent>()) templateArgs = built->args;
 }
 
-float TimedModifier::Duration() const { return record ? record->duration : terms.duration; }
+// What acts at once has no duration to follow.
+float TimedModifier::Duration() const { return record && terms.duration > 0 ? record->duration : terms.duration; }
 
 bool TimedModifier::IsModifierFinish() const { return !terms.isBoundToSkill && elapsed >= TimedModifier::Duration(); }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/battle/skills/core/skill_terms.h"
+#include "game/battle/skills/core/buffs.h"
 #include "game/battle/skills/modifiers/modifier.h"
 #include "game/battle/skills/modifiers/modifier_effects.h"
 #include "game/battle/terms/modifier_infos.h"
@@ -8,7 +8,6 @@ namespace battle {
 
 class AttackComponent;
 class BaseHeroTemplateArgs;
-struct Buff;
 class HealthComponent;
 class MovementComponent;
 

@@ -355,8 +355,7 @@ TEST_F(Minds, ABuffForLifeComesBackAfterASlow) {
         {Eager(IMMUNITY, 1, R"({"originalDuration": [9, 9], "buff": [{"buffName": 2, "buffType": 0, "value": 20}]})")});
     Tick(10);
     EXPECT_FLOAT_EQ(body.Movement().RunSpeed(), usual * 1.2f);
-    MovementSpeedModifier::Info slow{.duration = 0.2f, .bonus = -0.5f, .shouldPlayVfx = false};
-    body.Character().AddModifier(Make<MovementSpeedModifier>(slow, fighter));
+    body.Character().AddModifier(Make<MovementSpeedModifier>(MovementSpeedBuff{{0.2f}, -0.5f, false}, fighter));
     Tick();
     EXPECT_FLOAT_EQ(body.Movement().RunSpeed(), usual * 0.5f);
     Tick(20);

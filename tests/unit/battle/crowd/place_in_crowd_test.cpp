@@ -174,7 +174,7 @@ TEST_F(WindUps, WhoFallsIsAPaleShapeBehindTheOthersFromThatPictureOn) {
 TEST_F(WindUps, WhoIsStoppedInHisWindUpLosesHisOutline) {
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"stunned", [&] { Stun(1); }},
-        {"frozen", [&] { Character()->AddModifier(Make<FreezeModifier>(DefaultFreezeInfo{1}, fighter)); }},
+        {"frozen", [&] { Character()->AddModifier(Make<FreezeModifier>(FreezeBuff{{1}}, fighter)); }},
         {"dead", [&] { fighter->GetComponent<HealthComponent>()->ChangeToDeath(DeathReason::InstantKill); }}};
     for (std::size_t i = 0; i < std::size(ends); ++i) {
         WindUp(members[i]);

@@ -9,7 +9,11 @@
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/skills/core/character.h"
+#include "game/battle/skills/data/skill_config.h"
+#include "game/battle/skills/modifiers/modifier_table.h"
+#include "game/battle/skills/modifiers/on_hit_infos.h"
 #include "game/battle/skills/modifiers/protections.h"
+#include "game/battle/skills/modifiers/stats_adjustment.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/status/character_status.h"
 #include "game/ui_services/sound_manager.h"
@@ -67,9 +71,9 @@ TEST_F(Hits, EffectsAreRolledOnlyWhereTheHitLands) {
     };
     const Case cases[] = {
         {"plain", [](DamageInfo&) {}, true, true, 7},
-        {"failed roll", [](DamageInfo& hit) { hit.attackInfos[0].successRate = -1; }, false, true, 7},
-        {"second record", [](DamageInfo& hit) { hit.AddAttackInfo({}); }, true, true, 7},
-        {"too heavy", [](DamageInfo& hit) { hit.AddKnockbackInfo({.knockbackLevel = 2}); }, true, true, 8},
+        {"failed roll", [](DamageInfo& hit) { hit.All<AttackBuff>()[0]->successRate = -1; }, false, true, 7},
+        {"second record", [](DamageInfo& hit) { hit.Add(AttackBuff{}); }, true, true, 7},
+        {"too heavy", [](DamageInfo& hit) { hit.Add(DefaultKnockBackInfo{.knockbackLevel = 2}); }, true, true, 8},
         {"wind box", [](DamageInfo& hit) { hit.isWindbox = true; }, true, false, 1},
         {"control immune", [](DamageInfo& hit) { hit.isCcImmune = true; }, false, true, 6},
         {"immune", [](DamageInfo& hit) { hit.targetImmuneTypes = {ImmuneType::Physical}; }, false, false, 5},
@@ -81,7 +85,7 @@ TEST_F(Hits, EffectsAreRolledOnlyWhereTheHitLands) {
         SCOPED_TRACE(c.name);
         auto target = Dummy({.stats = {.HP = 1000, .Atk = 100, .KnockbackWeight = 2}});
         auto hit = Hit(caster, target, 100);
-        hit->AddAttackInfo({.duration = 5, .bonus = -0.5f});
+        hit->Add(AttackBuff{{5}, -0.5f});
         c.change(*hit);
         BattleUtils::count = 0;
         Step();
@@ -178,15 +182,13 @@ TEST_F(Hits, ProtectionsShapeTheAmount) {
 
     auto distant = Dummy({.position = {10, 0}});
     using Distance = ReduceDamageByDistanceModifier;
-    CharacterOf(distant)->AddModifier(Make<Distance>(Distance::Info{.duration = 9, .distance = 3, .from = 7, .to = 7}));
+    CharacterOf(distant)->AddModifier(Make<Distance>(Distance::Info{{9}, 3, 7, 7}));
     auto far = Hit(caster, distant, 100), near = Hit(caster, distant, 100);
     far->collidedProjectileSize = near->collidedProjectileSize = {4, 1};
     near->collidedProjectilePosition.x = 5;
 
     auto shielded = Dummy();
-    using Block = DamageBlockModifier;
-    CharacterOf(shielded)->AddModifier(
-        Make<Block>(Block::Info{.duration = 9, .blockCount = 1, .reductionByPercentage = 0.5f}, shielded));
+    CharacterOf(shielded)->AddModifier(Make<DamageBlockModifier>(DamageBlockBuff{{9}, 1, 0.5f}, shielded));
     auto second = Hit(caster, shielded, 100), first = Hit(caster, shielded, 100, true);
 
     Step();
@@ -330,28 +332,42 @@ TEST_F(Hits, CorpsesLieUntilTheStageIsClearedAndABossStaysBeyondThat) {
 
 using HitsOnFighters = Fighters;
 
-TEST_F(HitsOnFighters, EveryEffectBecomesItsModifier) {
+// It tells what a new effect lacks: its row in the table of modifiers, or there that hits or Buff frames bring it.
+TEST_F(HitsOnFighters, EveryEffectThatATextNamesReachesItsTarget) {
+    for (BuffType buff : EnumMembers<BuffType>()) {
+        const ModifierRow& row = ModifierRow::Of(buff);
+        EXPECT_TRUE(row.ofFrame || row.line) << ToText(buff);
+    }
+
     auto hero = Hero();
     std::vector<ModifierType> attached;
     DungeonService::Observer()->ListenOnAttachModifier(
         [&](int, const Ref<Modifier>& modifier) { attached.push_back(modifier->Type()); });
-    auto check = [&](auto info, auto add, ModifierType type) {
+    auto check = [&](ModifierType type, auto bring) {
         SCOPED_TRACE(ToText(type));
-        if constexpr (requires { info.successRate; }) info.successRate = 1;
-        if constexpr (requires { info.level; }) info.level = 99;
-        if constexpr (requires { info.knockbackLevel; }) info.knockbackLevel = 99;
         auto target = Monster();
         auto hit = Make<DamageInfo>(DamageSource::Skill, DamageType::Pure, hero, target, 1);
-        ((*hit).*add)(info);
+        bring(*hit);
         target->GetComponent<HealthComponent>()->ReceiveDamage(hit);
         attached.clear();
         Tick();
         EXPECT_EQ(std::ranges::count(attached, type), 1);
         target->Delete();
     };
-#define EFFECT(list, Add, Info, Type) check(Info{}, &DamageInfo::Add, ModifierType::Type);
-    BATTLE_ON_HIT_EFFECTS(EFFECT)
-#undef EFFECT
+    auto asAuthored = Make<ModiferStatsAdjustmentWithOriginValue>();
+    const OnHitSource source{*asAuthored, DamageType::Pure, [] { return std::string(); },
+                             [] { return std::vector<Vector3>(); }, [] { return Ref<Projectile>(); }};
+    for (auto line : EnumMembers<authored::ModifierType>()) {
+        const auto type = FindEnum<ModifierType>(ToText(line), true);  // none: a sound, say
+        if (!type) continue;
+        auto config = Make<ModifierConfig>();
+        config->modifierType = line;
+        config->knockbackLevel = config->knockdownLevel = 99;
+        if (auto buff = FindEnum<BuffType>(ToText(line), true))
+            config->configString = WriteBuff(*ModifierRow::Of(*buff).make());
+        check(*type, [&](DamageInfo& hit) { AddOnHitInfo(*config, source, hit); });
+    }
+    check(ModifierType::InstantDeath, [](DamageInfo& hit) { hit.Add(InstantDeathModifierInfo{}); });
 }
 
 }

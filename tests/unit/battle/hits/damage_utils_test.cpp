@@ -1,6 +1,7 @@
 #include "game/battle/hits/damage_utils.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
+#include "game/battle/skills/core/buffs.h"
 #include "game/config/stat_block.h"
 #include "tests/unit/stage.h"
 
@@ -104,15 +105,14 @@ TEST_F(DamageNumbers, CurrentValuesKeepToFloorsAndCaps) {
 
 TEST_F(DamageNumbers, ABlowKeepsItsOwnEffectAndThoseOnTheWhiteList) {
     auto hit = Make<DamageInfo>(DamageSource::Skill, Physical, nullptr, nullptr, 1);
-    hit->AddStunInfo({.duration = 1});
-    hit->AddBurnInfo({});
-    hit->AddStunInfo({.duration = 2});
-    hit->AddDefInfo({});
+    hit->Add(DefaultStunInfo{.duration = 1});
+    hit->Add(BurnBuff{});
+    hit->Add(DefaultStunInfo{.duration = 2});
+    hit->Add(DefBuff{});
     hit->KeepModifierAt(2, {ModifierType::Def});
-    EXPECT_EQ(hit->stunInfos.at(0).duration, 2);
-    EXPECT_TRUE(hit->burnInfos.empty());
-    EXPECT_EQ(hit->defInfos.size(), 1u);
-    EXPECT_EQ(hit->modifierTypes.size(), 4u);
+    EXPECT_EQ(hit->First<DefaultStunInfo>()->duration, 2);
+    EXPECT_FALSE(hit->First<BurnBuff>());
+    EXPECT_TRUE(hit->First<DefBuff>());
 }
 
 }

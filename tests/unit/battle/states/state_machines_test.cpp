@@ -256,7 +256,7 @@ TEST_F(ActionStates, WhoeverIsFrozenInTheMidstOfASkillDoesntGoThroughTheRestOfIt
     Input()->CastSkill(1, "1_1_1001");
     Tick(5);
     for (int freeze : {1, 2}) {
-        Character()->AddModifier(Make<FreezeModifier>(DefaultFreezeInfo{.duration = 0.5f}, fighter));
+        Character()->AddModifier(Make<FreezeModifier>(FreezeBuff{{0.5f}}, fighter));
         Tick(20);
         EXPECT_NE(Character()->CurrentAnimationName(), "BeHit") << "he keeps his pose " << freeze;
     }

@@ -92,7 +92,7 @@ TEST_F(AncientSkills, OnlyASkillThatStrikesBurnsTheGoldWick) {
     Cast("1_1_1001");
     EXPECT_FLOAT_EQ(attack->CurSkillDamage(), plain);
 
-    Character()->AddModifier(Make<SkillDamageModifier>(SkillDamageModifier::Info{5, 0.2f}, fighter));
+    Character()->AddModifier(Make<SkillDamageModifier>(SkillDamageBuff{{5}, 0.2f}, fighter));
     Cast("1_1_1001");
     EXPECT_GT(attack->CurSkillDamage(), plain);
 }
@@ -125,7 +125,7 @@ TEST_F(AncientSkills, TheWhetstoneAddsToPlainBlowsAloneAndNotAfterADeath) {
     ASSERT_EQ(HitsOn(foe).size(), 1u);
     EXPECT_FLOAT_EQ(HitsOn(foe)[0]->damage, attack->CurAttackDamage() * Promised(additionalDmg));
 
-    victim->AddModifier(Make<ImmuneModifier>(ImmuneModifier::Info{.duration = 9, .magical = true}, foe));
+    victim->AddModifier(Make<ImmuneModifier>(ImmuneBuff{{9}, false, true}, foe));
     Character()->OnHitTarget(victim, DamageSource::BasicAttack);
     EXPECT_EQ(HitsOn(foe).at(1)->targetImmuneTypes, std::vector{ImmuneType::Magical});
 

@@ -90,7 +90,7 @@ TEST_F(GenericSkills, TheFirstContactFixesTheDamageAndOnlyTheFirstHitCarriesEffe
     ASSERT_EQ(HitsOn(mob).size(), 3u);
     for (std::size_t i = 0; i < 3; ++i) {
         EXPECT_FLOAT_EQ(HitsOn(mob)[i]->damage, (fromAttack + flat) * 1.5f);
-        EXPECT_EQ(HitsOn(mob)[i]->stunInfos.size(), i == 0);
+        EXPECT_EQ(HitsOn(mob)[i]->All<DefaultStunInfo>().size(), i == 0);
         EXPECT_EQ(bool(HitsOn(mob)[i]->onDamageDealt), i == 0);
     }
     EXPECT_FLOAT_EQ(HitsOn(boss).at(0)->damage, (1.5f * fromAttack + flat) * 1.5f);
@@ -104,7 +104,7 @@ TEST_F(GenericSkills, EveryHitCarriesEffectsWhenTheFrameSaysSo) {
     Cast(id);
     Drill(30);
     ASSERT_EQ(HitsOn(mob).size(), 3u);
-    for (auto& hit : HitsOn(mob)) EXPECT_EQ(hit->stunInfos.size(), 1u);
+    for (auto& hit : HitsOn(mob)) EXPECT_EQ(hit->All<DefaultStunInfo>().size(), 1u);
 }
 
 TEST_F(GenericSkills, AWindboxThatCastsAnotherSkillEndsItsOwnAndStillGrips) {
@@ -113,7 +113,7 @@ TEST_F(GenericSkills, AWindboxThatCastsAnotherSkillEndsItsOwnAndStillGrips) {
     auto skill = Cast(id);
     Drill(1);
     EXPECT_TRUE(skill->HasEnded());
-    EXPECT_EQ(HitsOn(mob).at(0)->stunInfos.size(), 1u);
+    EXPECT_EQ(HitsOn(mob).at(0)->All<DefaultStunInfo>().size(), 1u);
     HitsOn(mob).clear();
 
     const auto input = fighter->GetComponent<CharacterInputComponent>()->characterInput;

@@ -37,14 +37,14 @@ TEST_F(FrostPassSkills, EachShotBringsItsOwnEffectAndOnlyLateOnesBreak) {
     auto skill = Cast(id);
     Drill(25);
     ASSERT_EQ(HitsOn(foe).size(), 1u);
-    EXPECT_EQ(HitsOn(foe)[0]->freezeInfos.size(), 1u);
-    EXPECT_TRUE(HitsOn(foe)[0]->stunInfos.empty());
+    EXPECT_EQ(HitsOn(foe)[0]->All<FreezeBuff>().size(), 1u);
+    EXPECT_TRUE(HitsOn(foe)[0]->All<DefaultStunInfo>().empty());
     EXPECT_EQ(skill->LiveProjectiles().size(), 1u);
 
     Drill(50);
     ASSERT_EQ(HitsOn(foe).size(), 2u);
-    EXPECT_TRUE(HitsOn(foe)[1]->freezeInfos.empty());
-    EXPECT_EQ(HitsOn(foe)[1]->stunInfos.size(), 1u);
+    EXPECT_TRUE(HitsOn(foe)[1]->All<FreezeBuff>().empty());
+    EXPECT_EQ(HitsOn(foe)[1]->All<DefaultStunInfo>().size(), 1u);
     EXPECT_EQ(skill->LiveProjectiles().size(), 1u);
 }
 

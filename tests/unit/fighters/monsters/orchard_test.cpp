@@ -72,8 +72,8 @@ TEST_F(OrchardSkills, RootsComeAtTheirIntervalsOnTheSideOfTheFoeAndWithinRange) 
 TEST_F(OrchardSkills, ARootDoesntHoldWhomAnotherHolds) {
     Learn(Roots);
     auto foe = Foe(3);
-    foe->GetComponent<SkillComponent>()->character->AddModifier(
-        Make<MarkModifier<ModifierType::Shackle>>(SkillBoundInfo{9}));
+    struct Hold : BuffOf<BuffType::Vanish, ModifierType::Shackle> {};
+    foe->GetComponent<SkillComponent>()->character->AddModifier(Make<MarkModifier<Hold>>(Hold{{9}}));
     Cast(id);
     Drill(30);
     EXPECT_EQ(HitsOn(foe).size(), 1u);

@@ -35,7 +35,8 @@ TEST_F(UnlitCitySkills, HitsPileUpSlowlyThenComeTwiceThenCountForNothing) {
         Character()->OnHitTarget(foe->GetComponent<SkillComponent>()->character, DamageSource::Skill);
         ASSERT_EQ(HitsOn(foe).size(), hit.extraHitsSoFar) << "hit " << &hit - hits;
     }
-    EXPECT_EQ(HitsOn(foe)[0]->modifierTypes, std::vector{ModifierType::Burn});
+    EXPECT_EQ(HitsOn(foe)[0]->modifiers.size(), 1u);
+    EXPECT_TRUE(HitsOn(foe)[0]->First<BurnBuff>());
     EXPECT_FALSE(HitsOn(foe)[0]->playBeHitVfx);
 }
 
@@ -88,8 +89,8 @@ TEST_F(UnlitCitySkills, EveryFoeIsStruckOnceBeforeAnyTwiceWithTheFirstEffectOnly
     Drill(100);
     for (const auto& foe : foes) {
         ASSERT_EQ(HitsOn(foe).size(), 1u);
-        EXPECT_EQ(HitsOn(foe)[0]->stunInfos.size(), 1u);
-        EXPECT_TRUE(HitsOn(foe)[0]->freezeInfos.empty());
+        EXPECT_EQ(HitsOn(foe)[0]->All<DefaultStunInfo>().size(), 1u);
+        EXPECT_TRUE(HitsOn(foe)[0]->All<FreezeBuff>().empty());
     }
 }
 

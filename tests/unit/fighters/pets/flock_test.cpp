@@ -31,8 +31,8 @@ TEST_F(FlockSkills, ADrainSlowsButNeverStunsAndEndsWhenItsLastSoulHasArrived) {
     auto skill = Cast(id);
     Drill(150);
     ASSERT_GT(HitsOn(foe).size(), 3u);
-    EXPECT_EQ(HitsOn(foe)[0]->movementSpeedInfos.size(), 1u);
-    EXPECT_TRUE(HitsOn(foe)[0]->stunInfos.empty());
+    EXPECT_EQ(HitsOn(foe)[0]->All<MovementSpeedBuff>().size(), 1u);
+    EXPECT_TRUE(HitsOn(foe)[0]->All<DefaultStunInfo>().empty());
     EXPECT_EQ(Shown("line").at(0)->Get<Polyline>()->points.size(), 10u);
 
     ModelOf(foe)->SetPosition({9, 0.5f});

@@ -148,7 +148,7 @@ TEST_F(WeaponPassives, ABlastwaveOnCooldownStillDraws) {
     EXPECT_EQ(BattleUtils::count - draws, 1);
     ASSERT_EQ(HitsOn(foe).size(), 1u);
     EXPECT_FLOAT_EQ(HitsOn(foe)[0]->damage, attack->CurAttackDamage() / 2);
-    EXPECT_EQ(HitsOn(foe)[0]->knockbackInfos.size(), 1u);
+    EXPECT_EQ(HitsOn(foe)[0]->All<DefaultKnockBackInfo>().size(), 1u);
 }
 
 TEST_F(WeaponPassives, WeaknessIgnoresDefence) {
@@ -201,7 +201,7 @@ TEST_F(WeaponPassives, TheHunterWakesOnlyInARaidAndShowsHisTime) {
 TEST_F(WeaponPassives, TheMagicArtShowsOnlyWhatItGivesBesideARelic) {
     Preload({"Effects/Passive/MagicArt"});
     auto& numbers = Wield("MagicArt");
-    Character()->AddModifier(Make<SkillDamageModifier>(SkillDamageModifier::Info{99, 9}, fighter));
+    Character()->AddModifier(Make<SkillDamageModifier>(SkillDamageBuff{{99}, 9}, fighter));
     const float plain = attack->CurSkillDamage();
     for (bool succeeds : {false, true, true}) {
         numbers.successRate = succeeds;

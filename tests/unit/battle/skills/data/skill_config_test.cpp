@@ -1,10 +1,15 @@
 #include "game/battle/skills/data/skill_editing.h"
+#include "game/battle/skills/modifiers/modifier_table.h"
 #include "tests/unit/stage.h"
 
 namespace battle {
 namespace {
 
 struct AuthoredSkills : Stage {
+    AuthoredSkills() {
+        frames[1]->buffString = WriteBuff(AttackBuff{{0, 0.7f, true}});
+        holder->OnAfterDeserialize();
+    }
     static Ref<GameObject> Put(const char* path, const char* text) {
         Assets::Put(path, ".template.json", text);
         return Assets::Load<GameObject>(path);
@@ -13,7 +18,7 @@ struct AuthoredSkills : Stage {
     Ref<SkillEventFrameConfig> holder = Put("Test/Listed", R"({"components": {"ActiveSkillEventFrameConfig": {
         "skillConfigs": [{"skillStatsId": "1_1_1", "eventFrameConfigs": [
             {"eventType": 1, "frame": 1, "vfxConfigString": "{}"},
-            {"eventType": 10, "buffString": "{\"buffConfig\": {\"successRate\": 0.7, \"isLifeCycleDependOnParentSkill\": true}}"},
+            {"eventType": 10},
             {"eventType": 1, "frame": 3}]}]}}})")
                                             ->Get<SkillEventFrameConfig>();
     std::vector<Ref<EventFrameConfig>>& frames = holder->skillConfigs[0]->eventFrameConfigs;
@@ -32,10 +37,15 @@ TEST_F(AuthoredSkills, AreSharedByCopiesOfAFighterUntilOneIsCloned) {
     EXPECT_FALSE(frames[0]->flyUpwardConfig);
 }
 
-TEST_F(AuthoredSkills, AcceptOnlyHintsThatFit) {
-    frames[1]->buffString =
-        R"({"buffConfig": {"__type__": "Assets.Scripts.Vorn.Combat.Skills.CameraShakeConfig", "__value__": {}}})";
-    EXPECT_THROW(holder->OnAfterDeserialize(), Error);
+TEST_F(AuthoredSkills, AcceptOnlyBuffsWithAHintThatFitsAndAValue) {
+    auto read = [](std::string_view type, std::string_view rest) {
+        return ReadBuff(
+            fmt::format(R"({{"buffConfig": {{"__type__": "Assets.Scripts.Vorn.Combat.Skills.{}"{}}}}})", type, rest));
+    };
+    EXPECT_EQ(read("BurnBuffConfig", R"(, "__value__": {"duration": 2})")->duration, 2);
+    EXPECT_THROW(read("CameraShakeConfig", R"(, "__value__": {})"), Error);
+    EXPECT_THROW(read("BurnBuffConfig", ""), Error);
+    EXPECT_THROW(read("BurnBuffConfig", R"(, "__value__": {"duration": 2}, "x": {})"), Error);
 }
 
 TEST_F(AuthoredSkills, CanBeReorderedAndPasted) {
@@ -57,9 +67,8 @@ TEST_F(AuthoredSkills, HaveBuffsThatCanChangeTheirKind) {
     int refused = 0;
     for (BuffType kind : EnumMembers<BuffType>()) {
         try {
-            auto text = json::From(BuffConfigJsonWrapper{editor.ChangeBuffConfigTo(kind, 0, 1)});
-            auto buff = json::To<BuffConfigJsonWrapper>(text).buffConfig;
-            EXPECT_EQ(buff->ShowBuffType(), kind);
+            auto buff = ReadBuff(WriteBuff(*editor.ChangeBuffConfigTo(kind, 0, 1)));
+            EXPECT_EQ(buff->type, kind);
             EXPECT_TRUE(Cast<AoeBuffTargetModeInfoConfig>(buff->buffTargetModeInfo));
             EXPECT_EQ(buff->successRate, kind == BuffType::ReduceDamagePercentage ? 0 : 0.7f);
         } catch (const Error&) {

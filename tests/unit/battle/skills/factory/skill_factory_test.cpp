@@ -4,7 +4,6 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/preload_pool.h"
 #include "game/battle/skills/core/event_trigger.h"
-#include "game/battle/skills/data/buff_configs.h"
 #include "game/battle/skills/fighter/character_move.h"
 #include "game/battle/skills/fighter/skill_triggers.h"
 #include "game/battle/status/character_status.h"
@@ -172,7 +171,7 @@ TEST_F(SkillFactories, TurnEveryTypeOfFrameFromTheFormIntoItsEvent) {
     EXPECT_EQ(one(EventType::MoveTowardTarget)->moveTowardDirection->speed, (std::vector<float>{0, 7, 0}));
     EXPECT_EQ(one(EventType::Teleport)->teleport->side, TeleportSide::Behind);
     EXPECT_EQ(one(EventType::Buff)->buff->As<AttackBuff>().bonus, 0.3f);
-    EXPECT_EQ(one(EventType::Buff)->buff->buffTargetModeInfo.radius, 6);
+    EXPECT_EQ(one(EventType::Buff)->buff->targets.radius, 6);
     EXPECT_EQ(one(EventType::MoveUsingSpeed)->moveUsingSpeed->startSpeed, 5);
     EXPECT_EQ(one(EventType::FlyUpward)->flyUpward->duration, 0.7f);
     EXPECT_EQ(one(EventType::Drag)->drag->duration, 0.8f);
@@ -197,7 +196,7 @@ TEST_F(SkillFactories, MakeOneDamageFrameForEachWave) {
     EXPECT_EQ(box.hitboxParams.partId, 3);
     EXPECT_EQ(box.meleeIgnoreWhileSkillIdsAreUsing.size(), 2u);
     EXPECT_TRUE(box.shouldTriggerOnHitTarget);
-    EXPECT_EQ(box.hitboxModifiers.modifierConfigs.at(1)->GetConfigObject()->As<BurnBuffConfig>().successRate, 0.5f);
+    EXPECT_EQ(box.hitboxModifiers.modifierConfigs.at(1)->GetConfigObject()->As<BurnBuff>().successRate, 0.5f);
 
     for (std::size_t wave = 0; wave < 3; ++wave) EXPECT_FLOAT_EQ(blows[wave + 1]->Frame(), 20 / 30.0f + 0.25f * wave);
     EXPECT_FALSE(blows[1]->rangerDamage->vfxPrefab);

@@ -44,13 +44,13 @@ TEST_F(Afflictions, AnEffectThatLoadsAfterItsModifierHasEndedIsDropped) {
 }
 
 TEST_F(Afflictions, ImmunityHoldsAgainstWhatBurnsAlready) {
-    Give<BurnModifier>({1, 9, 0.5f, 1}, caster->entity, victim->entity);
+    Give<BurnModifier>({{9}, 0.5f, 1}, caster->entity, victim->entity);
     auto sufferer = victim->entity->GetComponent<SkillComponent>()->character;
-    sufferer->AddModifier(Make<ImmuneModifier>(ImmuneModifier::Info{.duration = 9, .magical = true}, victim->entity));
+    sufferer->AddModifier(Make<ImmuneModifier>(ImmuneBuff{{9}, false, true}, victim->entity));
     Pass(0.5f);
     ASSERT_EQ(victim->health->damageList.size(), 1u);
     EXPECT_EQ(victim->health->damageList[0]->targetImmuneTypes, std::vector{ImmuneType::Magical});
-    sufferer->AddModifier(Make<DamageImmuneModifier>(DamageImmuneModifier::Info{9}));
+    sufferer->AddModifier(Make<DamageImmuneModifier>(DamageImmuneBuff{{9}}));
     Pass(0.5f);
     EXPECT_EQ(Hits().size(), 1u);
 }
@@ -64,8 +64,8 @@ TEST_F(Afflictions, AKnockbackChoosesItsWay) {
     for (auto [towardProjectile, fromCaster, asCasterFaces, dash] :
          {Case{false, false, false, "dash -2 in 0.50"}, Case{false, true, false, "dash 2 in 0.50"},
           Case{true, false, false, "dash 2 in 0.50"}, Case{true, true, true, "dash -2 in 0.50"}}) {
-        Give<KnockbackModifier>({1, {2, 0.5f}, 1, false, towardProjectile, fromCaster, asCasterFaces}, toTheRight,
-                                caster->entity, victim->entity);
+        Give<KnockbackModifier>({1, {2, 0.5f}, 1, false, towardProjectile, fromCaster, asCasterFaces}, caster->entity,
+                                victim->entity, toTheRight);
         Pass(0.5f);
         EXPECT_EQ(Written(), (Diary{dash, "BeHit", "Idle"}));
         EXPECT_EQ(victim->heading, victim->facing);
@@ -75,14 +75,14 @@ TEST_F(Afflictions, AKnockbackChoosesItsWay) {
 
 TEST_F(Afflictions, AKnockbackMakesOneFlinchWhoRestsInAQueuedIdle) {
     victim->animation = "Idle-Queued";
-    Give<KnockbackModifier>({1, {2, 0.5f}}, toTheRight, caster->entity, victim->entity);
+    Give<KnockbackModifier>({1, {2, 0.5f}}, caster->entity, victim->entity, toTheRight);
     EXPECT_EQ(victim->animation, "BeHit");
 }
 
 TEST_F(Afflictions, AWalkerKnockedBackInTheAirIsFreeWhenHeLands) {
     Lift();
     victim->animation = "Skill1";
-    Give<KnockbackModifier>({1, {2, 0.5f}}, toTheRight, caster->entity, victim->entity);
+    Give<KnockbackModifier>({1, {2, 0.5f}}, caster->entity, victim->entity, toTheRight);
     EXPECT_EQ(Cast<DashRequest>(victim->movement->movingRequestQueue.at(0))->dashData.blendTime, 0.1f);
     Pass(2);
     EXPECT_EQ(victim->state, CharacterState::Knockback);
@@ -94,7 +94,7 @@ TEST_F(Afflictions, AWalkerKnockedBackInTheAirIsFreeWhenHeLands) {
 
 TEST_F(Afflictions, AKnockdownBouncesTwice) {
     KnockdownModifier::Info info{.height = 3, .distance = 4, .duration = 2, .shouldPerformBouncing = true};
-    Give<KnockdownModifier>(info, toTheRight, Vector3(), caster->entity, victim->entity);
+    Give<KnockdownModifier>(info, caster->entity, victim->entity, toTheRight, Vector3());
     victim->grounded = false;
     Pass(0.5f);
     EXPECT_EQ(Written(), (Diary{"Knockdown", "jump -4 high 3"}));
@@ -105,8 +105,8 @@ TEST_F(Afflictions, AKnockdownBouncesTwice) {
 }
 
 TEST_F(Afflictions, ABubbleDriftsAndHurtsUntilItsLastStep) {
-    Give<BubbleModifier>({1, 3, 1, 0.25f, true, "", {}, {-2, 1}, BubbleDirectionMode::UseCasterPosition},
-                         caster->entity, victim->entity, Vector3(), Vector3());
+    Give<BubbleModifier>({{3}, 1, 0.25f, true, "", {}, {-2, 1}, BubbleDirectionMode::UseCasterPosition}, caster->entity,
+                         victim->entity, Vector3(), Vector3());
     EXPECT_EQ(Written(), (Diary{"Shackle", "dash -6 in 3.00"}));
     Pass(3);
     EXPECT_EQ(Hits(), (Amounts{25, 25}));
@@ -114,7 +114,7 @@ TEST_F(Afflictions, ABubbleDriftsAndHurtsUntilItsLastStep) {
 }
 
 TEST_F(Afflictions, ABurnTicksOnceAStepByTheAttackItWasMadeWith) {
-    Give<BurnModifier>({1, 3, 1, 0.5f}, caster->entity, victim->entity);
+    Give<BurnModifier>({{3}, 1, 0.5f}, caster->entity, victim->entity);
     caster->attack->SetCurAttackDamage(1);
     Pass(2.5f, 2.5f);
     EXPECT_EQ(Hits(), Amounts{50});
@@ -123,7 +123,7 @@ TEST_F(Afflictions, ABurnTicksOnceAStepByTheAttackItWasMadeWith) {
 }
 
 TEST_F(Afflictions, BloodBondsAddUpAndGoWhenSomethingElseTakesOver) {
-    BloodBondModifier::Info info{.duration = 9, .damageScale = 0.125f, .interval = 1, .jointNames = {"neck"}};
+    const BloodBoundBuff info{{9}, 0.125f, 1, "neck"};
     GameObject::New("neck", victim->object)->SetPosition({0.5f, 1.5f});
     Give<BloodBondModifier>(info, caster->entity, victim->entity);
     Pass(1.5f);
@@ -138,12 +138,12 @@ TEST_F(Afflictions, BloodBondsAddUpAndGoWhenSomethingElseTakesOver) {
     EXPECT_NEAR(line[0].x, -2, 0.01);
     EXPECT_NEAR(line[1].x, 0.5, 0.01);
 
-    Give<FreezeModifier>({1}, victim->entity);
+    Give<FreezeModifier>({{1}}, victim->entity);
     EXPECT_TRUE(Playing().empty());
 }
 
 TEST_F(Afflictions, WhoIsFreeAgainHasAMomentToDodgeBeforeHeIsHeldAgain) {
-    auto freeze = [&] { Give<FreezeModifier>({.duration = 1, .respite = 0.5f}, victim->entity); };
+    auto freeze = [&] { Give<FreezeModifier>({{1}, true, false, /*respite*/ 0.5f}, victim->entity); };
     freeze();
     Pass(0.75f);
     freeze();
@@ -164,7 +164,7 @@ TEST_F(Afflictions, WhoIsFreeAgainHasAMomentToDodgeBeforeHeIsHeldAgain) {
 }
 
 TEST_F(Afflictions, ScreamsEscalate) {
-    auto scream = [&] { Give<ScreamModifier>({1, 1, -0.5f, -0.2f, 3}, victim->entity, caster->entity); };
+    auto scream = [&] { Give<ScreamModifier>({{1}, -0.2f, -0.5f, 3}, caster->entity, victim->entity); };
     scream();
     EXPECT_FLOAT_EQ(victim->attack->CurAttackDamage(), 80);
     for (int round = 0; round < 2; ++round) {
@@ -181,7 +181,7 @@ TEST_F(Afflictions, ScreamsEscalate) {
 }
 
 TEST_F(Afflictions, FrostSlowsUntilItsStackIsFull) {
-    auto frost = [&] { Give<FrostModifier>({1, 2, 1, -0.5f, 3}, victim->entity); };
+    auto frost = [&] { Give<FrostModifier>({{1}, 2, -0.5f, 3}, victim->entity); };
     frost();
     frost();
     EXPECT_EQ(victim->movement->RunSpeed(), 2);
@@ -203,11 +203,11 @@ TEST_F(Afflictions, ASilenceSparesMovesAndPassivesAndItsEffectPlaysThrough) {
         std::ranges::copy_if(all, std::back_inserter(ids), [&](auto& id) { return victim->IsSkillCastable(id); });
         return ids;
     };
-    Give<SilentModifier>({1, 1, true}, victim->entity);
+    Give<SilentModifier>({{1}, true}, victim->entity);
     Pass(0.75f);
     auto effects = Playing();
     ASSERT_EQ(effects.size(), 1u);
-    Give<SilentModifier>({1, 1, true}, victim->entity);
+    Give<SilentModifier>({{1}, true}, victim->entity);
     EXPECT_EQ(Playing(), effects);
     Pass(0.75f);
     EXPECT_EQ(castable(), Diary(all.begin() + 3, all.end()));
@@ -219,7 +219,7 @@ TEST_F(Afflictions, ASilenceSparesMovesAndPassivesAndItsEffectPlaysThrough) {
 TEST_F(Afflictions, ADevourPullsTowardItsCasterUnlessTheVictimIsHeld) {
     auto pull = [&] { return victim->movement->GetVelocityModifiedValue(VelocityModifierType::Run).x; };
     auto devour = [&] {
-        Give<DevourModifier>({1, {-2, -3}, {}, {}, DevourDirectionMode::UseCasterPosition}, caster->entity,
+        Give<DevourModifier>({{1}, {-2, -3}, {}, {}, DevourDirectionMode::UseCasterPosition}, caster->entity,
                              victim->entity, Vector3(), Vector3());
     };
     devour();
@@ -235,7 +235,7 @@ TEST_F(Afflictions, ADevourPullsTowardItsCasterUnlessTheVictimIsHeld) {
 }
 
 TEST_F(Afflictions, AShockEchoesHitsAndInstantDeathSparesAtItsThreshold) {
-    Give<ShockModifier>({1, 1, 0, 0.25f}, caster->entity, victim->entity);
+    Give<ShockModifier>({{1}, 0, 0.25f}, caster->entity, victim->entity);
     victim->OnTakingDamage(100);
     EXPECT_EQ(Hits(), Amounts{25});
     for (float health : {250.0f, 249.0f}) {
@@ -266,9 +266,9 @@ TEST_F(Afflictions, ALookOutlastsALaterOneAndEndsWithItsOwnModifier) {
     auto body = GameObject::New("body", victim->object)->Add<Surface>();
     auto own = Material::New("Model");
     body->SetMaterial(own);
-    Give<CurseModifier>({2}, victim->entity);
+    Give<CurseModifier>({{2}}, victim->entity);
     Pass(0.5f);
-    Give<FreezeModifier>({1, 1, true}, victim->entity);
+    Give<FreezeModifier>({{1}}, victim->entity);
     Pass(0.75f);
     EXPECT_EQ(body->SharedMaterial()->shader, "Grey");
     Pass(0.5f);
@@ -288,7 +288,7 @@ TEST_F(Afflictions, TheFlashOfTheFreezingBlowDoesNotComeBackWithTheThaw) {
         return body->SharedMaterial()->GetFloat("_flashValue") + body->SharedMaterial()->GetFloat("_rimlightscale");
     };
     ASSERT_GT(glare(), 0);
-    Give<FreezeModifier>({1, 1, true}, victim->entity);
+    Give<FreezeModifier>({{1}}, victim->entity);
     Run(2);
     Pass(1);
     EXPECT_EQ(glare(), 0);

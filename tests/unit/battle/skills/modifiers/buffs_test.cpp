@@ -1,12 +1,13 @@
 #include "game/app/battle_random.h"
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/skills/core/event_frame.h"
-#include "game/battle/skills/data/buff_configs.h"
+#include "game/battle/skills/data/buff_targets.h"
 #include "game/battle/skills/data/skill_config.h"
 #include "game/battle/skills/modifiers/arena_runes.h"
 #include "game/battle/skills/modifiers/blessings.h"
 #include "game/battle/skills/modifiers/buff_factory.h"
 #include "game/battle/skills/modifiers/control_states.h"
+#include "game/battle/skills/modifiers/modifier_table.h"
 #include "game/battle/skills/modifiers/on_hit_infos.h"
 #include "game/battle/skills/modifiers/protections.h"
 #include "game/battle/skills/modifiers/stats_adjustment.h"
@@ -58,11 +59,6 @@ struct Buffs : ModifierStage {
 
 const BuffTargetModeInfo self = SelfBuffTargetModeInfo();
 
-template <class Kind>
-Ref<Kind> Authored(float successRate = 1) {
-    return MakeBuffConfig<Kind>(Make<SelfBuffTargetModeInfoConfig>(), 1, successRate);
-}
-
 }
 
 TEST_F(Buffs, EachChangesAStatAndLeavesNothingBehindHoweverItEnds) {
@@ -112,35 +108,37 @@ TEST_F(Buffs, EachChangesAStatAndLeavesNothingBehindHoweverItEnds) {
 }
 
 TEST_F(Buffs, TakeTheirShareOfWhatTheyFind) {
-    Give<AttackModifier>({1, 1, 0.2f}, victim->entity);
-    Give<AttackOverrideModifier>({1, 2, 0.1f}, victim->entity);
+    Give<AttackModifier>({{1}, 0.2f}, victim->entity);
+    Give<AttackOverrideModifier>({{2}, 0.1f}, victim->entity);
     EXPECT_FLOAT_EQ(victim->attack->CurAttackDamage(), 132);
-    Give<SkillDamageModifier>({1, 0.5f}, victim->entity);
+    Give<SkillDamageModifier>({{1}, 0.5f}, victim->entity);
     EXPECT_FLOAT_EQ(victim->attack->CurSkillDamage(), 50);
     Give<PrayModifier>({1, 40, 20}, victim->entity);
     EXPECT_FLOAT_EQ(victim->attack->CurAttackDamage(), 152);
-    Give<BlessModifier>({0, 0.1f, 0.1f, 1.5f, 1}, victim->entity);
+    BlessBuff blessing{{1}, 0.1f, 0, 0.1f};
+    blessing.scalePower = 1.5f;
+    Give<BlessModifier>(blessing, victim->entity);
     EXPECT_FLOAT_EQ(victim->health->CurDef(), 80.5f);
-    Give<DodgeModifier>({1, 0.5f, 0.1f}, victim->entity);
+    Give<DodgeModifier>({{1}, 0.5f, 0.1f}, victim->entity);
     EXPECT_FLOAT_EQ(victim->health->DodgeChance(), 0.4f);
-    Give<DamageReductionModifier>({1, 1, 0.5f, 0.1f}, victim->entity);
+    Give<DamageReductionModifier>({{1}, 0.5f, 0.1f}, victim->entity);
     EXPECT_FLOAT_EQ(victim->health->CurDamageReduction(), 0.4f);
-    Give<MovementSpeedModifier>({1, 1, -0.5f}, victim->entity);
+    Give<MovementSpeedModifier>({{1}, -0.5f}, victim->entity);
     EXPECT_FLOAT_EQ(victim->movement->RunSpeed(), 2);
 }
 
 TEST_F(Buffs, TheLastOfAKindCounts) {
     for (float bonus : {0.5f, 0.1f, 0.2f, -0.2f}) {
-        Give<AttackModifier>({1, 2, bonus}, victim->entity);
+        Give<AttackModifier>({{2}, bonus}, victim->entity);
         EXPECT_FLOAT_EQ(victim->attack->CurAttackDamage(), 100 + 100 * bonus);
     }
 }
 
 TEST_F(Buffs, HolyEndsDebuffsAloneAndHealsByTheAttackItThenFinds) {
     Give<StunModifier>({1, 9}, victim->entity);
-    Give<AttackModifier>({1, 9, -0.5f}, victim->entity);
-    Give<MagicResistOverrideModifier>({9, -0.5f}, victim->entity);
-    Give<DefOverrideModifier>({9, 0.5f}, victim->entity);
+    Give<AttackModifier>({{9}, -0.5f}, victim->entity);
+    Give<MagicResistOverrideModifier>({{9}, -0.5f}, victim->entity);
+    Give<DefOverrideModifier>({{9}, 0.5f}, victim->entity);
     victim->AddModifier(Create(HolyBuff{{self, 1}, 0, 0.25f, 0.25f}));
     EXPECT_EQ(victim->GetListModifiers().size(), 2u);
     EXPECT_TRUE(victim->HasModifier(ModifierType::DefOverride));
@@ -171,7 +169,7 @@ TEST_F(Buffs, RaiseTheMaximumHealth) {
     auto run = Make<dungeon::DungeonDataManager>();
     DungeonService::SetEntry(DungeonBlackBoardName::DUNGEON_DATA_MANAGER, run);
     victim->entity->SetTag("m");
-    Give<MaxHpOverrideModifier>({1, 0.25f}, victim->entity, true);
+    Give<MaxHpOverrideModifier>({{1}, 0.25f, true}, victim->entity);
     Pass(1);
     EXPECT_EQ(victim->health->MaxHealth(), 1000);
     EXPECT_EQ(victim->health->CurHealth(), 1250);
@@ -202,9 +200,9 @@ TEST_F(Buffs, ChangeCooldowns) {
 }
 
 TEST_F(Buffs, SomeEndOtherwiseThanByTime) {
-    auto bound = Give<DamageImmuneModifier>({0.5f, true});
-    auto block = Give<DamageBlockModifier>({9, 2, 0.5f}, victim->entity);
-    auto guard = Give<ReduceDamagePercentageModifier>({9, 0.5f}, world);
+    auto bound = Give<DamageImmuneModifier>({{0.5f, 1, true}});
+    auto block = Give<DamageBlockModifier>({{9}, 2, 0.5f}, victim->entity);
+    auto guard = Give<ReduceDamagePercentageModifier>({{9}, 0.5f}, victim->entity);
     block->OnBeHit();
     Pass(1);
     EXPECT_EQ(victim->GetListModifiers().size(), 3u);
@@ -243,23 +241,21 @@ TEST_F(Buffs, AHerosLevelsReplaceAuthoredValues) {
               Diary{"Skill 1_1_1002 is misconfigured with tactic rune stat type of 'critrate'"});
 }
 
-TEST_F(Buffs, AreConvertedFromTheirAuthoredForm) {
-    auto bless = Authored<BlessBuffConfig>(0.5f);
+TEST_F(Buffs, AFrameHasACopyOfWhatIsAuthored) {
+    BlessBuff bless{{9, 0.5f, true}, 0, 0, 0.25f};
     auto box = MakeTargetModeConfig<AllyBoxBuffTargetModeInfoConfig>();
     box->size = {4, 2};
-    bless->buffTargetModeInfo = box;
-    bless->instantHp = 0.25f;
-    bless->isLifeCycleDependOnParentSkill = true;
-    Payload<Buff> buff = ConvertBuffConfig(*bless);
-    EXPECT_EQ(buff->As<BlessBuff>().heal, 0.25f);
+    bless.buffTargetModeInfo = box;
+    Payload<Buff> buff = ConvertBuffConfig(*ReadBuff(WriteBuff(bless)));
+    EXPECT_EQ(buff->As<BlessBuff>().instantHp, 0.25f);
     EXPECT_EQ(buff->successRate, 0.5f);
     EXPECT_TRUE(buff->isLifeCycleDependOnParentSkill);
-    EXPECT_EQ(buff->buffTargetModeInfo.targetMode, BuffTargetMode::AllyBox);
-    EXPECT_EQ(buff->buffTargetModeInfo.size, box->size);
+    EXPECT_EQ(buff->targets.targetMode, BuffTargetMode::AllyBox);
+    EXPECT_EQ(buff->targets.size, box->size);
 
-    bless->type = "Holy";
-    EXPECT_THROW(ConvertBuffConfig(*bless), Error);
-    EXPECT_THROW(ConvertBuffConfig(*Authored<FrostBuffConfig>()), Error);
+    box->targetMode = "Aoe";
+    EXPECT_THROW(ConvertBuffConfig(bless), Error);
+    EXPECT_THROW(ConvertBuffConfig(FrostBuff{}), Error);
 }
 
 TEST_F(Buffs, HitsCarryWhatIsAuthoredForThem) {
@@ -268,23 +264,21 @@ TEST_F(Buffs, HitsCarryWhatIsAuthoredForThem) {
     OnHitSource source{
         *adjustment, DamageType::Pure, {}, [] { return std::vector<Vector3>(); }, [] { return Ref<Projectile>(); }};
     auto hit = Make<DamageInfo>(DamageSource::Skill, DamageType::Pure, caster->entity, victim->entity, 0.0f);
-    auto add = [&](authored::ModifierType type, const Ref<BuffConfig>& buff, authored::TriggerType trigger = {}) {
+    auto add = [&](authored::ModifierType type, const Buff& buff, authored::TriggerType trigger = {}) {
         auto config = Make<ModifierConfig>();
         config->modifierType = type;
         config->triggerType = trigger;
-        config->configString = json::From(BuffConfigJsonWrapper{buff}, true);
+        config->configString = WriteBuff(buff);
         AddOnHitInfo(*config, source, *hit);
     };
-    auto bond = Authored<BloodBoundBuffConfig>();
-    bond->jointNames = "neck,,head";
-    add(authored::ModifierType::BloodBond, bond);
-    add(authored::ModifierType::Def, Authored<DefBuffConfig>(0.25f));
-    add(authored::ModifierType::Attack, Authored<AttackBuffConfig>(0.25f));
-    add(authored::ModifierType::Burn, Authored<BurnBuffConfig>(), authored::TriggerType::OnFallEnd);
+    add(authored::ModifierType::BloodBond, BloodBoundBuff{});
+    add(authored::ModifierType::Def, DefBuff{{1, 0.25f}});
+    add(authored::ModifierType::Attack, AttackBuff{{1, 0.25f}});
+    add(authored::ModifierType::Burn, BurnBuff{}, authored::TriggerType::OnFallEnd);
 
-    EXPECT_EQ(hit->bloodBondInfos.at(0).jointNames, (Diary{"neck", "", "head"}));
-    EXPECT_EQ(hit->defInfos.at(0).successRate, 1);
-    EXPECT_EQ(hit->attackInfos.at(0).successRate, 0.25f);
-    EXPECT_TRUE(hit->burnInfos.empty());
-    EXPECT_THROW(add(authored::ModifierType::Burn, bond), Error);
+    EXPECT_EQ(hit->First<BloodBoundBuff>()->damageType, DamageType::Pure);
+    EXPECT_EQ(hit->First<DefBuff>()->successRate, 1);
+    EXPECT_EQ(hit->First<AttackBuff>()->successRate, 0.25f);
+    EXPECT_FALSE(hit->First<BurnBuff>());
+    EXPECT_THROW(add(authored::ModifierType::Burn, BloodBoundBuff{}), Error);
 }

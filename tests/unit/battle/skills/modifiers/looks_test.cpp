@@ -27,7 +27,7 @@ struct ModifierLooks : DrillGround {
 };
 
 TEST_F(ModifierLooks, ADodgeBuffLeavesAfterimagesWhileItLasts) {
-    Character()->AddModifier(Make<DodgeModifier>(DodgeModifier::Info{1, 0, 0.1f, true}, fighter));
+    Character()->AddModifier(Make<DodgeModifier>(DodgeBuff{{1}, 0, 0.1f}, fighter));
     Run(0.5);
     auto trail = Figure()->Get<DodgeShadow>();
     EXPECT_GT(trail->LiveCount(), 1);
@@ -63,7 +63,7 @@ TEST_F(ModifierLooks, WhatHealsHimRunsAlong) {
 TEST_F(ModifierLooks, AFreezeLendsItsMaterialUntilTheThaw) {
     auto body = Figure()->Find("body")->Get<Surface>();
     Ref<Material> own = body->SharedMaterial();
-    Character()->AddModifier(Make<FreezeModifier>(FreezeModifier::Info{1, 1, true, false}, fighter));
+    Character()->AddModifier(Make<FreezeModifier>(FreezeBuff{{1}}, fighter));
     Run(0.5);
     EXPECT_FALSE(body->SharedMaterial() == own);
     Character()->InterruptOngoingModifiers();
