@@ -1,6 +1,7 @@
 #pragma once
 #include <boost/json.hpp>
 #include <cstdint>
+#include <functional>
 #include <string_view>
 #include <vector>
 
@@ -12,6 +13,10 @@ namespace service {
 bool IsEmpty(std::string_view json);  // null, {} or []
 boost::json::object MembersOf(std::string_view json,
                               const std::vector<std::string_view>& wanted);  // also of an object among them
+
+// Hands over the members of an object that is known to be sound, as its text has them. There may be 100,000.
+using TakeMember = std::function<void(std::string_view name, std::string_view value)>;
+void ReadMembers(std::string_view object, const TakeMember& take);
 
 // What the operator or the service itself has written, or is short.
 boost::json::value Parsed(std::string_view json);

@@ -139,28 +139,48 @@ int Whole(std::string_view key, int least, int most = INT32_MAX) {
     return int(*number);
 }
 
-// Where a member's value stands in the text of an object that is known to be sound JSON.
-std::optional<std::pair<std::size_t, std::size_t>> FindMember(std::string_view json, std::string_view name) {
-    std::string quoted = '"' + std::string(name) + '"';
-    int depth = 0;
-    std::size_t key = 0, start = 0;
-    bool isWanted = false;
-    for (std::size_t i = 0; i < json.size(); ++i) {
-        char c = json[i];
-        if (c == '"') {
-            key = i;
-            while (json[++i] != '"') i += json[i] == '\\';
-        } else if (c == ':' && depth == 1 && !start) {
-            isWanted = json.substr(key).starts_with(quoted);
-            start = i + 1;
-        } else if (depth == 1 && (c == ',' || c == '}')) {
-            if (isWanted) return std::pair(start, i);
-            start = 0;
-        }
-        if (c == '{' || c == '[') ++depth;
-        if (c == '}' || c == ']') --depth;
-    }
-    return std::nullopt;
+// Of a hero's copy only what the games of other players read, and the times played. Games of former versions sent
+// nearly everything that the hero has and does.
+std::string WhatOthersMeet(std::string_view copy, const std::string& above = {}) {
+    constexpr std::string_view wanted[] = {"CountryInfo",
+                                           "_characterEquippedEquipmentData",
+                                           "characterSkillData",
+                                           "compressedData",
+                                           "deviceId",
+                                           "displayName",
+                                           "duelArenaData/playTimeOfCurrentSeason",
+                                           "exp",
+                                           "firebaseUID",
+                                           "groupId",
+                                           "id",
+                                           "inventoryData/equipmentCollectDatas",
+                                           "inventoryData/petCollectDatas",
+                                           "isUseNewExpFormula",
+                                           "level",
+                                           "masteryData",
+                                           "petEquippedData",
+                                           "power",
+                                           "pvePresetData",
+                                           "pvpPresetData",
+                                           "skillPointPurchased",
+                                           "subId",
+                                           "timeCreateCharacter",
+                                           "totalTimePlayed2",
+                                           "ts"};
+    static_assert(std::ranges::is_sorted(wanted));
+    std::string met;
+    bool hasMembers = false;
+    ReadMembers(copy, [&](std::string_view name, std::string_view value) {
+        hasMembers = true;
+        const std::string path = above + std::string(name), part = path + '/';
+        const auto* next = std::ranges::lower_bound(wanted, path);
+        const bool isWanted = next != std::end(wanted) && *next == path;
+        const bool hasWanted = next != std::end(wanted) && next->starts_with(part);
+        if (!isWanted && !hasWanted) return;
+        met.append(met.empty() ? "\"" : ",\"").append(name).append("\":");
+        met.append(isWanted ? std::string(value) : WhatOthersMeet(value, part));
+    });
+    return hasMembers ? '{' + met + '}' : std::string(copy);
 }
 
 std::set<std::int64_t> IdsIn(std::string_view json) {
@@ -229,6 +249,8 @@ std::string Tree::Read(const Caller& caller, std::string_view path, std::int64_t
             std::int64_t kills = countKills(Whole(keys[2], 1), Whole(keys[3], 1, 4), now);
             return kills ? std::to_string(kills) : "null";
         }
+        case Kind::ArenaSnapshot:
+        case Kind::RaidSnapshot: return WhatOthersMeet(Stored(PathOf(keys)));
         default: return Stored(PathOf(keys));
     }
 }
@@ -279,9 +301,12 @@ void Tree::KeepSnapshot(Heroes::Realm realm, const Caller& caller, const Keys& k
     const value* time = hero.if_contains("ts");
     bool isPlaceholder = time && time->is_object() && time->get_object().contains(".sv");
     if (isPlaceholder) {
-        auto place = FindMember(text, "ts");
-        if (!place) throw badRequest;  // its name is written with escapes
-        text.replace(place->first, place->second - place->first, std::to_string(now));
+        std::string_view place;
+        ReadMembers(json, [&](std::string_view name, std::string_view written) {
+            if (name == "ts") place = written;
+        });
+        if (place.empty()) throw badRequest;  // its name is written with escapes
+        text.replace(std::size_t(place.data() - json.data()), place.size(), std::to_string(now));
     }
     Store(PathOf(keys), text);
     heroes.Keep(realm, std::string(keys.back()), hero, caller.device);

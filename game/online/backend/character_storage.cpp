@@ -77,45 +77,8 @@ std::string MainCharacterDataStorage::GetRefToBot(const std::string& id) {
     return "/arena/config/bots/mainCharactersData/" + id;
 }
 
-const std::vector<std::string>& MainCharacterDataStorage::GetFieldNamesToRemove() {
-    static const std::vector<std::string> fieldNamesToRemove = {"dailyLoginDatas",
-                                                                "dailyQuestData",
-                                                                "dungeonWatchVodData",
-                                                                "featureUnlocked",
-                                                                "firstTopUpBoughtData",
-                                                                "hellModeData",
-                                                                "highestValueData",
-                                                                "levelUpPackageBoughtData",
-                                                                "newSubscribePackageBoughtDatas",
-                                                                "piggyBankData",
-                                                                "shopVendorData",
-                                                                "subscribePackageBoughtDatas",
-                                                                "tutorialData",
-                                                                "videoPoint",
-                                                                "videoTicketsToCome"};
-    return fieldNamesToRemove;
-}
-
-std::string MainCharacterDataStorage::SnapshotOf(const MainCharacterData& hero) {
-    auto copy = json::To<Ref<MainCharacterData>>(json::From(hero));
-    copy->level = UserDataUtils::GetCharacterLevel(hero);
-    copy->power = UserDataUtils::GetCharacterTotalPower(hero);
-    if (copy->duelArenaData) copy->duelArenaData->openClaims.clear();  // gift codes are among them
-    player_data::MainCharacterDataCompressOperation().Compress(copy);
-    player_data::Appender().AppendPostfixToDictionaryKeys(copy);
-    Document snapshot = Document::From(*copy);
-    for (const std::string& name : GetFieldNamesToRemove()) snapshot.Remove(name);
-    ProcessJsonObj(snapshot);
-    return snapshot.ToJson();
-}
-
-void MainCharacterDataStorage::Save(const Ref<MainCharacterData>& hero, Saved callback) {
-    const std::string path = GetRefToCharacterData(GetCharacterId(*hero));
-    database->SetJson(path, SnapshotOf(*hero), TellingOutcome(std::move(callback)));
-}
-
-// What a fight and a hero's page need of him, beside his experience and times. All else that a stranger sends is
-// dropped, and the records are checked.
+// What a fight and a hero's page need of a hero, beside experience and times. Nothing else is sent to others, and all
+// else that a stranger sends is dropped.
 using Hero = MainCharacterData;
 static constexpr std::tuple figures{
     &Hero::groupId,    &Hero::subId, &Hero::isUseNewExpFormula,  &Hero::skillPointPurchased,
@@ -137,7 +100,8 @@ static Ref<Hero> FighterIn(const Hero& copy) {
     return hero;
 }
 
-std::string WhatOthersMeet(const Hero& hero) {
+// What is sent of a hero: from the bag only the pets, and the gear that the hero and they wear.
+static Ref<Hero> MetByOthers(const Hero& hero) {
     auto met = FighterIn(hero);
     met->level = UserDataUtils::GetCharacterLevel(hero);
     met->inventoryData = Make<items::InventoryData>();
@@ -145,11 +109,31 @@ std::string WhatOthersMeet(const Hero& hero) {
     for (auto& [key, item] : hero.inventoryData->equipmentCollectDatas)
         if (items::EquipmentTools::IsEquippedEquipment(hero, item->collectID))
             met->inventoryData->equipmentCollectDatas[key] = item;
+    return met;
+}
+
+std::string WhatOthersMeet(const Hero& hero) {
+    const auto met = MetByOthers(hero);
     std::string all;
     auto write = [&](auto... member) { ((all += json::From(*met.*member)), ...); };
     std::apply(write, figures);
     std::apply(write, records);
     return all;
+}
+
+std::string MainCharacterDataStorage::SnapshotOf(const MainCharacterData& hero) {
+    auto copy = DeepCopy(MetByOthers(hero));
+    copy->power = UserDataUtils::GetCharacterTotalPower(hero);
+    player_data::MainCharacterDataCompressOperation().Compress(copy);
+    player_data::Appender().AppendPostfixToDictionaryKeys(copy);
+    Document snapshot = Document::From(*copy);
+    ProcessJsonObj(snapshot);
+    return snapshot.ToJson();
+}
+
+void MainCharacterDataStorage::Save(const Ref<MainCharacterData>& hero, Saved callback) {
+    const std::string path = GetRefToCharacterData(GetCharacterId(*hero));
+    database->SetJson(path, SnapshotOf(*hero), TellingOutcome(std::move(callback)));
 }
 
 // A slot takes whatever stands there, so there might be a sword in each.

@@ -15,7 +15,7 @@ std::string WhatOthersMeet(const MainCharacterData& hero);
 // He may come from an older game, with other rules for gear, skills and masteries.
 void BringUpToDate(const Ref<MainCharacterData>& hero);
 
-// The arena's copies. The raid keeps some of its own, without other members.
+// The arena's copies. The raid keeps some of its own.
 class MainCharacterDataStorage : public Object {
 public:
     using Saved = Callback<bool, std::string>;
@@ -35,7 +35,6 @@ protected:
     virtual std::string GetCharacterId(const MainCharacterData& hero);
     virtual std::string GetRefToCharacterData(const std::string& id);
     virtual std::string GetRefToBot(const std::string& id);
-    virtual const std::vector<std::string>& GetFieldNamesToRemove();
     virtual void ProcessJsonObj(Document& snapshot) { (void)snapshot; }
 
 private:

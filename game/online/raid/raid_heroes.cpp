@@ -13,27 +13,6 @@ std::string RaidMainCharacterDataStorage::GetRefToBot(const std::string& id) {
     return "/raid/config/bots/mainCharactersData/" + id;
 }
 
-const std::vector<std::string>& RaidMainCharacterDataStorage::GetFieldNamesToRemove() {
-    static const std::vector<std::string> names = [this] {
-        std::vector<std::string> all = TimestampMainCharacterDataStorage::GetFieldNamesToRemove();
-        const char* raidOnly[] = {"achievementData",
-                                  "bloodyTowerProgressData",
-                                  "crystal",
-                                  "crystalObscuredInt",
-                                  "soul",
-                                  "soulObscuredInt",
-                                  "stamina",
-                                  "timeCreateCharacter",
-                                  "worldMapData",
-                                  "duelArenaData",
-                                  "firstAnniversaryQuestData",
-                                  "firstAnniversaryLoginData"};
-        all.insert(all.end(), std::begin(raidOnly), std::end(raidOnly));
-        return all;
-    }();
-    return names;
-}
-
 Ref<MainCharacterDataStorage> AutoSaveRaidCharacterData::Storage() const {
     return Make<RaidMainCharacterDataStorage>(RealtimeDatabase::At());
 }

@@ -11,7 +11,6 @@ public:
 protected:
     std::string GetRefToCharacterData(const std::string& id) override;
     std::string GetRefToBot(const std::string& id) override;
-    const std::vector<std::string>& GetFieldNamesToRemove() override;
 };
 using RaidBotCharacterDataStorage = StorageOfBot<RaidMainCharacterDataStorage>;
 

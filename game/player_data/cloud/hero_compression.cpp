@@ -161,9 +161,7 @@ Parts NewParts() {
 }
 
 bool IsForOthers(const Ref<CompressedPart>& part) {
-    const CompressedDataType type = part->Type();
-    return type != CompressedDataType::ShopVendor && type != CompressedDataType::Tutorial &&
-           type != CompressedDataType::DailyQuest;
+    return part->Type() == CompressedDataType::Inventory || part->Type() == CompressedDataType::SkillPreset;
 }
 
 void CompressHero(Hero& hero, const Parts& parts) {

@@ -668,12 +668,16 @@ TEST_F(ServiceTest, AHerosIdIsWrittenInOneWay) {
     EXPECT_EQ(kai.Bring("a1_Kai_0"), 200);
 }
 
-TEST_F(ServiceTest, ASnapshotGetsTheTimeOfItsArrival) {
-    Device kai{*this, "a1"};
-    std::string place = "raid/usersData/mainCharactersData/" + kai.hero;
-    EXPECT_EQ(kai.Db("set", place, R"({"a":{"ts":{".sv":1}},"s":"\"ts\":{","ts" : {".sv":"timestamp"},"z":[]})").status,
-              200);
-    EXPECT_EQ(kai.Db("read", place).body, R"({"a":{"ts":{".sv":1}},"s":"\"ts\":{","ts" :1800000000000,"z":[]})");
+// An older game sends much more than others need.
+TEST_F(ServiceTest, OthersReadOfAHeroWhatTheyMeetAndWhenHisCopyCame) {
+    Device kai{*this, "a1"}, lan{*this, "b2"};
+    const std::string place = "raid/usersData/mainCharactersData/" + kai.hero;
+    EXPECT_EQ(lan.Db("read", place).body, "null");
+    const char* copy = R"({"soul":7,"exp":{"ts":{".sv":1}},"displayName":"\"ts\":{","ts" : {".sv":"timestamp"},)"
+                       R"("worldMapData":{"level":1},"inventoryData":{"runes":[{}],"petCollectDatas":[]},"level":[7]})";
+    EXPECT_EQ(kai.Db("set", place, copy).status, 200);
+    EXPECT_EQ(lan.Db("read", place).body, R"({"exp":{"ts":{".sv":1}},"displayName":"\"ts\":{","ts":1800000000000,)"
+                                          R"("inventoryData":{"petCollectDatas":[]},"level":[7]})");
 }
 
 TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {

@@ -15,6 +15,7 @@
 #include "game/online/raid/raid_heroes.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/request_notices.h"
+#include "game/player_data/gear/worn_equipment.h"
 #include "game/records/items/hero_skills.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/waiting_response.h"
@@ -354,7 +355,8 @@ TEST_F(ArenaVisit, TheCopyIsOfTheHeroWhoCameLastAndAsHeCame) {
          }},
     };
     auto look = [](const MainCharacterData& of) {
-        return fmt::format("{} {} {} {}", of.exp, json::From(of.inventoryData), json::From(of.masteryData),
+        const auto worn = items::EquipmentTools::GetWornEquipments(of);
+        return fmt::format("{} {} {} {}", of.exp, json::From(worn), json::From(of.masteryData),
                            json::From(of._characterEquippedEquipmentData));
     };
     for (auto& [name, change] : changes) {

@@ -6,7 +6,9 @@
 #include "game/online/backend/character_storage.h"
 #include "game/online/raid/raid_functions.h"
 #include "game/online/raid/raid_heroes.h"
+#include "game/player_data/cloud/key_postfix.h"
 #include "game/player_data/gear/pet_generation.h"
+#include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/hero_skills.h"
 #include "game/records/items/inventory.h"
@@ -32,6 +34,9 @@ struct ArenaService : OwnService {
     Ref<MainCharacterData> MetBy(const std::function<void(Document&)>& change) {
         auto storage = Make<MainCharacterDataStorage>(RealtimeDatabase::At());
         Document copy = Document::Parse(storage->SnapshotOf(*hero));
+        auto older = DeepCopy(hero);
+        player_data::Appender().AppendPostfixToDictionaryKeys(older);
+        copy.Set("inventoryData", Document::From(*older->inventoryData));  // an older game sends the whole bag
         change(copy);
         const std::string id = GetCharacterId(*hero).Obtain();
         Wait<DatabaseAnswer>([&](auto done) {
@@ -85,6 +90,23 @@ TEST_F(ArenaService, AHeroIsStoredJoinsFindsAnOpponentAndReportsHisDuel) {
     ASSERT_TRUE(known) << int(status) << message;
     EXPECT_TRUE(progresses->currentSeason->joined);
     EXPECT_TRUE(progresses->rewardClaimStatus) << "there was no season before";
+}
+
+TEST_F(ArenaService, OthersGetWhatTheyMeetAndNothingElse) {
+    hero->exp = 7;
+    hero->soul = 8;
+    Add(items::EquipmentType::HELMET, items::Rarity::RARE);
+    const auto worn = items::EquipmentTools::GetWornEquipments(*hero);
+    const Document sent = Document::Parse(Make<MainCharacterDataStorage>(RealtimeDatabase::At())->SnapshotOf(*hero));
+    EXPECT_EQ(sent["exp"].Whole(), 7);
+    EXPECT_EQ(sent["soul"].Whole(), 0);
+    EXPECT_EQ(sent["inventoryData"]["equipmentCollectDatas"].Count(), int(worn.size()));
+
+    BringUpToDate(hero);
+    hero->power = player_data::UserDataUtils::GetCharacterTotalPower(*hero);
+    const auto met = MetBy([](Document&) {});
+    ASSERT_TRUE(met);
+    EXPECT_EQ(WhatOthersMeet(*met), WhatOthersMeet(*hero)) << "the service hands on what is needed";
 }
 
 TEST_F(ArenaService, BeginsAnewWhenItsFileIsNoDatabase) {
@@ -311,6 +333,7 @@ TEST_F(ArenaService, EveryBotCanBeMet) {
 TEST_F(ArenaService, ACopyOfAnOlderGameComesUpToDate) {
     auto ring = Add(items::EquipmentType::RING, items::Rarity::ULTIMATE);
     ring->configId->Stats.assign(1, {0.03f, items::StatType::BONUS_LIFE_STEAL});
+    hero->_characterEquippedEquipmentData->EquipEquipment(items::EquipmentType::RING, ring->collectID);
     hero->characterSkillData->listActiveSkillEquipped = {1003};
     hero->pvePresetData = Make<items::SkillAndEquipmentPresetData>();
     hero->masteryData->GetMasteryLevelData(8)->levelObscuredInt = 3;

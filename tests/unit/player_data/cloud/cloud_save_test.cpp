@@ -146,16 +146,17 @@ TEST(UnpackingRoom, EndsForManyEmptyTextsAsForLongOnes) {
 
 TEST_F(CloudSave, HeroesForOthersArePackedOnlyWhenAskedFor) {
     auto copy = json::To<Ref<MainCharacterData>>(json::From(hero));
+    const int items = copy->inventoryData->TotalEquipmentCount();
     MainCharacterDataCompressOperation().Compress(copy);
-    EXPECT_TRUE(copy->worldMapData);
+    EXPECT_EQ(copy->inventoryData->TotalEquipmentCount(), items);
     Preferences::SetString("zip_arena", "true");
     MainCharacterDataCompressOperation().Compress(copy);
-    EXPECT_FALSE(copy->worldMapData);
-    EXPECT_TRUE(copy->dailyQuestData);
-    EXPECT_EQ(copy->compressedData->compressedDatas.size(), 9u);
+    EXPECT_EQ(copy->inventoryData->TotalEquipmentCount(), 0);
+    EXPECT_TRUE(copy->worldMapData) << "others get none";
+    EXPECT_EQ(copy->compressedData->compressedDatas.size(), 2u);
     EXPECT_FALSE(UserDataDecompressOperation().DecompressCharacter(DeepCopy(copy), {300})) << "of a stranger";
     EXPECT_TRUE(UserDataDecompressOperation().DecompressCharacter(copy));
-    EXPECT_TRUE(copy->worldMapData->nodeDict.Contains("12"));
+    EXPECT_EQ(copy->inventoryData->TotalEquipmentCount(), items);
 }
 
 TEST(CompressorUtils, SplitsBetweenCharacters) {
