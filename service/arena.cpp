@@ -178,15 +178,9 @@ value Arena::FindOpponent(const Call& call) {
     return {{"v", Scramble(OnlyAscii(text))}};
 }
 
-constexpr std::string_view nearestInPower = R"(
-    SELECT * FROM (SELECT hero, stars, power, home FROM heroes CROSS JOIN duellists USING (hero)
-        WHERE season = ?1 AND realm = ?2 AND turn IS NOT 0 AND abs(stars - ?3) <= ?4
-        AND power >= ?5 ORDER BY power LIMIT ?6)
-    UNION ALL
-    SELECT * FROM (SELECT hero, stars, power, home FROM heroes CROSS JOIN duellists USING (hero)
-        WHERE season = ?1 AND realm = ?2 AND turn IS NOT 0 AND abs(stars - ?3) <= ?4
-        AND power < ?5 ORDER BY power DESC LIMIT ?6)
-)";
+static const std::string people = Heroes::SomeOf(
+    "SELECT hero, stars, power, home FROM heroes CROSS JOIN duellists USING (hero) "
+    "WHERE realm = ?2 AND season = ?3 AND abs(stars - ?4) <= ?5");
 
 // People who are near in stars and power come first, then the others and bots. But one search in ten begins with the
 // others, so that two friends of unlike strength still meet now and then; no more often, for the weaker one has no
@@ -201,8 +195,7 @@ std::vector<Candidate> Arena::Opponents(const Call& call, int season, const Duel
         return double(std::abs(stars - place)) / searchWidth + Heroes::PowerApart(power, theirPower);
     };
     std::vector<Candidate> found;
-    for (Rows rows = database.Ask(nearestInPower, season, int(Heroes::Realm::Arena), hero.stars, searchWidth, power,
-                                  Heroes::mostToChooseFrom / 2);
+    for (Rows rows = database.Ask(people, RandomId(), int(Heroes::Realm::Arena), season, hero.stars, searchWidth);
          rows.Next();) {
         const std::string other = rows.Text(0);
         if (other == hero.hero || !call.caller.MayMeet(other)) continue;

@@ -60,6 +60,11 @@ Portrait Heroes::Of(Realm realm, const std::string& hero) {
     return {name, rows.Text(0), int(rows.Number(1)), int(rows.Number(2)), rows.Number(3)};
 }
 
+std::string Heroes::SomeOf(const std::string& people) {
+    const std::string inTurn = "SELECT * FROM (" + people + " AND turn IS NOT 0 AND home ", end = " ORDER BY home)";
+    return inTurn + ">= ?1" + end + " UNION ALL " + inTurn + "< ?1" + end + " LIMIT 300";
+}
+
 double Heroes::PowerApart(std::int64_t one, std::int64_t other) {
     return std::abs(std::log2(double(std::max<std::int64_t>(one, 1)) / double(std::max<std::int64_t>(other, 1))));
 }
@@ -95,16 +100,16 @@ static const std::string& KeyOfHome(const Candidate& candidate) {
     return candidate.home.empty() ? candidate.hero : candidate.home;
 }
 
-// Among people each tenth draw is of the other homes, or friends who are less near would never meet.
+// Among people each third draw is of all homes, or friends who are less near would never meet where strangers bring
+// heroes from many homes.
 static std::string AnyOfNearestHomes(const std::vector<Candidate>& nearestFirst) {
     std::vector<std::string> homes;
     for (const Candidate& candidate : nearestFirst)
         if (std::ranges::find(homes, KeyOfHome(candidate)) == homes.end()) homes.push_back(KeyOfHome(candidate));
-    const std::size_t near = std::min(homes.size(), homesToDrawFrom), others = homes.size() - near;
     const bool hasBots = std::ranges::any_of(nearestFirst, IsBot, &Candidate::hero);
-    if (others > 0 && !hasBots && randombytes_uniform(10) == 0)
-        return homes[near + randombytes_uniform(std::uint32_t(others))];
-    return homes[randombytes_uniform(std::uint32_t(near))];
+    const bool isOfAll = !hasBots && randombytes_uniform(3) == 0;
+    const std::size_t count = isOfAll ? homes.size() : std::min(homes.size(), homesToDrawFrom);
+    return homes[randombytes_uniform(std::uint32_t(count))];
 }
 
 static std::int64_t NumberOf(const std::string& who, const Numbers& offers) {

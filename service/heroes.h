@@ -49,9 +49,11 @@ public:
     enum class Realm { Arena, Raid };
     using Numbers = std::map<std::string, std::int64_t>;  // of those who were offered: the latest has the highest
 
-    // People, of whom a search reads only the nearest in power: strangers may bring ten thousands, who would slow it.
-    static constexpr int mostToChooseFrom = 300;
     static constexpr int mostOfHome = 30;  // whom a home has shown last; no search brings its others
+
+    // A question for people that reads only a few hundred of them, since strangers may bring ten thousands. It begins
+    // with the home ?1: if that is a RandomId, each home comes as often as any other.
+    static std::string SomeOf(const std::string& people);
 
     explicit Heroes(Database& database) : database(database) {}
     void Keep(Realm realm, const std::string& hero, const boost::json::object& snapshot,

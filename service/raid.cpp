@@ -20,6 +20,10 @@ static const std::string killers =
     "coalesce(network, device, hero) AS home FROM raid_records JOIN raiders USING (season, hero) "
     "LEFT JOIN devices USING (device) WHERE season = ? AND difficulty = ?) WHERE kills >= ? ";
 
+static const std::string people = Heroes::SomeOf(
+    "SELECT hero, power, home FROM heroes CROSS JOIN raiders USING (hero) "
+    "WHERE realm = ?2 AND season = ?3 AND power <= ?4");
+
 bool RaidRecord::IsBefore(const RaidRecord& other) const {
     auto key = [](const RaidRecord& record) {
         return std::tuple(-record.kills, record.playTime, record.joined, std::string_view(record.hero));
@@ -132,12 +136,8 @@ std::vector<Candidate> Raid::Companions(const Call& call, const std::string& her
         return Candidate{row.Text(0), rank, Heroes::PowerApart(row.Number(1), power), row.Text(2)};
     };
     std::vector<Candidate> found, standIns;
-    for (Rows rows =
-             database.Ask("SELECT hero, power, home FROM heroes CROSS JOIN raiders USING (hero) "
-                          "WHERE season = ? AND realm = ? AND turn IS NOT 0 AND power <= ? ORDER BY power DESC LIMIT ?",
-                          season, int(Heroes::Realm::Raid),
-                          std::int64_t(strongest * double(std::max<std::int64_t>(power, 1))), Heroes::mostToChooseFrom);
-         rows.Next();)
+    const std::int64_t mostPower(strongest * double(std::max<std::int64_t>(power, 1)));
+    for (Rows rows = database.Ask(people, RandomId(), int(Heroes::Realm::Raid), season, mostPower); rows.Next();)
         if (rows.Text(0) != hero && call.caller.MayMeet(rows.Text(0)))
             found.push_back(candidate(rows, People, WeakerPeople));
 

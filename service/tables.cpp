@@ -98,7 +98,8 @@ static void FindHomesOfHeroes(Database& database) {
 // Searches read only whoever has a turn. Strangers may have brought ten thousands of others.
 constexpr const char* heroesToMeet = R"(
     DROP INDEX IF EXISTS heroes_by_power;
-    CREATE INDEX IF NOT EXISTS heroes_to_meet ON heroes (realm, power) WHERE turn IS NOT 0;
+    DROP INDEX IF EXISTS heroes_to_meet;
+    CREATE INDEX IF NOT EXISTS heroes_with_a_turn ON heroes (realm, home) WHERE turn IS NOT 0;
     CREATE INDEX IF NOT EXISTS heroes_of_home ON heroes (realm, home, turn);
 )";
 

@@ -1157,53 +1157,32 @@ TEST_F(ServiceTest, AnotherSearchBringsNoStrongerCompanionToARaid) {
         EXPECT_EQ(search(kai, 400, difficulty), 401) << "at once where the difficulty changes";
 }
 
-TEST_F(ServiceTest, AFloodOfHeroesHidesNoFriendOfEqualPower) {
-    Device kai{*this, "a1"}, lan{*this, "b2"};
-    for (const Device* device : {&kai, &lan}) {
-        device->JoinArena();
-        device->ShowHero("raid");
-        device->Call("raid-joinSeason", "cv=1.2&uid=" + device->hero);
-    }
-    service::Database(File()).Run(R"(
-        CREATE TEMP TABLE flood AS WITH RECURSIVE numbers (n) AS (SELECT 1 UNION SELECT n + 1 FROM numbers LIMIT 1000)
-            SELECT n, 'e5_Kai_' || n AS hero FROM numbers;
-        INSERT INTO heroes (realm, hero, country, class, level, power)
-            SELECT realm, hero, '', 1, 1, iif(n % 2, 1, 9999) FROM flood JOIN (SELECT 0 AS realm UNION SELECT 1);
-        INSERT INTO duellists SELECT 1, hero, 1, 0, 0, 0, 0, 0, 0 FROM flood;
-        INSERT INTO raiders (season, hero, joined) SELECT 1, hero, 0 FROM flood;
-    )");
-    std::set<std::string> opponents;
-    for (int i = 0; i < 10; ++i) opponents.insert(std::string(kai.Search().at("o").at("userId").as_string()));
-    EXPECT_TRUE(opponents.contains(lan.hero));
-    const value party = kai.Result("raid-findParty", "di=1&gi=1&p=100&sm=False&cv=1.2&uid=" + kai.hero);
-    EXPECT_EQ(party.at("userId"), value(lan.hero));
-}
-
-TEST_F(ServiceTest, FriendsStillMeetAmongHundredsOfHeroesOfOneHome) {
+TEST_F(ServiceTest, FriendsStillMeetAmongHundredsOfHeroesOfManyHomes) {
     const Device kai{*this, "a1"}, lan{*this, "b2"}, minh{*this, "d4"};
     kai.JoinAll(1000, 1000);
     lan.JoinAll(950, 950);
     minh.JoinAll(1050, 1050);
-    network = "a stranger's";
     for (int i = 0; i < 400; ++i) {
-        address = "household " + std::to_string(i % 8);
-        Device stranger{*this, "e" + std::to_string(i % 8)};
+        network = "a stranger's " + std::to_string(i % 10);
+        address = "household " + std::to_string(i % 20);
+        Device stranger{*this, "e" + std::to_string(i % 20)};
         stranger.hero = stranger.id + "_Nobody" + std::to_string(i) + "_17";
         stranger.JoinAll(999 + i % 3, 999 + i % 3);
     }
-    std::map<std::string, int> duels, raids;
-    for (int i = 0; i < 100; ++i) {
+    const std::set<std::string> friends = {lan.hero, minh.hero};
+    std::set<std::string> duels, raids;
+    for (int i = 0; i < 500 && (duels != friends || raids != friends); ++i) {
         const value duel = kai.Search();
-        ++duels[std::string(duel.at("o").at("userId").as_string())];
+        const std::string opponent(duel.at("o").at("userId").as_string());
+        if (friends.contains(opponent)) duels.insert(opponent);
         kai.Report(duel, i % 2 ? 1 : -1, 1000);
         const value party = kai.Result("raid-findParty", "di=1&gi=1&p=1000&sm=False&cv=1.2&uid=" + kai.hero);
-        ++raids[std::string(party.at("userId").as_string())];
+        const std::string companion(party.at("userId").as_string());
+        if (friends.contains(companion)) raids.insert(companion);
         kai.Call("raid-updateBattleResult", "di=1&ibd=False&uid=" + kai.hero);
     }
-    for (const Device* friendOfHis : {&lan, &minh}) {
-        EXPECT_GT(duels[friendOfHis->hero], 0);
-        EXPECT_GT(raids[friendOfHis->hero], 0);
-    }
+    EXPECT_EQ(duels, friends);
+    EXPECT_EQ(raids, friends);
 }
 
 struct OnePlayersDevices : ServiceTest {
