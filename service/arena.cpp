@@ -126,8 +126,8 @@ value Arena::Progresses(const Call& call) {
     std::optional<Duellist> previous = Find(season - 1, hero);
     std::string claim = "arena/seasonal/seasons/" + std::to_string(season - 1) + "/usersWhoClaimRewardStatus/" + hero;
     bool isClaimed = database.Number("SELECT count(*) FROM claims WHERE path = ?", claim) > 0;
-    return array{JoinedAnswer(current), JoinedAnswer(previous), isClaimed, RankAnswer(season, current),
-                 RankAnswer(season - 1, previous)};
+    return array{JoinedAnswer(current), JoinedAnswer(previous), isClaimed, RankAnswer(season, current, call),
+                 RankAnswer(season - 1, previous, call)};
 }
 
 int Arena::OpenSeason(std::int64_t now) const {
@@ -243,7 +243,7 @@ value Arena::DuelResult(const Call& call) {
     Keep(season, *duellist);
     object answer = duellist->Progress();
     answer["sb"] = starsBefore;
-    answer["rank"] = RankOf(season, *duellist);
+    answer["rank"] = RankOf(season, *duellist, call);
     database.Do("UPDATE duels SET reply = ? WHERE hero = ?", boost::json::serialize(answer), hero);
     return answer;
 }
@@ -253,7 +253,7 @@ value Arena::MmrRank(const Call& call) {
     std::optional<Duellist> duellist = Find(season, call.AnyHero("userId"));
     if (!duellist) throw Refused{Refusal::NotJoined};
     if (!duellist->IsChampion()) throw Refused{Refusal::NoChampion};
-    return {{"rank", RankOf(season, *duellist)}};
+    return {{"rank", RankOf(season, *duellist, call)}};
 }
 
 value Arena::Leaderboards(const Call& call) {
@@ -261,7 +261,7 @@ value Arena::Leaderboards(const Call& call) {
     for (const std::string& name : call.query.Words("seasons", {"current", "previous"})) {
         int season = seasons.Current(call.now) - (name == "previous" ? 1 : 0);
         boards[name] =
-            object{{"existed", season > 0}, {"data", season > 0 ? Board(RankingOf(season), call) : object()}};
+            object{{"existed", season > 0}, {"data", season > 0 ? Board(RankingOf(season, call), call) : object()}};
     }
     return boards;
 }
@@ -269,7 +269,7 @@ value Arena::Leaderboards(const Call& call) {
 value Arena::DivisionLeaderboard(const Call& call) {
     std::string wanted = call.query.Words("tier", {tiers.begin(), tiers.end()}).front();
     std::int64_t division = call.query.Number("division", 1, 5);
-    Ranking ranking = RankingOf(seasons.Current(call.now));
+    Ranking ranking = RankingOf(seasons.Current(call.now), call);
     std::erase_if(ranking, [&](const Duellist& duellist) {
         return tiers[duellist.Tier()] != wanted || duellist.Division() != division;
     });
@@ -312,36 +312,42 @@ void Arena::Keep(int season, const Duellist& d) {
         season, d.hero, d.stars, d.rating, d.wins, d.losses, d.winStreak, d.lossStreak, d.joined);
 }
 
-Arena::Ranking Arena::AllWith(std::int64_t leastStars, int season) {
+// Of people those whom others can meet, and all heroes of the caller.
+Arena::Ranking Arena::AllWith(std::int64_t leastStars, int season, const Call& call) {
     Ranking all;
     std::ranges::copy_if(bots, std::back_inserter(all), [&](const Duellist& bot) { return bot.stars >= leastStars; });
-    for (Rows rows = database.Ask("SELECT hero, stars, rating, wins, losses, win_streak, loss_streak, joined, home "
-                                  "FROM duellists LEFT JOIN (SELECT hero, home FROM heroes WHERE realm = ?) "
-                                  "USING (hero) WHERE season = ? AND stars >= ?",
-                                  int(Heroes::Realm::Arena), season, leastStars);
-         rows.Next();) {
-        all.push_back({rows.Text(0), rows.Number(1), rows.Number(2), rows.Number(3), rows.Number(4), rows.Number(5),
-                       rows.Number(6), rows.Number(7), rows.Text(8)});
-    }
+    auto add = [&](const std::string& which, const auto&... hero) {
+        for (Rows rows = database.Ask("SELECT hero, stars, rating, wins, losses, win_streak, loss_streak, joined, home "
+                                      "FROM heroes CROSS JOIN duellists USING (hero) "
+                                      "WHERE realm = ? AND season = ? AND stars >= ? AND " +
+                                          which,
+                                      int(Heroes::Realm::Arena), season, leastStars, hero...);
+             rows.Next();) {
+            all.push_back({rows.Text(0), rows.Number(1), rows.Number(2), rows.Number(3), rows.Number(4), rows.Number(5),
+                           rows.Number(6), rows.Number(7), rows.Text(8)});
+        }
+    };
+    add("turn IS NOT 0");
+    for (const std::string& hero : call.caller.heroes) add("turn = 0 AND hero = ?", hero);
     return all;
 }
 
-Arena::Ranking Arena::RankingOf(int season) {
-    Ranking ranking = AllWith(1, season);
+Arena::Ranking Arena::RankingOf(int season, const Call& call) {
+    Ranking ranking = AllWith(1, season, call);
     std::ranges::sort(ranking, &Duellist::IsBefore);
     return ranking;
 }
 
-int Arena::RankOf(int season, const Duellist& duellist) {
+int Arena::RankOf(int season, const Duellist& duellist, const Call& call) {
     if (!duellist.IsChampion()) return 0;
     Ranks ranks;
-    for (const Duellist& champion : AllWith(Duellist::championStars, season))
+    for (const Duellist& champion : AllWith(Duellist::championStars, season, call))
         if (champion.IsBefore(duellist)) ranks.Add(champion.home);
     return ranks.Next();
 }
 
-object Arena::RankAnswer(int season, const std::optional<Duellist>& duellist) {
-    int rank = duellist ? RankOf(season, *duellist) : 0;
+object Arena::RankAnswer(int season, const std::optional<Duellist>& duellist, const Call& call) {
+    int rank = duellist ? RankOf(season, *duellist, call) : 0;
     int code = rank ? 1 : int(duellist ? Refusal::NoChampion : Refusal::NotJoined);
     return {{"existed", rank > 0}, {"message", ""}, {"statusCode", code}, {"rank", rank}};
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "service/call.h"
 #include "service/heroes.h"
-#include <deque>
 
 namespace service {
 
@@ -37,7 +36,7 @@ public:
     Functions Callable();  // a POST has its values in the scrambled body
 
 private:
-    using Ranking = std::deque<Duellist>;  // there may be 100,000, whom a vector would move as it grows
+    using Ranking = std::vector<Duellist>;
 
     boost::json::value SeasonInfo(const Call& call);
     boost::json::value PreviousSeason(const Call& call);
@@ -53,10 +52,10 @@ private:
     std::optional<Duellist> Find(int season, const std::string& hero);
     void Keep(int season, const Duellist& duellist);
     int OpenSeason(std::int64_t now) const;  // refuses during the gap
-    Ranking AllWith(std::int64_t leastStars, int season);
-    Ranking RankingOf(int season);
-    int RankOf(int season, const Duellist& duellist);  // 0 below champion
-    boost::json::object RankAnswer(int season, const std::optional<Duellist>& duellist);
+    Ranking AllWith(std::int64_t leastStars, int season, const Call& call);
+    Ranking RankingOf(int season, const Call& call);
+    int RankOf(int season, const Duellist& duellist, const Call& call);  // 0 below champion
+    boost::json::object RankAnswer(int season, const std::optional<Duellist>& duellist, const Call& call);
     boost::json::object Board(const Ranking& ranking, const Call& call);
     std::vector<Candidate> Opponents(const Call& call, int season, const Duellist& hero);
 

@@ -71,7 +71,7 @@ Answer Callers::IssueToken(const object& request, const Origin& origin, std::int
     return {200, boost::json::serialize(object{{"token", TokenFor({device, hash}, now + tokenLife)}})};
 }
 
-// Each may bring a hundred heroes, whom a leaderboard or a search then has to look through.
+// Each may bring a hundred heroes, whom the server looks through when it starts.
 void Callers::AddDevice(const std::string& device, const std::string& hash, const std::string& address,
                         std::int64_t now) {
     if (!newDevices.Take(address, now)) {

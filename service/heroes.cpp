@@ -35,7 +35,8 @@ void Heroes::Keep(Realm realm, const std::string& hero, const object& snapshot, 
     const std::string home =
         database.Text("SELECT coalesce(network, device) FROM devices WHERE device = ?", device).value_or("");
     const std::int64_t turn =
-        1 + database.Number("SELECT max(turn) FROM heroes WHERE realm = ? AND home = ?", int(realm), home);
+        1 + database.Number("SELECT max(turn) FROM heroes WHERE realm = ? AND home = ? AND turn IS NOT 0", int(realm),
+                            home);
     database.Do(
         "INSERT OR REPLACE INTO heroes (realm, hero, country, class, level, power, home, turn) "
         "VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
@@ -43,8 +44,9 @@ void Heroes::Keep(Realm realm, const std::string& hero, const object& snapshot, 
         CountIn(snapshot, "level"), CountIn(snapshot, "power"), home, turn);
     if (home.empty()) return;
     database.Do(
-        "UPDATE heroes SET turn = 0 WHERE realm = ?1 AND home = ?2 AND turn > 0 AND turn <= "
-        "(SELECT turn FROM heroes WHERE realm = ?1 AND home = ?2 ORDER BY turn DESC LIMIT 1 OFFSET ?3)",
+        "UPDATE heroes SET turn = 0 WHERE realm = ?1 AND home = ?2 AND turn IS NOT 0 AND turn <= "
+        "(SELECT turn FROM heroes WHERE realm = ?1 AND home = ?2 AND turn IS NOT 0 ORDER BY turn DESC LIMIT 1 OFFSET "
+        "?3)",
         int(realm), home, mostOfHome);
 }
 

@@ -49,7 +49,7 @@ public:
     enum class Realm { Arena, Raid };
     using Numbers = std::map<std::string, std::int64_t>;  // of those who were offered: the latest has the highest
 
-    static constexpr int mostOfHome = 30;  // whom a home has shown last; no search brings its others
+    static constexpr int mostOfHome = 30;  // whom a home has shown last: no others are searched or ranked
 
     // A question for people that reads only a few hundred of them, since strangers may bring ten thousands. It begins
     // with the home ?1: if that is a RandomId, each home comes as often as any other.

@@ -14,12 +14,6 @@ constexpr std::int64_t longestBattle = 10LL * 60 * 1000;
 constexpr std::int64_t shortestVictory = 5000;  // on average; the strongest heroes need twice as long
 constexpr std::array<const char*, Raid::difficulties> difficultyNames = {"normal", "hard", "hell", "insane"};
 
-// Who has killed so often or more: no more victories count than his time allows.
-static const std::string killers =
-    " FROM (SELECT hero, battles, min(kills, play_time / ?) AS kills, play_time, joined, unshared, "
-    "coalesce(network, device, hero) AS home FROM raid_records JOIN raiders USING (season, hero) "
-    "LEFT JOIN devices USING (device) WHERE season = ? AND difficulty = ?) WHERE kills >= ? ";
-
 static const std::string people = Heroes::SomeOf(
     "SELECT hero, power, home FROM heroes CROSS JOIN raiders USING (hero) "
     "WHERE realm = ?2 AND season = ?3 AND power <= ?4");
@@ -178,13 +172,13 @@ value Raid::BattleResult(const Call& call) {
     return {{"bossKill", record.kills},
             {"battleCount", record.battles},
             {"totalPlayTime", record.playTime},
-            {"rank", object{{"r", RankOf(season, difficulty, hero, call.now)}}}};
+            {"rank", object{{"r", RankOf(season, difficulty, hero, call)}}}};
 }
 
 value Raid::Leaderboard(const Call& call) {
     int difficulty = int(call.query.Number("di", 1, difficulties));
     object rows;
-    Records ranking = AllWhoKilled(1, seasons.Current(call.now), difficulty, call.now);
+    Records ranking = AllWhoKilled(1, seasons.Current(call.now), difficulty, call);
     std::ranges::sort(ranking, &RaidRecord::IsBefore);
     Ranks ranks;
     for (const RaidRecord& record : ranking) {
@@ -206,7 +200,7 @@ value Raid::KillRank(const Call& call) {
     int season = seasons.Current(call.now) - (which == "Previous" ? 1 : 0);
     object answer;
     for (int difficulty = 1; difficulty <= difficulties; ++difficulty) {
-        int rank = RankOf(season, difficulty, hero, call.now);
+        int rank = RankOf(season, difficulty, hero, call);
         answer[difficultyNames[difficulty - 1]] = object{{"isRankExisted", rank > 0}, {"int_rank", rank}};
     }
     return answer;
@@ -254,34 +248,45 @@ Raid::Records Raid::BotsWhoKilled(int season, int difficulty, std::int64_t now) 
     return found;
 }
 
-Raid::Records Raid::AllWhoKilled(std::int64_t leastKills, int season, int difficulty, std::int64_t now) {
-    Records all = BotsWhoKilled(season, difficulty, now);
-    for (Rows rows = database.Ask("SELECT hero, battles, kills, play_time, joined, home" + killers, shortestVictory,
-                                  season, difficulty, leastKills);
-         rows.Next();) {
-        all.push_back({.hero = rows.Text(0),
-                       .battles = rows.Number(1),
-                       .kills = rows.Number(2),
-                       .playTime = rows.Number(3),
-                       .joined = rows.Number(4),
-                       .home = rows.Text(5)});
-    }
+// Of people those whom others can meet, and all heroes of the caller. No more victories count than the time allows.
+Raid::Records Raid::AllWhoKilled(std::int64_t leastKills, int season, int difficulty, const Call& call) {
+    Records all = BotsWhoKilled(season, difficulty, call.now);
+    auto add = [&](const std::string& which, const auto&... hero) {
+        for (Rows rows =
+                 database.Ask("SELECT hero, battles, min(kills, play_time / ?) AS counted, play_time, joined, home "
+                              "FROM heroes CROSS JOIN raid_records USING (hero) JOIN raiders USING (season, hero) "
+                              "WHERE realm = ? AND season = ? AND difficulty = ? AND counted >= ? AND " +
+                                  which,
+                              shortestVictory, int(Heroes::Realm::Raid), season, difficulty, leastKills, hero...);
+             rows.Next();) {
+            all.push_back({.hero = rows.Text(0),
+                           .battles = rows.Number(1),
+                           .kills = rows.Number(2),
+                           .playTime = rows.Number(3),
+                           .joined = rows.Number(4),
+                           .home = rows.Text(5)});
+        }
+    };
+    add("turn IS NOT 0");
+    for (const std::string& hero : call.caller.heroes) add("turn = 0 AND hero = ?", hero);
     return all;
 }
 
-int Raid::RankOf(int season, int difficulty, const std::string& hero, std::int64_t now) {
-    RaidRecord own = Find(season, difficulty, hero, now);
+int Raid::RankOf(int season, int difficulty, const std::string& hero, const Call& call) {
+    RaidRecord own = Find(season, difficulty, hero, call.now);
     own.kills = std::min(own.kills, own.playTime / shortestVictory);
     if (own.kills == 0) return -1;
     Ranks ranks;
-    for (const RaidRecord& record : AllWhoKilled(own.kills, season, difficulty, now))
+    for (const RaidRecord& record : AllWhoKilled(own.kills, season, difficulty, call))
         if (record.IsBefore(own)) ranks.Add(record.home);
     return ranks.Next();
 }
 
 std::int64_t Raid::Kills(int season, int difficulty, std::int64_t now) {
-    std::int64_t kills =
-        database.Number("SELECT sum(max(kills - unshared, 0))" + killers, shortestVictory, season, difficulty, 1);
+    std::int64_t kills = database.Number(
+        "SELECT sum(max(min(kills, play_time / ?) - unshared, 0)) FROM raid_records JOIN raiders USING (season, hero) "
+        "WHERE season = ? AND difficulty = ? AND kills > unshared",
+        shortestVictory, season, difficulty);
     for (const RaidRecord& bot : BotsWhoKilled(season, difficulty, now)) kills += bot.kills;
     return kills;
 }

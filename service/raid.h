@@ -1,7 +1,6 @@
 #pragma once
 #include "service/call.h"
 #include "service/heroes.h"
-#include <deque>
 
 namespace service {
 
@@ -31,7 +30,7 @@ private:
         int difficulty;
         RaidRecord atEnd;  // its figures grow evenly over a season up to these
     };
-    using Records = std::deque<RaidRecord>;  // there may be 100,000, whom a vector would move as it grows
+    using Records = std::vector<RaidRecord>;
 
     boost::json::value SeasonData(const Call& call);
     boost::json::value Progress(const Call& call);
@@ -46,8 +45,8 @@ private:
     RaidRecord Grown(const Bot& bot, int season, std::int64_t now) const;
     std::vector<Candidate> Companions(const Call& call, const std::string& hero, std::int64_t power, int season);
     Records BotsWhoKilled(int season, int difficulty, std::int64_t now) const;
-    Records AllWhoKilled(std::int64_t leastKills, int season, int difficulty, std::int64_t now);
-    int RankOf(int season, int difficulty, const std::string& hero, std::int64_t now);  // -1: none
+    Records AllWhoKilled(std::int64_t leastKills, int season, int difficulty, const Call& call);
+    int RankOf(int season, int difficulty, const std::string& hero, const Call& call);  // -1: none
 
     Database& database;
     const Seasons& seasons;

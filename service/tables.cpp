@@ -95,12 +95,18 @@ static void FindHomesOfHeroes(Database& database) {
                 Heroes::mostOfHome);
 }
 
-// Searches read only whoever has a turn. Strangers may have brought ten thousands of others.
+// Searches and rankings read only heroes that have a turn. Strangers may have brought ten thousands of others.
 constexpr const char* heroesToMeet = R"(
     DROP INDEX IF EXISTS heroes_by_power;
     DROP INDEX IF EXISTS heroes_to_meet;
-    CREATE INDEX IF NOT EXISTS heroes_with_a_turn ON heroes (realm, home) WHERE turn IS NOT 0;
-    CREATE INDEX IF NOT EXISTS heroes_of_home ON heroes (realm, home, turn);
+    DROP INDEX IF EXISTS heroes_of_home;
+    CREATE INDEX IF NOT EXISTS heroes_with_a_turn ON heroes (realm, home, turn) WHERE turn IS NOT 0;
+)";
+
+// An address shares a hundred victories in a day, but may have ten thousands of its own.
+constexpr const char* sharedVictories = R"(
+    CREATE INDEX IF NOT EXISTS shared_victories ON raid_records (season, difficulty, kills, play_time, unshared)
+        WHERE kills > unshared;
 )";
 
 static bool HasTable(Database& database, const std::string& table) {
@@ -125,6 +131,7 @@ void PrepareTables(Database& database) {
     AddColumn(database, "devices", "home", "TEXT");     // the mark of the household where it last played
     AddColumn(database, "devices", "network", "TEXT");  // the mark of the network with this household
     AddColumn(database, "raid_records", "unshared", "INTEGER DEFAULT 0");
+    database.Run(sharedVictories);
     AddColumn(database, "raiders", "device", "TEXT");  // that brought him into the season
     database.Run("CREATE INDEX IF NOT EXISTS raiders_of_device ON raiders (device, season)");
     if (!HasTable(database, "first_bringers")) database.Run(firstBringers);

@@ -168,11 +168,14 @@ protected:
             ShowHero("arena");
             return Call("arena-joinSeason", "userId=" + hero + "&clientVersion=1.2&l=7&p=100");
         }
+        void JoinRaid(int power = 100) const {
+            ShowHero("raid", power);
+            Call("raid-joinSeason", "cv=1.2&uid=" + hero);
+        }
         void JoinAll(int powerInArena, int powerInRaid) const {
             JoinArena();
             ShowHero("arena", powerInArena);
-            ShowHero("raid", powerInRaid);
-            Call("raid-joinSeason", "cv=1.2&uid=" + hero);
+            JoinRaid(powerInRaid);
         }
         value Search() const {
             value found = Result("arena-findOpponent", "userId=" + hero + "&clientVersion=1.2");
@@ -777,7 +780,7 @@ TEST_F(ServiceTest, TheGuidesLinesRemoveAFloodAndNothingOfFriends) {
         EXPECT_EQ(device.Db("set", "usersData/" + account, R"({"soul":1})").status, 200);
         device.JoinArena();
         device.Fight(1);
-        device.Call("raid-joinSeason", "cv=1.2&uid=" + device.hero);
+        device.JoinRaid();
         device.Call("raid-findParty", "di=1&gi=1&p=100&sm=True&cv=1.2&uid=" + device.hero);
         now += 10'000;
         EXPECT_EQ(device.Code("raid-updateBattleResult", "di=1&ibd=True&uid=" + device.hero), 1);
@@ -942,7 +945,7 @@ TEST_F(ServiceTest, DuelsMoveStarsAndCountOnce) {
 TEST_F(ServiceTest, VictoriesTakeTime) {
     Device kai{*this, "a1"};
     kai.JoinArena();
-    kai.Call("raid-joinSeason", "uid=" + kai.hero + "&cv=1.2");
+    kai.JoinRaid();
     for (int i = 0; i < 20; ++i) {
         EXPECT_EQ(kai.Report(kai.Search(), 1, 1000).at("result").at("s"), 1);
         kai.Call("raid-findParty", "di=1&gi=1&p=100&sm=True&cv=1.2&uid=" + kai.hero);
@@ -1278,7 +1281,7 @@ TEST_F(ServiceTest, AFamilyBehindOneAddressFightsDuelsWithoutBots) {
 TEST_F(ServiceTest, OneHomeTakesFewRowsOfALeaderboard) {
     const Device kai{*this, "a1"};
     kai.JoinArena();
-    kai.Call("raid-joinSeason", "cv=1.2&uid=" + kai.hero);
+    kai.JoinRaid();
     network = "a stranger's";
     std::deque<Device> strangers;
     for (int i = 0; i < 60; ++i) {
@@ -1286,7 +1289,7 @@ TEST_F(ServiceTest, OneHomeTakesFewRowsOfALeaderboard) {
         Device& stranger = strangers.emplace_back(*this, "e" + std::to_string(i % 2));
         stranger.hero = stranger.id + "_Nobody" + std::to_string(i) + "_17";
         stranger.JoinArena();
-        stranger.Call("raid-joinSeason", "cv=1.2&uid=" + stranger.hero);
+        stranger.JoinRaid();
     }
     service::Database(File()).Run(R"(
         UPDATE duellists SET stars = 150, rating = iif(hero GLOB 'e*', 9000, 2000);
@@ -1299,9 +1302,10 @@ TEST_F(ServiceTest, OneHomeTakesFewRowsOfALeaderboard) {
     };
     for (const object& board : boards(kai))
         EXPECT_EQ(std::ranges::count_if(board, [](const auto& row) { return row.key().starts_with('e'); }), 8);
-    for (const Device& device : {kai, strangers.back(), strangers.front()}) {
+    const Device& best = strangers.front();  // whom others no longer meet: this home has shown thirty since
+    for (const Device& device : {kai, strangers.back(), best}) {
         const std::string& hero = device.hero;
-        const int rank = hero == strangers.front().hero ? 1 : 9;
+        const int rank = hero == best.hero ? 1 : 9;
         for (const object& board : boards(device)) {
             EXPECT_EQ(board.at(hero).at("r"), rank) << hero;
             EXPECT_EQ(board.at(kai.hero).at("r"), 9) << "whoever looks";
@@ -1359,7 +1363,7 @@ TEST_F(ServiceTest, ARaidersRankIsThatOfItsLeaderboard) {
     for (const auto& [device, victories, time] :
          {Raider{"a1", 1, 20'000}, {"b2", 2, 30'000}, {"c3", 2, 30'000}, {"d4", 2, 25'000}, {"e5", 1, 3000}}) {
         const Device raider{*this, device};
-        raider.Call("raid-joinSeason", "cv=1.2&uid=" + raider.hero);
+        raider.JoinRaid();
         for (int i = 0; i < victories; ++i) {
             raider.Call("raid-findParty", "di=1&gi=1&p=100&sm=True&cv=1.2&uid=" + raider.hero);
             now += time;
