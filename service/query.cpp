@@ -104,6 +104,17 @@ std::string Scramble(std::string text) {
     return text;
 }
 
+// Of sound UTF-8.
+static std::u32string LettersOf(std::string_view text) {
+    std::u32string letters;
+    for (unsigned char c : text) {
+        if (c < 0x80) letters += c;
+        else if (c >= 0xc0) letters += c & (c >= 0xf0 ? 0x07 : c >= 0xe0 ? 0x0f : 0x1f);
+        else if (!letters.empty()) letters.back() = letters.back() << 6 | (c & 0x3f);
+    }
+    return letters;
+}
+
 std::string OnlyAscii(std::string_view json) {
     std::string plain;
     auto escape = [&](unsigned unit) {
@@ -111,15 +122,11 @@ std::string OnlyAscii(std::string_view json) {
         std::snprintf(text.data(), text.size(), "\\u%04x", unit);
         plain += text.data();
     };
-    for (std::size_t i = 0; i < json.size();) {
-        auto first = static_cast<unsigned char>(json[i++]);
-        if (first < 0x80) {
-            plain += char(first);
+    for (char32_t letter : LettersOf(json)) {
+        if (letter < 0x80) {
+            plain += char(letter);
             continue;
         }
-        int more = first >= 0xf0 ? 3 : first >= 0xe0 ? 2 : 1;
-        unsigned letter = first & (0x3f >> more);
-        for (; more > 0 && i < json.size(); --more) letter = letter << 6 | (json[i++] & 0x3f);
         if (letter >= 0x10000) escape(0xd7c0 + (letter >> 10));
         escape(letter >= 0x10000 ? 0xdc00 + (letter & 0x3ff) : letter);
     }
@@ -178,9 +185,23 @@ bool IsKey(std::string_view text) {
     return !text.empty() && text.find_first_of("/.#$[]") == text.npos && !HasControlLetter(text);
 }
 
+// Whether the game would take this name. Others spoil leaderboards: nobody sees them, or they cover the next column.
+static bool IsName(std::string_view name) {
+    constexpr std::int64_t shortest = 3, longest = 14;  // in units of 16 bits
+    constexpr std::u32string_view blanks = U" \u00a0\u00ad\u115f\u1160\u3000\u3164\ufeff\uffa0";
+    const auto isBlank = [&](char32_t letter) {
+        return blanks.find(letter) != blanks.npos || (letter >= 0x2000 && letter < 0x2070);
+    };
+    const std::u32string letters = LettersOf(name);
+    const std::int64_t length =
+        std::ssize(letters) + std::ranges::count_if(letters, [](char32_t letter) { return letter > 0xffff; });
+    return length >= shortest && length <= longest && !std::ranges::all_of(letters, isBlank);
+}
+
 bool IsHeroId(std::string_view id) {
     std::vector<std::string_view> pieces = Split(id, '_');
     if (pieces.size() != 3 || id.size() > 200 || !std::ranges::all_of(pieces, IsKey)) return false;
+    if (!IsName(pieces[1])) return false;
     const std::int64_t time = WholeNumber(pieces[2]).value_or(-1);
     return time >= 0 && time <= INT32_MAX && std::to_string(time) == pieces[2];
 }

@@ -649,7 +649,7 @@ TEST_F(ServiceTest, WhatIsNoTextSpoilsNobodysAnswers) {
     EXPECT_EQ(kai.Db("set", "raid/usersData/mainCharactersData/a1_%ff_17", R"({"level":1})").status, 400);
     EXPECT_EQ(kai.Code("raid-joinSeason", "uid=a1_%ff_17&cv=1.2"), 101);
     EXPECT_EQ(kai.Code("raid-joinSeason", "uid=a1_%c2%9b_17&cv=1.2"), 101) << "a terminal may obey it";
-    EXPECT_EQ(kai.Code("raid-joinSeason", "uid=a1_%C6%B0_17&cv=1.2"), 1);
+    EXPECT_EQ(kai.Code("raid-joinSeason", "uid=a1_H%C6%B0ng_17&cv=1.2"), 1);
 }
 
 TEST_F(ServiceTest, NoNewAccountsNameSteersATerminal) {
@@ -669,6 +669,16 @@ TEST_F(ServiceTest, AHerosIdIsWrittenInOneWay) {
         EXPECT_EQ(kai.Code("raid-joinSeason", "cv=1.2&uid=" + std::string(id)), 101) << id;
     }
     EXPECT_EQ(kai.Bring("a1_Kai_0"), 200);
+}
+
+TEST_F(ServiceTest, AHerosNameCanBeSeenAndFitsItsPlace) {
+    Device kai{*this, "a1"};
+    // "%F0%9F%8C%9E" is a picture of the sun, which counts as two letters.
+    for (const char* name : {"Wwwwwwwwwwwwww", "Nguy%E1%BB%85n%20V%C4%83n%20An%20", "%F0%9F%8C%9E%F0%9F%8C%9E"})
+        EXPECT_EQ(kai.Bring("a1_" + std::string(name) + "_17"), 200) << name;
+    for (const char* name :
+         {"Wwwwwwwwwwwwwww", "Wwwwwwwwwwwww%F0%9F%8C%9E", "Wu", "%F0%9F%8C%9E", "%20%E2%80%8B%E3%85%A4"})
+        EXPECT_EQ(kai.Bring("a1_" + std::string(name) + "_17"), 403) << name;
 }
 
 // An older game sends much more than others need.
@@ -700,9 +710,8 @@ TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {
     auto growFrom = [&](const char* place) {
         address = place;
         for (const Device& device : small) {
-            const std::string hero = device.id + '_' + std::string(150, 'x');
-            for (int i = 0; i < 50; ++i)
-                device.Call("raid-joinSeason", "cv=1.2&uid=" + hero + std::to_string(i) + "_17");
+            for (int i = 0; i < 100; ++i)
+                device.Call("raid-joinSeason", "cv=1.2&uid=" + device.id + "_Nobody" + std::to_string(i) + "_17");
             for (std::size_t size = 380'000; size > 0 && device.Save(size) != 200;) size /= 2;
         }
         EXPECT_EQ(small[0].Auth("signOut", {}).status, address.empty() ? 200 : 507) << "nor any more new names";
