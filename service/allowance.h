@@ -10,15 +10,14 @@ namespace service {
 class DailyAllowance {
 public:
     explicit DailyAllowance(std::int64_t most) : most(most) {}
+    bool Has(const std::string& address, std::int64_t now, std::int64_t amount);       // so much is left
     bool Take(const std::string& address, std::int64_t now, std::int64_t amount = 1);  // false when less is left
+    void Add(const std::string& address, std::int64_t now, std::int64_t amount);       // also beyond what is left
 
 private:
-    struct Use {
-        std::int64_t end;
-        std::int64_t taken = 0;
-    };
-    std::int64_t most;
-    std::unordered_map<std::string, Use> uses;  // by address
+    std::int64_t& TakenBy(const std::string& address, std::int64_t now);
+    std::int64_t most, morning = 0;
+    std::unordered_map<std::string, std::int64_t> taken;  // since then, by address
 };
 
 }

@@ -250,7 +250,7 @@ Answer Service::House::Route(const Request& request, std::unique_lock<Turns>& lo
     Caller caller = callers.Find(device, request.origin);
     const object asked = MembersOf(request.body, {"provider", "email", "password", "token", "name", "create"});
     value answer = callers.Authenticate(pieces[2], {asked, std::move(caller), request.now, lock});
-    return {200, boost::json::serialize(answer)};
+    return {200, boost::json::serialize(answer), mostOfSignIn};
 }
 
 void Service::House::TakeOfLastPart(std::int64_t bytes, const Request& request) {
@@ -263,7 +263,7 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
     const std::string path = query.Optional("path"), claim = query.Optional("claim");
     std::string answer = "null";
     Transaction transaction(database);
-    const std::int64_t usedBefore = UsedOfLastPart();
+    const std::int64_t bytesBefore = database.UsedBytes(), usedBefore = UsedOfLastPart();
     const Caller caller = callers.Find(device, request.origin);
     const bool isNewSave = operation == "set" && tree.IsNewSave(path);
     if (operation == "read") {
@@ -285,9 +285,10 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
     const std::int64_t more = UsedOfLastPart() - usedBefore;
     if (isNewSave && more > 0) throw FullStorage(fullRoom);
     TakeOfLastPart(more, request);
+    const std::int64_t stored = database.UsedBytes() - bytesBefore;
     transaction.Commit();
     if (operation == "set") NoteSave({Tree::Plain(path), caller.device}, request, claim);
-    return {200, answer};
+    return {200, answer, stored};
 }
 
 Answer Service::House::CallFunction(std::string_view name, const Query& query, const Request& request,
@@ -298,13 +299,15 @@ Answer Service::House::CallFunction(std::string_view name, const Query& query, c
     if (wantsPost != (request.method == "POST")) return {405, "wrong method"};
 
     object envelope{{"statusCode", 1}, {"message", ""}, {"result", nullptr}};
+    std::int64_t stored = 0;
     try {
         Transaction transaction(database);
-        const std::int64_t usedBefore = UsedOfLastPart();
+        const std::int64_t bytesBefore = database.UsedBytes(), usedBefore = UsedOfLastPart();
         Query form(wantsPost ? Scramble(request.body) : std::string());
         envelope["result"] =
             function->second({wantsPost ? form : query, callers.Find(device, request.origin), request.now});
         TakeOfLastPart(UsedOfLastPart() - usedBefore, request);
+        stored = database.UsedBytes() - bytesBefore;
         transaction.Commit();
     } catch (const Refused& refused) {
         envelope["statusCode"] = int(refused.code);
@@ -315,7 +318,7 @@ Answer Service::House::CallFunction(std::string_view name, const Query& query, c
         envelope["statusCode"] = int(Refusal::Internal);
         envelope["result"] = nullptr;
     }
-    return {200, boost::json::serialize(envelope)};
+    return {200, boost::json::serialize(envelope), stored};
 }
 
 }

@@ -1,4 +1,5 @@
 #include "service/program/web_server.h"
+#include "service/allowance.h"
 #include "service/program/bandwidth.h"
 #include "service/program/lane.h"
 #include <boost/asio.hpp>
@@ -6,7 +7,6 @@
 #include <algorithm>
 #include <atomic>
 #include <list>
-#include <map>
 #include <tuple>
 #include <unordered_map>
 
@@ -33,8 +33,7 @@ constexpr std::size_t mostConnections = 800;
 constexpr std::size_t mostUnderWay = 32 << 20;  // bytes, of all exchanges together
 constexpr std::size_t mostHeader = 4 << 10;
 constexpr std::size_t mostAtOnce = 64 << 10;
-constexpr std::size_t roomOfRequest = 4 << 10;  // that one may take in the database beside its own size
-constexpr int mostInASecond = 100;              // connections of one network; the others wait before they are read
+constexpr int mostInASecond = 100;  // connections of one network; the others wait before they are read
 constexpr std::chrono::milliseconds timeToCalmDown{500};
 constexpr seconds timeOfHeader{10};
 constexpr seconds timeOfBody{40};  // the game gives up after 30
@@ -108,7 +107,7 @@ static std::string ProofIn(const HttpRequest& request) {
 class WebServer::House {
 public:
     House(const std::string& host, int port, std::int64_t mostOfADay, Handle handle, Report report)
-        : mostOfADay(mostOfADay), handle(std::move(handle)), report(std::move(report)) {
+        : brought(mostOfADay), handle(std::move(handle)), report(std::move(report)) {
         try {
             const tcp::endpoint place = *tcp::resolver(loop).resolve(host, std::to_string(port)).begin();
             acceptor.open(place.protocol());
@@ -344,11 +343,10 @@ private:
         if (isBrowser) co_return Refuse(http::status::forbidden, "Forbidden");
         if (exchange.origin.network.empty()) exchange.origin = ToldByProxy(parser.get());
         const Origin& origin = exchange.origin;
-        const std::int64_t share(header + parser.content_length().value_or(0) + roomOfRequest);
-        if (!MayBring(origin.network, share)) co_return Refuse(http::status::too_many_requests, dailyLimit);
+        const std::int64_t size(header + parser.content_length().value_or(0));
+        if (!MayBring(origin.network, size)) co_return Refuse(http::status::too_many_requests, dailyLimit);
         co_await ReceiveBody(exchange, parser);
-        if (!MayBring(origin.network, share)) co_return Refuse(http::status::too_many_requests, dailyLimit);
-        broughtToday[origin.network] += share;  // what never comes doesn't use up the day of all who share the address
+        if (!MayBring(origin.network, size)) co_return Refuse(http::status::too_many_requests, dailyLimit);
         HttpRequest& request = parser.get();
         const std::string proof = ProofIn(request), asker = origin.network.empty() ? proof : origin.network;
         Lane& lane = ChecksPassword(request.target(), request.body()) ? passwords : hall;
@@ -356,18 +354,21 @@ private:
             std::make_shared<Job>(Request{request.method_string(), request.target(), std::move(request.body()), 0,
                                           origin, exchange.start, HasLeft(exchange.stream.socket())},
                                   net::steady_timer(loop, Clock::time_point::max()));
-        co_return co_await Handled(exchange, {asker, origin.household, proof}, lane);
+        Answer answer = co_await Handled(exchange, {asker, origin.household, proof}, lane);
+        // What is refused doesn't count, or it would use up the day of all who share the address.
+        brought.Add(origin.network, Now(), std::max<std::int64_t>(answer.stored, 0));
+        co_return answer;
     }
 
     // Whoever makes up ever new devices still fills no more of the server's room.
-    bool MayBring(const std::string& address, std::int64_t bytes) {
-        if (Clock::now() - morning > std::chrono::hours(24)) {
-            broughtToday.clear();
-            morning = Clock::now();
-        }
-        if (address.empty() || broughtToday[address] + bytes <= mostOfADay) return true;
-        ReportOf(address, "an address has brought all that one may in a day");
-        return false;
+    bool MayBring(const std::string& network, std::int64_t bytes) {
+        const bool may = brought.Has(network, Now(), bytes);
+        if (!may) ReportOf(network, "an address has brought all that one may in a day");
+        return may;
+    }
+
+    static std::int64_t Now() {
+        return std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now().time_since_epoch()).count();
     }
 
     net::awaitable<void> ReceiveBody(Exchange& exchange, HttpParser& parser) {
@@ -462,13 +463,11 @@ private:
         lastMoment.async_wait([this](const beast::error_code&) { loop.stop(); });
     }
 
-    const std::int64_t mostOfADay;
+    DailyAllowance brought;  // bytes that the database has grown by
     const Handle handle;
     const Report report;
-    std::map<std::string, std::int64_t> broughtToday;  // bytes, by address
-    Clock::time_point morning = Clock::now();
     std::unordered_map<std::string, int> cameNow;  // connections in this second, by network
-    Clock::time_point second = morning;
+    Clock::time_point second = Clock::now();
     Bandwidth bandwidth{timeOfBody};
     std::list<Exchange*> exchanges;  // in the order of their arrival
     std::size_t underWay = 0;

@@ -239,17 +239,28 @@ TEST_F(LanternServerTest, NobodyFillsItsRoomInADay) {
         const std::string behindProxy = " HTTP/1.1\r\nX-Forwarded-For: " + address;
         return Client(small.Address()).Send(std::string(save).replace(save.find(" HTTP/1.1"), 9, behindProxy)).Status();
     };
+    int devices = 0;
+    auto bringMost = [&](const std::string& address) {
+        auto ask = [&](const std::string& request) {
+            return Client(small.Address()).Send(From(address, request)).Answer();
+        };
+        for (int i = 0; i < 12; ++i) {
+            const std::string token = "/" + Member("token", ask(Proof("s", "a" + std::to_string(++devices))));
+            const std::string account = Member("id", ask(Post(token + "/auth/signIn", R"({"provider":"anonymous"})")));
+            ask(Post(token + "/db/set?path=usersData/" + account, '"' + std::string((8 << 20) - 2, 'x') + '"'));
+        }
+    };
     for (int i = 0; i < 20; ++i) Client(small.Address()).Send(From("10.0.0.1", save).substr(0, 200));  // no more comes
-    for (int i = 0; i < 11; ++i) EXPECT_EQ(statusFor("10.0.0.1"), 401);
+    for (int i = 0; i < 20; ++i) EXPECT_EQ(statusFor("10.0.0.1"), 401) << "what is refused takes no room";
     const std::string slow = From("10.0.0.1", save);
     Client begunBefore(small.Address());
     begunBefore.Send(slow.substr(0, 200));
-    EXPECT_EQ(statusFor("10.0.0.1"), 401);
+    bringMost("10.0.0.1");
     EXPECT_EQ(statusFor("10.0.0.1"), 429) << "more than a tenth";
     EXPECT_EQ(begunBefore.Send(slow.substr(200)).Status(), 429) << "also if it was begun before";
     EXPECT_EQ(statusFor("10.0.0.2"), 401);
     EXPECT_EQ(statusFor("10.0.0.2\r\nX-Forwarded-For: 10.0.0.3, 10.0.0.1"), 429) << "only the last is the proxy's";
-    for (int i = 0; i < 12; ++i) EXPECT_EQ(statusFor("2001:db8::1"), 401);
+    bringMost("2001:db8::1");
     EXPECT_EQ(statusFor("2001:db8:0:ffff::2"), 429) << "of the same network";
     const std::string log = testing::internal::GetCapturedStderr();
     EXPECT_NE(log.find(": 10.0.0.1\n"), log.npos) << log;

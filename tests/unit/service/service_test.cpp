@@ -902,6 +902,14 @@ TEST_F(ServiceTest, SmallThingsTakeLittleRoom) {
     EXPECT_EQ(Ask("POST", "/token", std::string(20'000, ' ')).status, 413);
 }
 
+TEST_F(ServiceTest, AnAnswerTellsWhatItsRequestHasTakenOfTheRoom) {
+    const Device kai{*this, "a1"};
+    const std::string place = "raid/usersData/mainCharactersData/" + kai.hero;
+    EXPECT_EQ(Ask("GET", "/").stored, 0);
+    EXPECT_EQ(kai.Db("read", place).stored, 0);
+    EXPECT_GT(kai.Db("set", place, R"({"x":")" + std::string(100'000, 'x') + "\"}").stored, 90'000);
+}
+
 TEST(Service, OnlyRequestsWithAPasswordAreSlow) {
     EXPECT_TRUE(service::ChecksPassword("/token/auth/player", R"({"name":"Kai","password":"x"})"));
     EXPECT_TRUE(service::ChecksPassword("//token/auth/signIn?", R"({"p\u0061ssword":"x"})")) << "it is read the same";
