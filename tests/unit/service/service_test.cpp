@@ -833,6 +833,19 @@ TEST_F(ServiceTest, TheGuidesLinesRemoveAFloodAndNothingOfFriends) {
     EXPECT_EQ(arena.as_object().size(), 4) << "with two bots";
 }
 
+TEST_F(ServiceTest, TheGuidesLinesRemoveACheat) {
+    for (const char* id : {"a1", "c3"}) Device{*this, id}.JoinAll(100, 100);
+    house.reset();
+    std::string lines = GuidesLines("When somebody cheats");
+    boost::replace_all(lines, "'DEVICE', 'DEVICE'", "'c3'");
+    const std::string full = GuidesLines("When it is full");
+    service::Database(File()).Run((lines + full.substr(full.find("    DROP TABLE IF EXISTS theirs;"))).c_str());
+    Restart();
+    EXPECT_EQ(TokenOf("c3"), "");
+    const value ranks = Device{*this, "a1"}.Result("arena-getLeaderboard", "seasons=current").at("current").at("data");
+    EXPECT_EQ(ranks.as_object().size(), 3) << "with two bots";
+}
+
 TEST_F(ServiceTest, AfterACheckpointTheFileAloneHasEverything) {
     EXPECT_NE(TokenOf("a1"), "");
     house->Checkpoint();
