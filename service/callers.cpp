@@ -12,9 +12,6 @@ constexpr std::int64_t identityLife = 10 * minute;
 constexpr std::int64_t triesLife = 15 * minute;
 constexpr std::int64_t refusedKeysLife = 60 * minute;
 constexpr std::size_t mostRefusedKeys = 3;  // of one address that the log names
-constexpr int mostTries = 10;               // of a device, or a household
-constexpr int mostTriesOfNetwork = 30;      // by strangers of all its households together
-constexpr int mostTriesOfStrangers = 100;   // together
 constexpr std::size_t longestDevice = 64;
 constexpr int mostAccounts = 50;  // of one device, and
 constexpr int mostDevices = 100;  // of one account, that share their heroes
@@ -304,10 +301,10 @@ std::string Callers::CheckPassword(Kind kind, const std::string& name, const Att
     };
     const std::string& who = isHis ? caller.device : caller.origin.household;
     const std::string network = "strangers of " + caller.origin.network;
-    if (countTry(who) > mostTries) throw tooManyTries;
+    if (countTry(who) > limits::triesOfHousehold) throw tooManyTries;
     if (!isHis && !IsAtHome(caller.origin.household, account)) {
         const int ofNetwork = countTry(network), ofAll = countTry("strangers");
-        if (ofNetwork > mostTriesOfNetwork || (ofAll > mostTriesOfStrangers && ofNetwork > 1)) throw tooManyTries;
+        if (ofNetwork > limits::triesOfNetwork || (ofAll > limits::triesOfAll && ofNetwork > 1)) throw tooManyTries;
     }
     if (!Matches(*hash, password, lock)) throw wrongPassword;
     for (const std::string& counted : {who, network}) tries.erase({*hash, counted});

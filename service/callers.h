@@ -1,7 +1,7 @@
 #pragma once
-#include "service/allowance.h"
 #include "service/database.h"
 #include "service/keepers.h"
+#include "service/limits.h"
 #include "service/query.h"
 #include "service/service.h"
 #include "service/turns.h"
@@ -119,7 +119,7 @@ private:
     Report report;
     const std::string seal = RandomId() + RandomId();  // by which it knows its tokens
     std::unordered_map<std::string, Player> identityTokens;
-    DailyAllowance newDevices{100};
+    DailyAllowance newDevices{limits::newDevices};
     std::unordered_map<std::string, Refusals> refusals;  // by address
     std::map<Trial, Tries> tries;                        // of wrong passwords
 };

@@ -47,7 +47,7 @@ void Heroes::Keep(Realm realm, const std::string& hero, const object& snapshot, 
         "UPDATE heroes SET turn = 0 WHERE realm = ?1 AND home = ?2 AND turn IS NOT 0 AND turn <= "
         "(SELECT turn FROM heroes WHERE realm = ?1 AND home = ?2 AND turn IS NOT 0 ORDER BY turn DESC LIMIT 1 OFFSET "
         "?3)",
-        int(realm), home, mostOfHome);
+        int(realm), home, limits::heroesToMeet);
 }
 
 bool Heroes::IsKnown(Realm realm, const std::string& hero) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "service/database.h"
+#include "service/limits.h"
 #include "service/seasons.h"
 #include <boost/json.hpp>
 #include <map>
@@ -32,13 +33,12 @@ public:
 
     int Next() const { return 1 + counted; }  // of whoever comes after all who were added
     bool Add(const std::string& home) {       // false when he doesn't count; a bot has no home
-        const bool counts = home.empty() || ++ofHomes[home] <= bestOfHome;
+        const bool counts = home.empty() || ++ofHomes[home] <= limits::heroesOnALeaderboard;
         counted += counts;
         return counts;
     }
 
 private:
-    static constexpr int bestOfHome = 8;
     std::map<std::string, int> ofHomes;
     int counted = 0;
 };
@@ -48,8 +48,6 @@ class Heroes {
 public:
     enum class Realm { Arena, Raid };
     using Numbers = std::map<std::string, std::int64_t>;  // of those who were offered: the latest has the highest
-
-    static constexpr int mostOfHome = 30;  // whom a home has shown last: no others are searched or ranked
 
     // A question for people that reads only a few hundred of them, since strangers may bring ten thousands. It begins
     // with the home ?1: if that is a RandomId, each home comes as often as any other.

@@ -9,7 +9,6 @@ using boost::json::array;
 using boost::json::object;
 using boost::json::value;
 
-constexpr int mostHeroes = 100;  // whom one device may bring in a season
 constexpr std::int64_t longestBattle = 10LL * 60 * 1000;
 constexpr std::int64_t shortestVictory = 5000;  // on average; the strongest heroes need twice as long
 constexpr std::array<const char*, Raid::difficulties> difficultyNames = {"normal", "hard", "hell", "insane"};
@@ -86,13 +85,8 @@ value Raid::Join(const Call& call) {
     std::string hero = call.OwnHero("uid");
     call.CheckVersion("cv");
     if (seasons.IsUnderTransition(call.now)) throw Refused{Refusal::UnderTransition};
-    const int season = seasons.Current(call.now);
-    const std::string& device = call.caller.device;
-    const bool isNew = database.Do("INSERT OR IGNORE INTO raiders (season, hero, joined, device) VALUES (?, ?, ?, ?)",
-                                   season, hero, call.now, device) > 0;
-    const std::int64_t joined =
-        database.Number("SELECT count(*) FROM raiders WHERE season = ? AND device = ?", season, device);
-    if (isNew && joined > mostHeroes) throw Refused{Refusal::BadParameter};
+    database.Do("INSERT OR IGNORE INTO raiders (season, hero, joined, device) VALUES (?, ?, ?, ?)",
+                seasons.Current(call.now), hero, call.now, call.caller.device);
     return object();
 }
 

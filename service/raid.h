@@ -52,7 +52,7 @@ private:
     const Seasons& seasons;
     Heroes& heroes;
     std::vector<Bot> bots;
-    DailyAllowance sharedKills{100};  // eight heroes get arena keys for no more
+    DailyAllowance sharedKills{limits::sharedVictories};
 };
 
 }

@@ -17,8 +17,7 @@ using boost::json::value;
 
 // The last 64th of the room takes no new saves, so that all can go on with what they have. Nor does it take much of
 // anything from one network in a day, or a stranger would fill it alone.
-constexpr std::int64_t partsOfRoom = 64;
-constexpr std::int64_t networksInLastPart = 16;
+constexpr std::int64_t partsKeptFree = 64;
 constexpr std::int64_t mostOfSignIn = 1 << 10;                // that a new name and a new account take
 constexpr const char* fullRoom = "database or disk is full";  // as the database says it
 constexpr std::chrono::minutes longestCall{4};                // until a game has sent it for the last time
@@ -101,7 +100,7 @@ struct Service::House {
     Answer CallFunction(std::string_view name, const Query& query, const Request& request, const Proven& device);
     Answer UseTree(std::string_view operation, const Query& query, const Request& request, const Proven& device);
     std::int64_t UsedOfLastPart() {
-        return std::max<std::int64_t>(database.UsedBytes() - (room - room / partsOfRoom), 0);
+        return std::max<std::int64_t>(database.UsedBytes() - (room - room / partsKeptFree), 0);
     }
     void TakeOfLastPart(std::int64_t bytes, const Request& request);  // or FullStorage; below 0 they are given back
 
@@ -125,7 +124,7 @@ struct Service::House {
     }
 
     const std::int64_t room;
-    DailyAllowance shareOfLastPart{room / partsOfRoom / networksInLastPart};  // in bytes
+    DailyAllowance shareOfLastPart{room / partsKeptFree / limits::partsOfLastRoom};  // in bytes
     std::map<Save, Sent> latestSaves;
     Report report;
     Turns mutex;

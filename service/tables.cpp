@@ -1,5 +1,5 @@
 #include "service/tables.h"
-#include "service/heroes.h"
+#include "service/limits.h"
 
 namespace service {
 
@@ -92,7 +92,7 @@ static void FindHomesOfHeroes(Database& database) {
             SELECT realm, hero, row_number() OVER (PARTITION BY realm, home ORDER BY level DESC) AS number
             FROM heroes WHERE home <> '') AS numbers
         WHERE heroes.realm = numbers.realm AND heroes.hero = numbers.hero)",
-                Heroes::mostOfHome);
+                limits::heroesToMeet);
 }
 
 // Searches and rankings read only heroes that have a turn. Strangers may have brought ten thousands of others.
@@ -133,7 +133,6 @@ void PrepareTables(Database& database) {
     AddColumn(database, "raid_records", "unshared", "INTEGER DEFAULT 0");
     database.Run(sharedVictories);
     AddColumn(database, "raiders", "device", "TEXT");  // that brought him into the season
-    database.Run("CREATE INDEX IF NOT EXISTS raiders_of_device ON raiders (device, season)");
     if (!HasTable(database, "first_bringers")) database.Run(firstBringers);
     database.Run(firstHere);
     database.Run(keepersForAll);

@@ -18,9 +18,7 @@ constexpr std::size_t longestGiftUser = 200;
 constexpr std::size_t mostHero = 384 << 10;  // a full bag of the best gear makes 210 KB
 constexpr std::size_t mostFirst = 1 << 20;
 constexpr std::int64_t daySeconds = 24 * 3600;
-constexpr int mostGiftsOfDevice = 8;     // of one code: four heroes each for two who share it
-constexpr int leastGiftsOfNetwork = 10;  // of one code in a day: a family's
-constexpr int networksPerGift = 10;      // who together may use up a code for many in a day
+constexpr int mostGiftsOfDevice = 8;  // of one code: four heroes each for two who share it
 
 // Who may do something at a place. Most are those whom the path's last key names; GiftUser is named by the key after
 // the tree's.
@@ -358,7 +356,7 @@ std::int64_t Tree::GiftCodeUses(std::string_view code) {
 
 // Few uses are meant for a few friends, and many for all, also for a school behind one address.
 bool Tree::MayNetworkUse(const std::string& code, std::int64_t usesOfAll, const Caller& caller, std::int64_t now) {
-    const std::int64_t most = std::max<std::int64_t>(usesOfAll / networksPerGift, leastGiftsOfNetwork);
+    const std::int64_t most = std::max(usesOfAll / limits::partsOfGifts, limits::leastGifts);
     return usesOfNetworks.try_emplace(code, most).first->second.Take(caller.origin.network, now);
 }
 

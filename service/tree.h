@@ -1,7 +1,7 @@
 #pragma once
-#include "service/allowance.h"
 #include "service/callers.h"
 #include "service/heroes.h"
+#include "service/limits.h"
 #include <functional>
 #include <unordered_map>
 

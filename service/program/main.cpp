@@ -1,3 +1,4 @@
+#include "service/limits.h"
 #include "service/program/care.h"
 #include "service/program/journal.h"
 #include "service/program/web_server.h"
@@ -124,7 +125,8 @@ static void Serve(const Options& options, const std::filesystem::path& database)
         request.now = Now();
         return backend.Handle(std::move(request));
     };
-    service::WebServer server(options.host, options.port, room ? room / 10 : INT64_MAX, handle, report);
+    service::WebServer server(options.host, options.port, room ? room / service::limits::partsOfRoom : INT64_MAX,
+                              handle, report);
     std::cout << "Lantern Road's service listens on " << options.host << ":" << server.Port() << std::endl;
     server.Run([&] { backend.Checkpoint(); });
 }

@@ -1,5 +1,5 @@
 #include "service/program/web_server.h"
-#include "service/allowance.h"
+#include "service/limits.h"
 #include "service/program/bandwidth.h"
 #include "service/program/lane.h"
 #include <boost/asio.hpp>
@@ -33,7 +33,6 @@ constexpr std::size_t mostConnections = 800;
 constexpr std::size_t mostUnderWay = 32 << 20;  // bytes, of all exchanges together
 constexpr std::size_t mostHeader = 4 << 10;
 constexpr std::size_t mostAtOnce = 64 << 10;
-constexpr int mostInASecond = 100;  // connections of one network; the others wait before they are read
 constexpr std::chrono::milliseconds timeToCalmDown{500};
 constexpr seconds timeOfHeader{10};
 constexpr seconds timeOfBody{40};  // the game gives up after 30
@@ -294,7 +293,7 @@ private:
             cameNow.clear();
             second = Clock::now();
         }
-        return !network.empty() && ++cameNow[network] > mostInASecond;
+        return !network.empty() && ++cameNow[network] > limits::connectionsInASecond;
     }
 
     net::awaitable<void> Repeat(Lane::Job everyMinute) {

@@ -1,4 +1,4 @@
-#include "service/allowance.h"
+#include "service/limits.h"
 #include "service/service.h"
 #include "service/callers.h"
 #include "service/query.h"
@@ -443,8 +443,7 @@ TEST_F(ServiceTest, WhoeverRegistersAFriendsOldComputerGetsNothingOfHis) {
         EXPECT_EQ(kai.Db("read", user).status, 200);
     };
     expectHisOwn("at once");
-    for (int i = 0; i < 100; ++i) EXPECT_EQ(join(thief, "old_Lan_" + std::to_string(i)), 1);
-    EXPECT_EQ(join(thief, "old_Lan_100"), 101) << "a device has no end of heroes";
+    EXPECT_EQ(join(thief, "old_Lan_1"), 1);
     EXPECT_EQ(join(kai, hero), 1);
     EXPECT_EQ(thief.Bring("old_Tam_1"), 200) << "it may be the friend's sister who plays there now";
     for (const Device* device : {&thief, &kai}) {

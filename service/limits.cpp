@@ -1,4 +1,4 @@
-#include "service/allowance.h"
+#include "service/limits.h"
 
 namespace service {
 
