@@ -1,5 +1,4 @@
 #include "game/dungeon/controls/hero_facts.h"
-#include "game/battle/ai/ai_component.h"
 #include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/skills/data/skill_config.h"
@@ -22,6 +21,11 @@ bool HeroFacts::TurnsOutOfDash() const {
     return hero->GetComponent<CharacterStateMachineComponent>()->HeroStateMachine->TurnsOutOfDash();
 }
 
+bool HeroFacts::CanJump() const {
+    const auto& character = *hero->GetComponent<SkillComponent>()->character;
+    return IsGrounded() || (!IsAtBlow() && character.IsSkillCastable(Skills().GetJump().skillId));
+}
+
 const std::string& HeroFacts::State() const {
     return hero->GetComponent<CharacterStateMachineComponent>()->GetCurrentStateName();
 }
@@ -38,12 +42,12 @@ bool HeroFacts::IsCasting(Button button) const {
 
 // What takes the controls for a while, such as a boss's entrance, lets go of all he holds. A skill that he is told to
 // cast while he still changes his form is forgotten, and so is one that isn't ready.
-bool HeroFacts::HasForgotten(Button attack) const {
-    const auto mind = hero->GetComponent<NewMonsterAIComponent>();
-    if (mind && mind->Enable()) return false;
+bool HeroFacts::HasForgotten(Button button) const {
     const auto& latched = *hero->GetComponent<CharacterInputComponent>()->characterInput;
-    if (attack == Button::ATTACK) return !latched.IsInputAttack();
-    const bool isLatched = latched.IsInputSkill() && Answers(latched.SkillId(), attack);
+    if (button == Button::ATTACK) return !latched.IsInputAttack();
+    if (button == Button::JUMP) return !latched.IsInputJump();
+    if (button == Button::DASH) return !latched.IsInputDash();
+    const bool isLatched = latched.IsInputSkill() && Answers(latched.SkillId(), button);
     return !isLatched && !IsAt(StateName::SKILL);
 }
 

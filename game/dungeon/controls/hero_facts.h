@@ -21,6 +21,7 @@ public:
     bool IsGrounded() const;
     bool IsDashing() const { return Movement().isDash; }
     bool CanDash() const { return Movement().CanDash(); }  // in the air only once
+    bool CanJump() const;                                  // in the air only a hero who has another
     bool CanJumpOutOfDash() const { return Movement().CanJumpOutOfDash(); }
     bool TurnsOutOfDash() const;  // who runs the other way ends it
 
@@ -29,11 +30,11 @@ public:
     bool StandsOrRuns() const { return IsAt(StateName::IDLE) || IsAt(StateName::RUN); }
     bool IsAtBlow() const { return State().find("Attack") != std::string::npos; }
     bool IsAtCombo() const { return State().starts_with("ComboAttack"); }
-    bool IsAtBlowToItsEnd() const { return IsAt(StateName::DASH_ATTACK_1) || IsAt(StateName::JUMP_ATTACK_2); }
+    bool IsAtLaterBlow() const { return IsAt(StateName::COMBO_ATTACK_3) || IsAt(StateName::COMBO_ATTACK_4); }
 
     bool IsReady(Button skill) const;
     bool IsCasting(Button skill) const;
-    bool HasForgotten(Button attack) const;                         // that he was told to hold
+    bool HasForgotten(Button button) const;                         // that he was told to hold
     bool Answers(const std::string& skillId, Button button) const;  // by casting that skill
     const EquippedSkill* BlowOf(const std::string& skillId) const;  // none for other skills
 

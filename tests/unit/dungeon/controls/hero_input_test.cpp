@@ -103,6 +103,17 @@ TEST_F(HeroControls, ATapAtTheStickTurnsHimHoweverShortItIs) {
     }
 }
 
+TEST_F(HeroControls, TheStickTurnsNobodyBackOnceItIsLetGo) {
+    const auto body = fighter->GetComponent<CharacterMediatorComponent>();
+    controls->Steer({1, 0});
+    Tick(5);
+    controls->EndSteering();
+    Tick(5);
+    body->UpdateDirection(Direction::Left);
+    Tick(10);
+    EXPECT_EQ(body->GetDirection(), Direction::Left);
+}
+
 TEST_F(HeroControls, HeTurnsAsSoonAsHeCanAndThenDoesWhatWasPressedWithIt) {
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
     int wayOfCast = 0;
@@ -361,6 +372,38 @@ TEST_F(HeroControls, ASkillPressedWithADashAJumpOrAnotherSkillIsDoneToo) {
         }
 }
 
+TEST_F(HeroControls, ALaterSkillTakesThePlaceOfOneThatWaitsUnlessItIsntReady) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    const std::string first = skills.GetActive(1).skillId, second = skills.GetActive(2).skillId;
+    controls->CastSkill(0);
+    for (int skill : {1, 0}) {
+        Tick(6);
+        controls->CastSkill(skill);
+    }
+    Tick(1000);
+    EXPECT_EQ(casts, (std::vector{first, second}));
+    casts.clear();
+    Stun(20 * Time::step);
+    for (int skill : {0, 1}) {
+        controls->CastSkill(skill);
+        Tick(8);
+    }
+    Tick(100);
+    EXPECT_EQ(casts, std::vector{second});
+}
+
+TEST_F(HeroControls, WhoDashesOnAndOnHasForgottenTheSkillThatWaits) {
+    controls->Dash();
+    controls->CastSkill(0);
+    for (int dash = 0; dash < 5; ++dash) {
+        Tick(16);
+        controls->Dash();
+    }
+    Tick(100);
+    const std::string& skill = fighter->GetComponent<SkillComponent>()->equippedSkills->GetActive(1).skillId;
+    EXPECT_EQ(std::ranges::count(casts, skill), 0);
+}
+
 TEST_F(HeroControls, WhoHoldsAttackGetsAwayAndStrikesOnAfterwards) {
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const std::pair<void (HeroInput::*)(), std::string> ways[] = {{&HeroInput::Dash, skills.GetDash().skillId},
@@ -374,6 +417,21 @@ TEST_F(HeroControls, WhoHoldsAttackGetsAwayAndStrikesOnAfterwards) {
         EXPECT_EQ(casts, std::vector{skillId});
         Tick(60);
         EXPECT_EQ(State().substr(0, 11), "ComboAttack");
+        controls->AttackRelease();
+        Tick(100);
+    }
+}
+
+TEST_F(HeroControls, WhoHoldsAttackAndAtOnceDashesOrJumpsGetsAwayToo) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    const std::pair<void (HeroInput::*)(), std::string> ways[] = {{&HeroInput::Dash, skills.GetDash().skillId},
+                                                                  {&HeroInput::Jump, skills.GetJump().skillId}};
+    for (auto& [press, skillId] : ways) {
+        casts.clear();
+        controls->Attack();
+        (*controls.*press)();
+        Tick(20);
+        EXPECT_EQ(casts, std::vector{skillId});
         controls->AttackRelease();
         Tick(100);
     }
@@ -562,6 +620,28 @@ TEST_F(HeroControls, WhoDashesJumpsAndStrikesAtOnceStrikesOutOfTheDashJumpInWhat
         }
 }
 
+TEST_F(HeroControls, NoOldJumpComesOutOfADashAndNoOtherDashAfterAStrikeOutOfIt) {
+    const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
+    const std::string dash = skills.GetDash().skillId;
+    controls->Jump();
+    Tick(8);
+    TapAttack();
+    Tick(13);
+    controls->Jump();
+    Tick(12);
+    controls->Dash();
+    Tick(100);
+    EXPECT_EQ(casts, (std::vector{skills.GetJump().skillId, skills.GetJumpAtk(1).skillId, dash}));
+    casts.clear();
+    controls->Dash();
+    Tick(11);
+    controls->Dash();
+    Tick(4);
+    TapAttack();
+    Tick(100);
+    EXPECT_EQ(casts, (std::vector{dash, skills.GetDashAtk().skillId}));
+}
+
 TEST_F(HeroControls, ADashInTheAirTakesHimSomewhereBeforeHeStrikesOutOfIt) {
     for (int steps = 0; steps < 12; ++steps) {
         controls->Jump();
@@ -574,6 +654,25 @@ TEST_F(HeroControls, ADashInTheAirTakesHimSomewhereBeforeHeStrikesOutOfIt) {
         EXPECT_GT(X() - from, 1.5f) << steps;
         Tick(100);
     }
+}
+
+TEST_F(HeroControls, ADashJustAfterAJumpDoesntSkimTheGround) {
+    controls->Jump();
+    Tick(3);
+    controls->Dash();
+    WaitFor("Dash");
+    EXPECT_GT(fighter->GetComponent<CharacterMediatorComponent>()->Position().y, 1.4f);
+}
+
+TEST_F(HeroControls, TheStickMovesHimInHisAirBlow) {
+    controls->Jump();
+    Tick(10);
+    TapAttack();
+    WaitFor("JumpAttack1");
+    Tick(6);
+    controls->Steer({-1, 0});
+    Tick(3);
+    EXPECT_LT(WayIn(4), 0);
 }
 
 TEST_F(HeroControls, ATurnEndsNoDashInTheAir) {
@@ -898,6 +997,16 @@ TEST_F(HeroControls, ASkillThatWaitsIsCastWhereHeHasTurnedBeforeADash) {
     }
 }
 
+TEST_F(HeroControls, ASkillThatWaitsGoesWhereTheStickPointedWithIt) {
+    Stun(20 * Time::step);
+    controls->Steer({-1, 0});
+    controls->CastSkill(0);
+    Tick(10);
+    controls->Steer({1, 0});
+    WaitFor("Skill");
+    EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Left);
+}
+
 TEST_F(HeroControls, InTheAirASkillWaitsForNoDashOrJumpThatCanOnlyComeOnTheGround) {
     for (bool dashes : {false, true}) {
         controls->Jump();
@@ -1200,6 +1309,31 @@ TEST_F(ArcaneControls, ATapCastsTheRayThoughASkillThatIsntReadyWaits) {
     }
 }
 
+TEST_F(ArcaneControls, ATapDoesntBreakOffTheFlash) {
+    const auto mapping = DungeonService::GetEntry<InputMappingDataManager>(DungeonBlackBoardName::INPUT_MAPPING_DATA);
+    mapping->SetInputAttack(fighter, ActionType::CAST_SKILL3);
+    const float from = fighter->GetComponent<CharacterMediatorComponent>()->Position().x;
+    controls->Dash();
+    Tick(8);
+    controls->Attack();
+    controls->AttackRelease();
+    for (int step = 0; step < 60 && casts.size() < 2; ++step) Tick();
+    EXPECT_EQ(casts.size(), 2u);
+    EXPECT_GT(fighter->GetComponent<CharacterMediatorComponent>()->Position().x - from, 3);
+}
+
+TEST_F(ArcaneControls, ATapDuringTheRayAsksForNoOther) {
+    const auto mapping = DungeonService::GetEntry<InputMappingDataManager>(DungeonBlackBoardName::INPUT_MAPPING_DATA);
+    mapping->SetInputAttack(fighter, ActionType::CAST_SKILL3);
+    for (int tap = 0; tap < 2; ++tap) {
+        controls->Attack();
+        controls->AttackRelease();
+        Tick(8);
+    }
+    Tick(100);
+    EXPECT_EQ(casts.size(), 1u);
+}
+
 TEST_F(ArcaneControls, AFlashAndASkillPressedInARayBothComeAfterIt) {
     const auto mapping = DungeonService::GetEntry<InputMappingDataManager>(DungeonBlackBoardName::INPUT_MAPPING_DATA);
     mapping->SetInputAttack(fighter, ActionType::CAST_SKILL3);
@@ -1247,6 +1381,18 @@ TEST_F(KnightControls, ASkillThatFreesHerDoesntWaitUntilSheCanTurn) {
     controls->CastSkill(0);
     Tick(8);
     EXPECT_EQ(std::ranges::count(casts, "4_1_1007"), 1);
+}
+
+TEST_F(KnightControls, ASkillThatFreesHerWaitsForNoDashOrJump) {
+    Stun(60 * Time::step);
+    for (auto press : {&HeroInput::Dash, &HeroInput::Jump}) {
+        Tick(6);
+        (*controls.*press)();
+    }
+    Tick(6);
+    controls->CastSkill(0);
+    Tick(8);
+    EXPECT_EQ(casts, std::vector<std::string>{"4_1_1007"});
 }
 
 TEST_F(StormcallerControls, AJumpIsNoSecondOneHoweverSoonADashFollows) {
@@ -1515,6 +1661,21 @@ TEST_F(Dodge, EndsWithABlowAhead) {
         }
 }
 
+TEST_F(Dodge, EndsWithASkillAhead) {
+    for (int steps : {6, 10, 14}) {
+        Begin();
+        Tick(steps);
+        LookAhead(false);
+        Tick(2);
+        controls->CastSkill(0);
+        Tick(6);
+        EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetActive(1).skillId})) << steps;
+        EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Right) << steps;
+        End();
+        Tick(800);
+    }
+}
+
 TEST_F(Dodge, IsntLostWithItsBlowIfTwoTurnsBreakThemOff) {
     controls->Steer({1, 0});
     Tick(10);
@@ -1569,7 +1730,8 @@ TEST_F(HeroControls, WhoFleesWithTwoDashesAndLooksBackDoesntDashIntoHisFoe) {
 }
 
 TEST_F(HeroControls, ADashBackGoesWhereTheThumbTurnsWithIt) {
-    for (auto [apart, steps] : {std::pair{18, 0}, {18, 3}, {12, 0}, {12, 2}}) {  // from the press to the turn
+    for (auto [apart, steps] :
+         {std::pair{18, 0}, {18, 3}, {12, 0}, {12, 2}, {6, 0}, {6, 3}}) {  // from the press to the turn
         controls->Steer({-1, 0});
         controls->Dash();
         Tick(apart);
