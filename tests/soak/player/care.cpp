@@ -130,6 +130,13 @@ void SpendPoints() {
 
 // ---- Quests and achievements
 
+// Marks on the screen behind the popup have the same name.
+bool ClaimOne(const std::string& popup) {
+    return std::ranges::any_of(Find(popup)->AllBelow<TouchArea>(), [](auto& area) {
+        return area->gameObject->name == "Claim" && TapIfFree(PathOf(area->gameObject));
+    });
+}
+
 void TakeRewards() {
     for (auto [entry, popup] : {std::pair("DailyLogin", "DailyLoginPopup"),
                                 {"DailyQuest", "DailyQuestPopup"},
@@ -137,7 +144,7 @@ void TakeRewards() {
         Open("Board/Quests", "MainSceneSubPopup");
         if (Look(fmt::format("Entries/{}/Badge", entry))) {
             Open(fmt::format("Entries/{}", entry).c_str(), popup);
-            while (TapIfFree("Claim")) ClearTheWay(popup);
+            while (ClaimOne(popup)) ClearTheWay(popup);
         }
         ClearTheWay();
     }
