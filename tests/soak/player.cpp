@@ -138,12 +138,12 @@ private:
         WaitUntilLoaded();
     }
 
-    // Every other time that he falls he gives up, and tries anew.
+    // Every other time that the player falls he gives up, and tries anew. Without video points he always does.
     void Fight(int node, int attempt) {
         lastPlace = NameOf(node);
         Fighter fighter(figures.dungeons % dungeonsOfEvening == distraction && attempt == 1);
         RunReport run = Fight(fighter, attempt);
-        if (!run.won && !run.outOfTime && ++figures.falls % 2 == 1) {
+        if (!run.won && !run.outOfTime && ++figures.falls % 2 == 1 && CanPayToRise()) {
             WaitFor("DungeonResurrectionPopup");
             fighter.Rise();
             run = Fight(fighter, attempt);

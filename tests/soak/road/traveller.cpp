@@ -185,7 +185,7 @@ void RiseAgain() {
     if (!WaitUntil([&] { return stages->Result() == DungeonResult::Undefined; }, 30)) Fail("the run doesn't go on");
 }
 
-static bool CanPayToRise() {
+bool CanPayToRise() {
     return int(CurrentHero()->videoPoint.CurrentKeyNow()) >=
            config::GetConfig<config::GameConfigConstant>()->config.resurrectionCost;
 }

@@ -37,7 +37,8 @@ void PrintRun(const std::string& place, int level, int attempt, const RunReport&
 // The run that has begun, to its verdict. `act` plays for a moment each time. A run that stands still fails the soak.
 RunReport WatchRun(engine::FunctionRef<void()> act);
 
-void RiseAgain();  // from that offer
+bool CanPayToRise();  // with the hero's video points
+void RiseAgain();     // from that offer
 
 void WaitForHours(const char* what, engine::FunctionRef<bool()> isBack);  // a day at the most
 
