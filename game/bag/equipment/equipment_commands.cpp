@@ -65,7 +65,7 @@ class EnhanceEquipmentCmd : public BagCommand {
         enhanced->Dispatch(item);
         consumeSoul->Dispatch(price, Methods::Value(SoulChangeSources::EnhanceEquipment),
                               player_data::Reason::EnhanceEquipment);
-        Play(UISfx::EQUIPMENT_ENHANCE);
+        Service::Get<ui_services::SoundManager>()->PlayInRun(UISfx::EQUIPMENT_ENHANCE);
         progress->Dispatch(live::QuestType::UPGRADE_EQUIPMENT, 1);
         TellTutorial(TutorialKey::UPGRADE_EQUIPMENT_SUCCESS);
         auto equipment = Cast<EquipmentCollectData>(Ref<IItem>(item));
