@@ -138,7 +138,8 @@ bool Reader::Word(std::string_view word) {
     return true;
 }
 
-// One record or list deeper. Whoever catches an error can go on reading elsewhere.
+// One record or list deeper. The destructor goes back to the place before, so that code that catches an error can go on
+// reading elsewhere.
 struct Reader::Level {
     explicit Level(Reader& reader) : reader(reader), place(reader.place) {
         if (reader.depth > mostDepth) reader.Fail("a value lies too deep");

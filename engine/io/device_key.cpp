@@ -85,7 +85,8 @@ std::string SecretFor(const std::string& address) {
     for (const Server& server : servers.all)
         if (Plain(server.address) == place) return server.secret;
     std::string secret = service::HashOf(servers.root + place);
-    while (servers.HasSecret(secret)) secret = service::HashOf(servers.root + secret);  // who was here has moved
+    while (servers.HasSecret(secret))
+        secret = service::HashOf(servers.root + secret);  // the server that was here has moved
     servers.all.push_back({address, secret});
     Write(servers);
     return secret;

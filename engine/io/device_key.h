@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-// What this device proves itself by before a service. Whoever runs a server learns the secret that it is shown, and
-// could use it elsewhere, so each server is shown one of its own, which belongs to the address where it was met.
+// What this device proves itself by before a service. The owner of a server learns the secret that he is shown, and
+// could use it at other servers, so each server is shown one of its own, which belongs to the address where it was met.
 //
 // The file "device.key" has the secret that the service inside the game knows, and the first server that was met. The
 // file "device.server" names that one, has in its second line what all other secrets are made from, and then the other

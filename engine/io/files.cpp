@@ -64,7 +64,7 @@ bool LockPersistent() {
     std::error_code error;
     std::filesystem::create_directories(Persistent(), error);
     const int folder = open(Persistent().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);  // stays open
-    if (folder < 0) return true;  // whoever needs a file there will tell
+    if (folder < 0) return true;  // the first file that is needed there tells of it
     if (flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return true;
     close(folder);
     return false;

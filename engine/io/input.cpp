@@ -129,8 +129,8 @@ static bool TakesMouse(const SDL_Event& e) {
     return std::abs(place.x - placeAtKey.x) + std::abs(place.y - placeAtKey.y) > tremble;
 }
 
-// The pointer would lie in the picture while the keys are used. But who holds one to run may have the mouse in his
-// other hand.
+// The pointer would lie in the picture while the keys are used. But a player who holds one to run may have the mouse in
+// his other hand.
 static void ShowPointer(const SDL_Event& e) {
     if (e.type == SDL_KEYDOWN && e.key.repeat) return;
     const bool isMouse = TakesMouse(e);

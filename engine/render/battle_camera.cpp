@@ -68,7 +68,7 @@ void BattleCamera::LookAfterRunner(float seconds) {
     if (runner) {
         Vector3 at = runner->Position();
         if (runner == before && seconds > 0) pace = (at.x - runnerX) / seconds;
-        if (pace * runner->Right().x < 0) pace = 0;  // he is thrown back
+        if (pace * runner->Right().x < 0) pace = 0;  // the runner is thrown back
         runnerX = at.x;
         above = at.y + headroom - top;
     }

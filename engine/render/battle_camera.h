@@ -53,7 +53,7 @@ class BattleCamera : public Component {
     FIELD(float, lead) = 0;      // how far it looks ahead of a single target that runs the way it faces
     FIELD(float, rise) = 0;      // how far it goes up at most, after a single target that would leave the picture
     float summit = -INFINITY;    // the height of somebody else for whom it steps back; the ground stays in its place
-    bool isCalm = false;         // then the lead comes late: for who runs on, not at each step and dash
+    bool isCalm = false;         // then the lead comes late: only as the hero runs on, not at each step and dash
     void MoveToTargets();        // at once
 
     FIELD(bool, bounded) = true;

@@ -5,9 +5,10 @@ namespace engine {
 
 class Texture;
 
-// It will soon be drawn: if it has made room for others, it is unpacked again beside the game, so that no frame waits.
-// Whoever doesn't know when says so in every step until then, or it may make room once more.
-// Answers whether it can be drawn at once; also yes where there is no picture, or nobody who watches the run.
+// Call this when the texture will soon be drawn: if it was unloaded to make room for others, it is unpacked again
+// beside the game, so that no frame waits. If you don't know when it will be drawn, call this in every step until then;
+// otherwise it may be unloaded again. Answers whether it can be drawn at once; also yes where there is no picture, or
+// nobody who watches the run.
 bool Fetch(const Ref<Texture>& texture);
 
 }

@@ -6,7 +6,7 @@ namespace engine {
 // A typeface. Characters that it lacks come from the fonts below "Fonts/Fallback".
 class Font : public Asset {
     RECORD(Font, Asset)
-    static Ref<Font> Text();  // "Fonts/Text", for whoever names no font
+    static Ref<Font> Text();  // "Fonts/Text", where none is named
     // "Japanese", "Korean", "Chinese" …: they write some shared characters differently.
     static void SetLanguage(std::string_view name);
     float LineHeight(float size) const;

@@ -9,7 +9,7 @@ static Registered<GroundShadow> registered;
 
 void GroundShadow::Draw(Canvas& canvas) {
     constexpr float reach = 5, above = 0.3f;
-    constexpr float standing = 0.07f;  // who has landed may stand so far above the ground
+    constexpr float standing = 0.07f;  // a fighter who has landed may stand so far above the ground
     auto motion = Get<SmoothMotion>();
     float aside = motion ? motion->aside.y : 0;
     auto feet = gameObject->Position() - Vector3{0, aside, 0};

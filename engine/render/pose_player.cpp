@@ -33,7 +33,7 @@ struct PosePlayers {
         for (std::size_t i = 0; i < turned; ++i)
             if (all[i]) Turn(all[i], IsStill(*all[i]->gameObject) ? 0 : Time::Delta());
     }
-    // Whoever appears only now would be drawn without a pose.
+    // A model that appears after the animations' turn would be drawn without a pose.
     static void PoseLatecomers() {
         for (std::size_t i = turned; i < all.size(); ++i)
             if (all[i] && !all[i]->posed) Turn(all[i], 0);

@@ -6,7 +6,7 @@
 namespace engine {
 
 static Registered<SmoothMotion> registered;
-static constexpr float farthest = 1.5f;  // in one step; who goes farther has not walked
+static constexpr float farthest = 1.5f;  // in one step; an object that goes farther was put there
 
 struct Smoothing {
     static inline std::vector<SmoothMotion*> all;

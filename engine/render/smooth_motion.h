@@ -8,16 +8,16 @@ namespace engine {
 // itself never sees it there.
 class SmoothMotion : public Component {
     RECORD(SmoothMotion, Component)
-    // For whoever moves the battle: a step begins that leads to this moment of scaled time.
+    // Call this before each step of the battle. The step leads to this moment of scaled time.
     static void BeforeStep(double end, float seconds);
-    // Whoever draws between two frames, for a picture of them, keeps one of these meanwhile.
+    // While one of these lives, all objects stand where they are drawn: for a picture that is taken between two frames.
     struct AsSeen {
         AsSeen();
         ~AsSeen();
     };
     Vector3 aside;  // it is drawn so far from its place: a crowd stands in rows, one behind the other
-    // What stands on another without being his child, as the stars over a stunned fighter, is drawn as far from its
-    // place as he is. It keeps its own depth.
+    // An object that stands on another without being its child, as the stars over a stunned fighter, names that one
+    // here. It is then drawn as far from its place as its bearer is, and keeps its own depth.
     Ref<SmoothMotion> bearer;
 
 protected:
@@ -39,7 +39,7 @@ private:
     Ref<Camera> camera;
     Place older, before, real, shown;  // two steps ago, one step ago, now
     bool moved = false;
-    bool isNew = true;  // since the last step; whoever has enabled it may only then have put it into its place
+    bool isNew = true;  // since the last step; it may have got its place only after it was enabled
 };
 
 }

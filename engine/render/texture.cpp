@@ -57,7 +57,8 @@ struct Texture::File {
         unpacked = Beside<Pixels>([how = unpack, packed = bytes] { return how(*packed); });
     }
 
-    // Whoever has loaded it has said by now whether he wants smaller copies too.
+    // Runs just before a picture is drawn: by then the code that has loaded the texture has said whether it wants
+    // smaller copies too.
     void GoOn() {
         sent = Beside<Sent>([pixels = std::move(unpacked), width = texture.width, height = texture.height,
                              mipmaps = texture.mipmaps, sharpHalf = texture.sharpHalf]() mutable {

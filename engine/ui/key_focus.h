@@ -29,7 +29,7 @@ class NextStep : public Component {
     FIELD(int, weight) = 0;  // where one panel has several
 };
 
-// On what costs nothing and only hands something out: whoever hammers a key means each of them.
+// On a button that costs nothing and only hands something out: if the player hammers a key, each press counts.
 class Gives : public Component {
     RECORD(Gives, Component)
 };

@@ -6,7 +6,7 @@ namespace engine {
 // Keys as fingers: each presses the middle of a touch area, unless something covers that.
 struct KeyTouch {
     static constexpr int firstFinger = 1000;       // of keys; those below are real
-    static constexpr double haste = 0.35;          // seconds of sight: who presses again so soon doesn't look first
+    static constexpr double haste = 0.35;          // seconds of sight: a player who presses again so soon hasn't looked
     static constexpr double longestHammering = 4;  // seconds of sight: nobody taps on any longer without looking
 
     static int FingerOf(const std::string& key);

@@ -39,7 +39,8 @@ bool IsFightOn() {
            (CanStrike() || !KeyTouch::ReachesAny([](TouchArea&) { return true; }));
 }
 
-// Whose thumb lies on the stick strikes less often. Who fights by keys means what he clicks meanwhile.
+// A thumb that also holds the stick strikes less often. Clicks count as meant during a fight by keys, so keys have a
+// rest of their own.
 bool HasRested(bool byKey) {
     const bool isRunning = std::ranges::any_of(Touches::All(), [](auto& touch) { return IsStick(touch.area.Raw()); });
     return KeyTouch::Sight() - (byKey ? lastKeyAt : lastBlowAt) >= (isRunning ? lullOfRunners : lull);
@@ -54,7 +55,7 @@ double SeenFor(const Ref<TouchArea>& area) {
     return std::min(KeyTouch::SeenFor(area), KeyTouch::Sight() - lastClickAt);
 }
 
-// Where a control lies he can't yet mean what has opened there.
+// So soon after a tap where a control lay, the player can't mean what has opened there.
 bool IsTooSoon(int finger, Vector2 position) {
     const double sinceTap = KeyTouch::Sight() - lastTapAt;
     const bool isUnseen = sinceTap < memory && SeenFor(Touches::At(position)) < glance;

@@ -3,9 +3,9 @@
 
 namespace engine {
 
-// A fight ends in the midst of blows. Whoever strikes on, by the same key or in the same place, doesn't mean what then
-// opens, until he rests. What he presses elsewhere he means; where another control lay, once he can have seen what is
-// there now.
+// A fight ends in the midst of blows, and the player mustn't press by them what then opens. So a press by the same key
+// or in the same place still counts as a blow until he rests. Elsewhere a press counts at once; where another control
+// lay, as soon as he can have seen what is there now.
 struct LastBlows {
     static void Watch();  // once a frame: where the controls are, and what is held
     static void Note(const Touch& touch);

@@ -55,8 +55,9 @@ void TextInput::OnCreate() {
     Show();
 }
 void TextInput::OnDisable() { Select(false); }
-// Who taps into a text means to change it, but types a secret anew. A marked one stays marked: it is a suggestion.
-// Taps on nothing leave it selected, or what follows would be typed into the void; but a hero gets his keys back.
+// A tap into a text begins to change it, but a secret is typed anew. A text that is marked already stays marked: it is
+// a suggestion. A tap on nothing leaves the text selected, or what follows would be typed into the void; but where keys
+// lead a hero, he gets them back.
 void TextInput::ClickedSomething(Ref<GameObject> object) {
     const auto area = object ? object->Get<TouchArea>() : nullptr;
     const bool isAside = !area || !KeyTouch::IsForClicks(*area);
@@ -103,7 +104,7 @@ void TextInput::SetText(std::string to) {
     onChange(text);
 }
 
-// Who hammers Enter through a talk doesn't mean a suggestion that he hasn't seen yet.
+// A player who hammers Enter through a talk doesn't mean to take a suggestion that he hasn't seen yet.
 static bool IsUnseenSuggestion(TextInput& input) {
     return isAllMarked && KeyTouch::SeenFor(input.Get<TouchArea>()) < leastSight;
 }

@@ -26,7 +26,7 @@ static struct {
     double time = 0;
 } lastClick;
 
-// Whoever taps on while the scene changes doesn't mean what he then finds there, until he rests.
+// A player who goes on tapping while the scene changes doesn't mean what lies there in the new one, until he rests.
 static struct {
     std::string scene;
     double time = 0, heldUntil = 0;  // of sight
@@ -264,7 +264,7 @@ static void End(int finger, bool mayClick) {
     });
 }
 
-// Who is called away with a finger or a key on a button hasn't pressed it.
+// When the player is called away with a finger or a key on a button, the button doesn't count as pressed.
 static void LoseAll() {
     for (auto& touch : std::vector(touches)) End(touch.finger, false);
 }
@@ -338,7 +338,8 @@ static void RouteKey(const Ref<TouchArea>& area) {
     if (Input::Released(key) && !Input::Held(key)) KeyTouch::LetGo(key);
 }
 
-// A slow frame brings several: who jumps and then strikes does so in that order.
+// A slow frame brings several keys. They are told in the order in which they were pressed, such as a jump and then a
+// blow.
 static void RouteKeys() {
     std::vector<Ref<TouchArea>> withKeys;
     for (auto* area : areas)
@@ -353,7 +354,7 @@ struct Finger {
 };
 static std::map<int, Finger> fingers;  // that are down, whatever they have hit
 
-// Who lays his finger on a covered control presses it as soon as nothing covers it any more.
+// A finger that was laid on a covered control presses it as soon as nothing covers it any more.
 static void RouteWaiting() {
     for (auto& [number, finger] : fingers) {
         auto* touch = Find(number);

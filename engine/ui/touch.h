@@ -7,7 +7,7 @@ namespace engine {
 ENUM(TouchShape, Box = 0, Circle)
 
 // Makes an object feel fingers. Only the topmost area under a finger does: by camera, then panel, then widget depth.
-// Whoever got the press gets the release, wherever the finger is by then. Each listener is given the object.
+// The area that got the press also gets the release, wherever the finger is by then. Each listener is given the object.
 class TouchArea : public Component {
     RECORD(TouchArea, Component)
     FIELD(TouchShape, shape) = TouchShape::Box;
@@ -61,8 +61,8 @@ public:
     static Touch* Current();  // the one now being told of; none outside touch events
     static const std::vector<Touch>& All();
     static Ref<TouchArea> At(Vector2 position);  // the topmost one under a pixel
-    // Whoever taps twice in haste means what he has hit first, and not what has opened there or come to light since;
-    // nor does one who taps on through a change of scene mean the new one. A touch that begins here now presses and
+    // Whether a touch that begins here now may be a mistake: it follows another in haste, and something else has opened
+    // or come to light here since; or the scene has changed while the player was tapping. Such a touch presses and
     // drags, but doesn't click.
     static bool IsHasty(Vector2 position);
     static void Click(const Ref<GameObject>& object);  // as if it had been tapped

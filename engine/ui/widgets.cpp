@@ -10,7 +10,7 @@ static Registered<Panel> panelType;
 static Registered<Widget> widgetType;
 static Registered<FollowTarget> followType;
 
-// ---- Who is drawn by whom
+// ---- Which panel draws which widget
 
 void Interface::Walk(const Ref<GameObject>& object, Ref<Panel> panel, Ref<Widget> above) {
     if (!object->Active()) return;

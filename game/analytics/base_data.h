@@ -61,7 +61,7 @@ struct NodeValue {
     std::string Value() const;  // the difficulty's number first: 1_3_5
 };
 
-// ---- What most events say of the hero. He is read when a value is asked for.
+// ---- What most events say of the hero. His records are read when a value is asked for.
 
 class GeneralData {
 public:

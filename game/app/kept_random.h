@@ -3,8 +3,8 @@
 
 namespace app {
 
-// Whoever draws from a seed of his own for a while keeps the general generator, which then goes on as if nothing had
-// been drawn.
+// Keeps the state of the general generator and restores it at the end. Code that seeds the generator for itself holds
+// one of these meanwhile, and afterwards the game draws as if nothing had happened.
 class KeptRandom {
 public:
     KeptRandom() = default;

@@ -27,7 +27,7 @@ struct BattleUtils : app::BattleRandom {
 
     // Entities.
     static bool IsValidEntity(const Ref<Entity>& entity) { return entity && !entity->DeletingState; }
-    static bool IsHelper(const Ref<Entity>& entity);  // he fights beside the player's hero
+    static bool IsHelper(const Ref<Entity>& entity);  // one who fights beside the player's hero
     template <class T>
     static bool IsValidEntity(const Ref<Entity>& entity) {
         return IsValidEntity(entity) && entity->HasComponent<T>();

@@ -107,7 +107,7 @@ Ref<T> GetConfig() {
     return GetConfigManager()->GetConfig<T>();
 }
 
-// Holds the manager in use. Whoever was handed an older one goes on with that.
+// Holds the manager in use. Code that was handed an older one goes on with that.
 class ConfigSubSystem : public app::SubSystem {
 public:
     void StartUp() override;

@@ -56,7 +56,7 @@ public:
     Ref<HeroBasicStats> GetHeroBasicStats() override;
     Ref<HeroLevelStats> GetHeroLevelStats() override;
 
-    // The skills of what he wears. Each list is gathered once after SetListEquipment.
+    // The skills of what the hero wears. Each list is gathered once after SetListEquipment.
     const std::vector<WeaponActiveSkillData>& ShowPowerAndCooldownReductionFromWeapon();
     const WeaponActiveSkillData* FindPowerAndCooldownOfSkill(const items::SkillConfigId& id);
     const std::vector<items::ChargedAncientSkill>& GetAncientSkills();

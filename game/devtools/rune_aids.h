@@ -2,7 +2,7 @@
 #include "engine/scene/scene.h"
 #include "game/bag/runes/rune_utils.h"
 
-// Aids for whoever tunes runes.
+// Aids for developers who tune runes.
 namespace devtools {
 using namespace engine;
 

@@ -2,7 +2,7 @@
 #include "engine/core/signal.h"
 #include "game/records/event_data.h"
 
-// What a player has done. Whoever does it sends the signal, and a feature that counts it listens.
+// What a player has done. The feature in which he does it sends the signal, and a feature that counts it listens.
 namespace live {
 using namespace engine;
 

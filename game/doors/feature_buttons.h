@@ -23,7 +23,7 @@ protected:
     virtual LockType GetLockType() = 0;
     virtual int LevelRequireUnlock() = 0;
     virtual std::string MapRequireUnlock() = 0;
-    virtual std::string WhatAwaits() { return {}; }  // behind the lock, for who taps it
+    virtual std::string WhatAwaits() { return {}; }  // behind the lock; told at a tap on it
     void OnCreate() override;
 
 private:

@@ -7,7 +7,7 @@ namespace player_data {
 class MainCharacterData;
 }
 
-// Changes to the account's heroes. None of them asks for a save.
+// Changes to the account's heroes.
 namespace lobby {
 using namespace engine;
 
@@ -29,7 +29,7 @@ struct ShowChangeDisplayNameParameter {
 };
 class ShowChangeDisplayNamePopupSignal : public Signal<ShowChangeDisplayNameParameter> {};
 
-// The new hero, with this name, becomes the selected one. He is saved when play goes on.
+// Creates a hero with this name and selects him.
 ENUM(CharacterCreationSource, Free = 0, LevelRequired, Paid)
 class CreateCharacterSignal : public Signal<CharacterCode, std::string, CharacterCreationSource> {};
 

@@ -69,7 +69,8 @@ void PopupNotifyManager::Check(const std::string& screen, Callback<> onComplete)
         Announce(std::make_shared<Run>(Run{screen, std::move(onComplete), FrontPopup()})));
 }
 
-// Who taps at once wants what he sees: his finger may still lie on it, or only reach it later in this frame.
+// A player who taps at once wants what he sees, and no announcement over it: his finger may still lie on it, or only
+// reach it later in this frame.
 static bool IsTouched() { return !Touches::All().empty() || Input::Touched(); }
 
 static void GiveWay(const std::vector<Ref<AbsPopupNotify>>& due, std::size_t waiting, const std::string& screen) {

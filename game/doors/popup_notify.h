@@ -16,7 +16,7 @@ class AbsPopupNotify : public Object {
 public:
     virtual std::vector<std::string> SceneActive() = 0;       // the screens where it may run
     virtual bool IsNotify(const std::string& sceneName) = 0;  // may be asked again before it is shown
-    virtual void GiveWay(const std::string&) {}  // it was due on that screen, but he went elsewhere before it was shown
+    virtual void GiveWay(const std::string&) {}  // it was due on that screen, but the player left before it was shown
     virtual bool IsByPassCheckTutorial() { return false; }
     virtual void Process(Callback<> onContinue, Callback<> onBreak) = 0;
     void Show() { OnShow(); }
@@ -46,7 +46,7 @@ enum class NotifyRank {
 };
 
 // Runs the announcements that are due at a screen, each after the one before was closed and while nothing else covers
-// the screen. Who leaves it is told the rest when he comes again.
+// the screen. If the player leaves, the rest come when he opens the screen again.
 //     Service::Get<PopupNotifyManager>()->Check("chest", {});
 class PopupNotifyManager : public Object {
 public:

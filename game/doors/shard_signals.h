@@ -16,7 +16,8 @@ using namespace engine;
 class ShowMemoryShardPopupSignal : public Signal<> {};
 class ShowViewMemoryShardStoryPopupSignal : public Signal<Ref<config::MirrorInfo>> {};
 
-// Whether the popup is only made; who is handed its object; the new shard; what follows when it is closed.
+// Parameters: whether the popup is only made, not shown; the receiver of its object; the new shard; what follows when
+// the popup is closed.
 class ShowCollectNewShardPOpupSignal
     : public Signal<bool, Callback<Ref<GameObject>>, Ref<config::MemoryShardInfo>, Callback<>> {};
 

@@ -302,7 +302,8 @@ private:
         return PointerTutParameter(button, words).SetClone().SetDisableMask().SetBeside();  // above is the fight
     }
 
-    // Who is struck or held does nothing at a press, and still has to learn it.
+    // The hero must really do it: while he is struck or held, a press does nothing, and the player still has to learn
+    // it.
     static PointerTutParameter AtMove(TutAnchorObject button, const char* words, const std::string& state) {
         return AtButton(button, words).SetDeed([state] { return IsIn(state); });
     }
@@ -607,7 +608,7 @@ private:
         co_yield Send(BOSS_STEALTH_ATTACK_FINISH);
     }
 
-    // He lies there while she gloats, in the old armour in which he will set out again.
+    // The hero lies there while the boss gloats, in the old armour in which he will set out again.
     void BeStruckDown() {
         auto hero = Fighter();
         const DefaultKnockdownInfo fall{.level = 2,

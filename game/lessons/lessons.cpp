@@ -307,7 +307,7 @@ private:
 
 // ---- By the fire: what the two say of a map whose master has fallen
 
-// Told over the victory; at the next door to whoever has hurried on, at home to whoever has left.
+// Told over the victory. If the player has hurried on, it comes at the next door; if he has left, at home.
 class MapStory : public ITutorialGroup {
 public:
     MapStory(int map, const Lines& lines, const Hero& hero)

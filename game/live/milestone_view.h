@@ -6,7 +6,7 @@ namespace live {
 using namespace engine;
 
 // A reward on the way of an event, with what must have been collected for it (GUIPrefabs/Event/Milestone). Only those
-// that can be claimed and those that come next take a tap; whoever places it answers that.
+// that can be claimed and those that come next take a tap, which the screen around them answers.
 class MilestoneView : public Component {
     RECORD(MilestoneView, Component)
     FIELD(Ref<dungeon::DungeonRewardView>, reward);

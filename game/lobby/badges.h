@@ -23,7 +23,7 @@ class MainSceneButtonEquipmentNotify : public AbsButtonNofity {
     bool IsNotify() override;
 };
 
-// Beside a button that leads into battle: nothing is in his hand.
+// Beside a button that leads into battle: the hero has no weapon in his hand.
 class UnarmedNotify : public AbsButtonNofity {
     RECORD(UnarmedNotify, AbsButtonNofity)
     bool IsNotify() override;

@@ -72,7 +72,7 @@ struct UID {
 class SettingPopupMediator : public MediatorOf<SettingPopup> {
     RECORD(SettingPopupMediator, Mediator)
 protected:
-    // Whoever opened it, such as a pause, goes on.
+    // Not Hide: what opened the settings, such as a pause, has to go on.
     void OnRegister() override { Listen<HideSettingPopupSIgnal>(&SettingPopup::ExecuteBack); }
 };
 

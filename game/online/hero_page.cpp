@@ -120,7 +120,7 @@ void HeroPagePopup::OnDisable() {
 }
 
 void HeroPagePopup::OnModelLoaded(Ref<GameObject> model) {
-    if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
+    if (!ActiveAndEnabled()) return model->Destroy();  // it came too late
     items::PetUtilities::LoadPetBeside(model, modelRoot, *mainCharacterData);
 }
 

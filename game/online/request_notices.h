@@ -7,7 +7,8 @@ namespace online {
 void WaitForServer();  // until the next line; the interface is covered meanwhile
 void EndWaitForServer();
 
-// For whom a search brings may be unreadable: of a newer version, or damaged.
+// A search may bring a hero who is unreadable, of a newer version or damaged; then it is tried again, so many times in
+// all.
 inline constexpr int mostSearches = 5;
 
 void ReturnToMap();
@@ -17,7 +18,8 @@ void ReturnToMap();
 void ShowRequestError(StatusCode status, Callback<> askAgain, Callback<> afterwards = ReturnToMap);
 void ShowRequestTooltip(StatusCode status);
 
-// Whether the server that refuses this device may be one that he has met elsewhere; then he is asked if it has moved.
+// Whether the server that refuses this device may be one that it has met at another address. Then the player is asked
+// if the server has moved.
 bool AskWhetherServerMoved(Callback<> ifSo, Callback<> ifNot = {});
 
 // The words of a failed request. Without a server, this device's full disk may be the reason, and is named.

@@ -66,8 +66,8 @@ protected:
     virtual Ref<LeaderboardCache> Cache() const = 0;
     virtual const char* WordsForNone(int tab) const = 0;
 
-    // Begins where the player's own row is, with the one that follows him in sight. A list that is shown again keeps
-    // its place, for instance when he comes back from a page.
+    // Begins where the player's own row is, with the next one in sight. A list that is shown again keeps
+    // its place, for instance when the player comes back from a page.
     template <class Row, class Fill>
     void ShowRows(int tab, std::size_t rows, std::optional<int> own, Download download, Fill fill) {
         TellWhyEmpty(rows == 0, tab, download);

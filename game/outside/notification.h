@@ -30,7 +30,7 @@ public:
     void SetDisable(bool on) { disabled = on; }
 
     void Start();  // the player is here
-    void End();    // he leaves
+    void End();    // the player leaves
 
 protected:
     virtual void PerformClearNotifications(const std::vector<int>& ids) = 0;

@@ -20,7 +20,7 @@ private:
 
 class ShowAskForRatePopupSignal : public Signal<Callback<>> {};  // with what to do when it closes
 
-// One star is answered with a promise; five lead to the store, and he is never asked again.
+// One star is answered with a promise; five lead to the store, and the player is never asked again.
 class AskForRatePopup : public ui_services::BasePopup {
     RECORD(AskForRatePopup, ui_services::BasePopup)
     FIELD(Ref<GameObject>, btn_close);

@@ -40,10 +40,10 @@ constexpr Stamp stamps[] = {
     {Deed, "lastTimeReset"},     // the week's packages
     {Deed, "timeOfOrder"},
     {Deed, "lastTimeShare"},
-    // Since when he waits for something
+    // Since when the player waits for something
     {Wait, "lastTimeAppearInSeconds"},  // the vendor's next goods
     {Wait, "startTime"},                // an item in the making
-    // The first of some days that he has for something. While it lies ahead, it is today.
+    // The first of some days that the player has for something. While it lies ahead, it is today.
     {Run, "boughtTime"},     // subscriptions
     {Run, "timePurchased"},  // double experience
     {Run, "timeGenerate"},   // a calendar of gifts
@@ -71,7 +71,7 @@ int Yesterday(int now) { return now - now % day - 1; }
 
 void GoBack(UserData& account, int now) {
     EachStamp(account, [&](const Stamp& stamp, std::int32_t& moment) {
-        if (stamp.kind == Wait) moment = std::min(moment, now);  // or he would wait for longer than ever
+        if (stamp.kind == Wait) moment = std::min(moment, now);  // or the player would wait for longer than ever
     });
     const int last = account.lastTimeCheckNewDay;
     auto& back = account.clockSetBack;
@@ -95,7 +95,7 @@ void ComeForward(UserData& account, int now, int from) {
     auto& back = account.clockSetBack;
     const std::int64_t seconds = std::int64_t(std::min(now, from)) - back.to;
     const int last = account.lastTimeCheckNewDay;
-    // A day that began meanwhile has made the later ones new again: he may only have been away.
+    // A day that began meanwhile has made the later ones new again: the player may only have been away.
     if (!TimeUtils::IsThroughNewDay(back.to, last)) account.lastTimeCheckNewDay = std::min(from, now);
     EachStamp(account, [&](const Stamp& stamp, std::int32_t& moment) {
         if (stamp.kind == Run && back.to <= moment && moment <= last)
@@ -109,7 +109,7 @@ void ComeForward(UserData& account, int now, int from) {
 void GoOn(UserData& account, int now, std::int64_t jump) {
     auto& back = account.clockSetBack;
     const int last = account.lastTimeCheckNewDay;
-    // He was away, or has put right a clock that was first ahead and then behind.
+    // The player was away, or has put right a clock that was first ahead and then behind.
     const bool isDaysLater = jump >= 2 * day && !TimeUtils::IsThroughNewDay(back.to, last);
     const auto beganYesterday = [&](int bought) {
         // What he paid for meanwhile would be over before he could use it.

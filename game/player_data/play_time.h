@@ -11,7 +11,7 @@ class PlayTimeManager : public Object, public app::SimTimeObserver {
 public:
     void UpdateUserdata(const Ref<UserData>& account);
     void OnSimTime(std::uint32_t dt) override;
-    void Credit();  // what has been played since the last time; whoever leaves the game keeps it
+    void Credit();  // what has been played since the last time, so that it isn't lost when the player leaves
 
 private:
     void PassOverSleep();

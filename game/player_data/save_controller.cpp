@@ -11,7 +11,7 @@ namespace player_data {
 
 static constexpr float backupDelay[2] = {5, 60};
 static constexpr float retryDelay = 10;
-static constexpr float longestPostponed = 15;  // who enhances and sells without a rest would lose all of it
+static constexpr float longestPostponed = 15;  // a player who enhances and sells without a rest would lose all of it
 
 std::string SaveAndLoadDataController::FilePath() { return files::Persistent() + "/playerInfo.data"; }
 std::string SaveAndLoadDataController::FilePath2() { return files::Persistent() + "/data/playerInfo2.data"; }

@@ -147,7 +147,7 @@ static void DressUp(MainCharacterData& hero, items::EquipmentType type, int look
 Ref<MainCharacterData> UserDataUtils::GetTutorialMainCharacterData() {
     using enum items::EquipmentType;
     auto copy = json::To<Ref<MainCharacterData>>(json::From(GetMainCharacterData()));
-    copy->displayName = app::LocalizationText::GetString("TUT_NPC_MAX_NAME");  // his own is asked for afterwards
+    copy->displayName = app::LocalizationText::GetString("TUT_NPC_MAX_NAME");  // the player is asked for one afterwards
     copy->SetExp(999999999);
     items::SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(*copy, items::SkillPreset::PVE);
     auto settings = Assets::Settings<config::TutorialConfig>();

@@ -15,7 +15,7 @@ public:
     static Ref<MainCharacterData> GetMainCharacterData();  // the current hero, or none; CurrentHero() says the same
 
     static Ref<MainCharacterData> CreateCharacter(int groupId, int subId, CharacterCreationContext context);
-    // Creates him, and adds him to the account.
+    // Creates a hero, and adds him to the account.
     static Ref<MainCharacterData> CreateCharacter(const Ref<UserData>& account, int groupId, int subId,
                                                   CharacterCreationContext context);
     static inline std::optional<int> selectedSetItemId;         // the bundle last shown on a class; Demo heroes wear it
@@ -41,7 +41,7 @@ public:
     static Ref<config::HeroData> GenerateHeroDataWithEquipment(const MainCharacterData& hero, int characterLevel);
     static Ref<config::PetData> GeneratePetData(const MainCharacterData& hero, const Ref<items::PetCollectData>& pet);
     static int GetCharacterTotalPower(const MainCharacterData& hero);
-    static void NoteHighestStats(MainCharacterData& hero);  // after whatever may have made him stronger
+    static void NoteHighestStats(MainCharacterData& hero);  // call it after whatever may have made the hero stronger
     // A copy of the current hero for the first dungeon: of the top level, and finely dressed.
     static Ref<MainCharacterData> GetTutorialMainCharacterData();
 

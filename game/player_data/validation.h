@@ -4,7 +4,7 @@
 
 namespace player_data {
 
-// Brings the account up to the rules of this version, before play begins. An error reaches whoever dispatched it.
+// Brings the account up to the rules of this version, before play begins. The sender gets the error if that fails.
 class ValidateUserDataSignal : public Signal<Ref<UserData>> {};
 
 }

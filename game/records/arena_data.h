@@ -95,7 +95,7 @@ class DuelArenaData : public Object {
     bool TrySetHighestRankData(const Ref<RankData>& rank);
     void AddToPlayTime(int seconds);
     void ResetPlayTimeOfCurrentSeason() { playTimeOfCurrentSeason = 0; }
-    void ThroughNewDay(int rewardsPerDay);  // duels whose reward he hasn't claimed count for the new day
+    void ThroughNewDay(int rewardsPerDay);  // duels whose reward the hero hasn't claimed count for the new day
 
     // ---- Whether the promotion reward of a rank id is claimed
     void AddToPromotionRewardDataDict(const std::string& key, bool value);  // raises for a key that is there

@@ -27,7 +27,7 @@ class BundlePackageBoughtData : public Object {
     FIELD(OrderedMap<int>, bought);         // by product id
     FIELD(OrderedMap<int>, currentBought);  // in this week
     FIELD(int, lastTimeReset) = -1;
-    FIELD(int, timeOfOrder) = 0;  // when he last tapped a price: a package brings what it promised then
+    FIELD(int, timeOfOrder) = 0;  // when the player last tapped a price: a package brings what it promised then
 
     int GetPurchasedCount(int productId) const {
         auto* count = currentBought.Find(std::to_string(productId));
@@ -87,7 +87,7 @@ class SubscribePackageBoughtData : public Object {
     }
 };
 // Its days are those of the calendar, the day of purchase among them. What they brought waits also when they are over:
-// whether he was away or his clock was wrong, a save can't tell.
+// a save can't tell whether the player was away or his clock was wrong.
 class NewSubscribePackageBoughtData : public SubscribePackageBoughtData {
     RECORD(NewSubscribePackageBoughtData, SubscribePackageBoughtData)
     FIELD(int, productId) = 0;

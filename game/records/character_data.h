@@ -3,7 +3,7 @@
 #include "game/records/key_data.h"
 #include "game/records/reasons.h"
 
-// Whoever looks into one of the hero's records includes its header.
+// To look into one of the hero's records, include its header.
 namespace app {
 class FeatureUnlockedData;
 }

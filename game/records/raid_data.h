@@ -53,7 +53,7 @@ class RaidData : public Object {
     FIELD(OrderedMap<player_data::BaseKeyData>, entries);  // by the difficulty's name
     FIELD(player_data::BaseKeyData, dailyEntry);
     FIELD(int, lastTimePlay) = 0;
-    FIELD(bool, isInBattle) = false;  // he has paid for it, and it hasn't ended
+    FIELD(bool, isInBattle) = false;  // the hero has paid for it, and it hasn't ended
     FIELD(ByDifficulty<RaidProgress>, progressSeasons);
     FIELD(ByDifficulty<RaidProgress>, previousProgressSeasons);
     FIELD(Ref<RaidSeasonRankData>, previousRankData);
@@ -76,7 +76,7 @@ class RaidData : public Object {
     void AddEntry(RaidDifficulty difficulty, int count);
     void OnEnterRaid(RaidDifficulty difficulty);
     int DailyEntryRemaining();
-    void ResetEntry();  // unless he has entered today; the counters must then be set up again
+    void ResetEntry();  // unless the hero has entered today; the counters must then be set up again
 
     // ---- Progress
     void AddLocalBattleTime(int seasonId, const std::string& difficulty, int battleTime);  // seconds

@@ -83,7 +83,7 @@ void Pay(const Ref<Product>& product, Reason reason, Callback<> grant) {
     const auto deliver = [grant] {
         grant();
         SignalManager::Get<Success>()->Dispatch();
-        SaveNow();  // he may buy over a battlefield, where no save is due
+        SaveNow();  // the player may buy over a battlefield, where no save is due
     };
     SignalManager::Get<CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(ShopUtils::GetCurrency(product->currency),
                                                                              int(product->price), deliver, reason);

@@ -78,7 +78,7 @@ static std::vector<ShopCard> CardsOf(const std::vector<Ref<Product>>& products, 
     return cards;
 }
 
-// Tickets for experience are of no use to who has it all.
+// A hero who has all experience has no use for tickets that bring more.
 static std::vector<Ref<config::ShopSpecialProductInfo>> UsefulItems(const config::ShopConfig& shop) {
     auto items = shop.GetListShopSpecialProductInfos();
     if (!dungeon::CanGainExp(*player_data::CurrentHero()))

@@ -10,7 +10,7 @@ using namespace engine;
 // Stands in the first scene and leads on to the title.
 class GameInitController : public Component {
     RECORD(GameInitController, Component)
-    static void Init(Callback<> finish);  // sets the game up once; whoever comes later goes on at once
+    static void Init(Callback<> finish);  // sets the game up at the first call; later ones finish at once
     static void FinishInit();
 
 protected:

@@ -278,7 +278,7 @@ void RenewEquipmentGeneration() {
     Service::Set<config::EquipmentGenerationConfig>(Make<config::EquipmentGenerationConfig>());
 }
 
-// Who left the game before he put on what he had found is told of it again.
+// If the player left the game before he put on what he had found, he is told of it again.
 void MarkWhatIsStronger(const MainCharacterData& hero) {
     using namespace items::EquipmentTools;
     for (auto& best : GetListequipmentStrongerThanCurrentEquippedEquipment(hero)) {

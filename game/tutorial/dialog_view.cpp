@@ -29,7 +29,7 @@ namespace {
 const Registered<TutorialDialogView> registered;
 
 constexpr float dimmed = 120 / 255.0f;
-constexpr double firstLook = 1;  // seconds: who is still fighting has not seen that they talk
+constexpr double firstLook = 1;  // seconds: a player who is still fighting hasn't seen that they talk
 
 TutorialNpc FigureOf(TutorialNpc npc) { return npc == TutorialNpc::Mina_Unk ? TutorialNpc::Mina : npc; }
 

@@ -2,8 +2,8 @@
 
 namespace ui_services {
 
-// A fight's tune leaves its end to the fanfare or to the fall, within so many seconds (0: as usual). Who lingers over
-// the result then hears a calm one.
+// Lets the fight's tune make way for the fanfare of a victory or the sound of a fall, within so many seconds (0: as
+// usual). A player who lingers over the result then hears a calm tune.
 void RestAfterFight(float fade = 0);
 
 // For so many seconds a late blow doesn't end what tells the result.

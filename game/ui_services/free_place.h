@@ -19,7 +19,7 @@ Vector2 InUnits(const Vector2& pixel);      // from the screen's middle
 // How much of it is covered, in square units by weight; what may move doesn't count.
 float CoveredBy(const Rect& area, const std::vector<Sight>& sights);
 
-// Where a notice disturbs least. Who looks again and again keeps it, for its memory takes longer to get than to fill.
+// Finds where a notice disturbs least. Keep it to look again: its memory takes longer to get than to fill.
 class FreePlaces {
 public:
     void Look(const std::vector<Sight>& sights);

@@ -86,7 +86,7 @@ bool BasePopup::CanBack() {
     return false;
 }
 
-// ---- Who is shown
+// ---- Which popups are shown
 
 void PopupManager::ShowPopup(const Ref<BasePopup>& popup) {
     Kind kind = typeid(*popup.Raw());

@@ -31,7 +31,7 @@ struct LoadSceneRequest {
     Callback<> onFinish;  // scene and assets are there
     bool enableTip = false;
     LoadingSceneType loadingSceneType = LoadingSceneType::Model;
-    bool autoDestroyLoadingScene = true;  // else whoever asked ends it, once his own screen stands
+    bool autoDestroyLoadingScene = true;  // else the caller ends it, once its own screen stands
     float minTime = 0;                    // seconds, at 30 frames each
     bool enableInterstitialAds = false;   // an advertisement may come first
 };
@@ -44,7 +44,7 @@ public:
 
     void LoadScene(LoadSceneRequest request);
     void ForceDestroyLoadingScreen();
-    void GiveUp();  // for who leads elsewhere by himself, at any moment of a load
+    void GiveUp();  // for a caller that leads elsewhere itself, at any moment of a load
 
 private:
     static void EndSoundAndPace();  // what the scene that is left played, and its speed of time

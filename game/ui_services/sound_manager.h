@@ -39,17 +39,17 @@ class SoundRun {
     FIELD(std::vector<float>, speeds);  // of its notes, up and down again
     FIELD(int, gathered) = 1;           // so many sounds that come together make one note
     FIELD(float, pause) = 0;            // seconds from one note to the next
-    FIELD(float, endsAfter) = 0;        // who comes later begins anew
+    FIELD(float, endsAfter) = 0;        // a sound that comes later begins anew
 };
 
-// When somebody who is hit cries. Hit again and again, as a boss is, he does so ever less often.
+// When a fighter cries who is hit. Hit again and again, as a boss is, he does so ever less often.
 class SoundCries {
     RECORD(SoundCries)
     FIELD(float, firstPause) = 0.7f;  // seconds
     FIELD(float, growth) = 1.35f;     // from one pause to the next
     FIELD(float, longestPause) = 2.4f;
     FIELD(float, recovery) = 2;      // without a hit after the last pause
-    FIELD(float, heavyBlow) = 0.1f;  // of all his health: he cries as if it were the first
+    FIELD(float, heavyBlow) = 0.1f;  // a share of all his health: at such a blow he cries as if it were the first
 };
 
 // Which sounds and tunes the game takes, and how loud each group is.
@@ -128,7 +128,7 @@ class SoundManager : public engine::Component {
     void StopSfx(const Ref<AudioClip>& clip);
     void StopSfx(int number, float time = 0.2f);  // that one alone, softly
     void StopSfx();
-    void StopUnfinished();  // loops, and what a pause holds: whoever began them may be gone
+    void StopUnfinished();  // loops, and what a pause holds: nothing else may be left to end them
     bool SfxIsPlaying(const Ref<AudioClip>& clip) const;
     std::vector<Ref<AudioSource>> GetAudioSourcesPlayClip(const Ref<AudioClip>& clip) const;
 

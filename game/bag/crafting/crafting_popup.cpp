@@ -275,7 +275,7 @@ class CraftItemSuccessPopup : public BasePopup {
         runeInfoView->Hide();
         if (auto rune = Cast<Rune>(item)) runeInfoView->Show(rune, ViewRuneInfoType::NEW_RUNE);
         else ShowEquipment(Cast<EquipmentCollectData>(item));
-        ui_services::PauseInput(0.8f, {});  // until the anvil has gone and he sees what he made
+        ui_services::PauseInput(0.8f, {});  // until the anvil has gone and the player sees what he made
     }
     bool EnableBack() override { return true; }
     void ExecuteBack() override { Confirm(); }

@@ -151,7 +151,7 @@ void CharacterEquipmentView::ShowModelPreview() {
 }
 
 void CharacterEquipmentView::OnModelLoaded(Ref<GameObject> loaded) {
-    if (isCovered || !ActiveAndEnabled()) return loaded->Destroy();  // he came too late
+    if (isCovered || !ActiveAndEnabled()) return loaded->Destroy();  // it came too late
     model = loaded;
     PetUtilities::LoadPetBeside(model, modelRoot, *mainCharacterData);
 }

@@ -50,7 +50,8 @@ void LoadPetBeside(const Ref<GameObject>& model, const Ref<GameObject>& modelRoo
     const bool flies = shown->LocalPosition().y > feet.y;
     shown->SetLocalPosition(feet + (flies ? overShoulder : behindHero));
     shown->SetLocalScale(shown->LocalScale() * fartherAway);
-    for (auto& renderer : shown->AllBelow<Renderer>(true)) renderer->drawOrder -= 2 * ownLayer;  // he stands in front
+    for (auto& renderer : shown->AllBelow<Renderer>(true))
+        renderer->drawOrder -= 2 * ownLayer;  // the hero stands in front
 }
 
 void LoadPetPreview(const Ref<PetCollectData>& pet, const Ref<LoadModelLogic>& logic, Vector3 characterPos,

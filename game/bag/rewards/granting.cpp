@@ -229,7 +229,7 @@ class AddRewardFromItemInfoCmd : public Command {
         }
         SaveSoon();
         TellListsBelow(allGranted);
-        Guard(LogLevel::Error, [&] { reveal->Notify(); });  // the giver still has to note what he has given
+        Guard(LogLevel::Error, [&] { reveal->Notify(); });  // the feature that gives still has to note it
     }
 };
 

@@ -146,7 +146,7 @@ class ReforgeEquipmentWithRuneCmd : public Command {
                                            ToText(item->configId->EquipmentType), ToText(item->configId->Rarity));
         Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::EQUIP_RUNE);
         const bool mayKeep = ReforgeUtils::IsEnableKeep(Kind());
-        // Without a choice the new one is his at once, even if he quits before he has looked at it.
+        // Without a choice the new one is the player's at once, even if he quits before he has looked at it.
         if (mayKeep) hero->inventoryData->reforgeChoice = Make<ReforgeChoice>(item->collectID, Kind(), copy->configId);
         else hero->inventoryData->ReplaceEquipment(item->collectID, copy);
         player_data::SaveSoon();
@@ -155,7 +155,7 @@ class ReforgeEquipmentWithRuneCmd : public Command {
     }
 };
 
-// Who quit before he had chosen is asked again, before he can do anything else with the piece.
+// If the player quit before he had chosen, he is asked again before he can do anything else with the piece.
 class ReforgeChoiceNotify : public AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main"}; }
     bool IsByPassCheckTutorial() override { return true; }

@@ -19,7 +19,7 @@ class GameAILogTools : public Object {
     FIELD(bool, AI_logBuffDuration) = false;
 };
 
-// The trace for those who tune minds. Whoever builds a text asks its switch first.
+// The trace for developers who tune minds. Before you build a text for it, ask whether its switch is on.
 class GameAILog {
 public:
     static GameAILogTools& Tools();

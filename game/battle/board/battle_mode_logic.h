@@ -52,7 +52,7 @@ public:
 struct PauseWords {
     const char* goOn = "PAUSE_CONTINUE";
     const char* leave = "DUNGEON_GIVE_UP";
-    const char* question = "DUNGEON_GIVE_UP_CONFIRM";  // before he leaves, if he is warned
+    const char* question = "DUNGEON_GIVE_UP_CONFIRM";  // asked before the player leaves, if a warning is due
 };
 
 // A mode's share in the interface and in the popups that end a run.
@@ -111,7 +111,7 @@ public:
 // The way a battle is played: as an adventure, a floor of the tower, a duel. One serves one run.
 class IBattleModeLogic : public Object {
 public:
-    // ---- Who plays what
+    // ---- The kind of battle, its hero and its dungeon
     virtual battle::BattleMode BattleMode() const = 0;
     virtual Ref<player_data::MainCharacterData> MainCharacterData() const = 0;
     virtual items::SkillPreset GetPreset() const { return items::SkillPreset::PVE; }

@@ -21,8 +21,8 @@ namespace player_data {
 class ItemInfo;
 }
 
-// The signals of a run. Each run has its own: whoever adds one that no command is bound to lists it in
-// DungeonBindingConfig, or binds it in his feature's dungeon::Bindings.
+// The signals of a run. Each run has its own: list a new one in DungeonBindingConfig if no command is bound to it, or
+// bind it in the dungeon::Bindings of its feature.
 namespace battle {
 using namespace engine;
 
@@ -65,7 +65,7 @@ class ClearBattleFieldSignal : public Signal<> {};
 class SpawnMainCharacterSignal : public Signal<> {};
 class OnSpawnMainCharacterSignal : public Signal<Ref<Entity>> {};
 class OnSpawnPetOfEntitySignal : public Signal<Ref<Entity>> {};
-// The callback gets the monster, or none when he could not be made.
+// The callback gets the monster, or none when it could not be made.
 class SpawnMonsterSignal : public Signal<MobSpawnInfo, Callback<Ref<Entity>>> {};
 class FinishSpawnMonsterSignal : public Signal<Ref<Entity>> {};
 class ClearAllCoprseSignal : public Signal<> {};
@@ -81,7 +81,7 @@ class UpdateDungeonObjectiveListStageSignal : public Signal<std::vector<Ref<dung
 class UpdateDungeonObjectiveStageItemViewSignal : public Signal<Ref<dungeon::StageGoal>> {};
 
 class StartBossWarningEffectSignal : public Signal<Ref<Entity>> {};
-class ShowBossNamePopupSignal : public Signal<std::string, float> {};  // his name, a delay
+class ShowBossNamePopupSignal : public Signal<std::string, float> {};  // the boss's name, a delay
 class HideBossNamePopupSignal : public Signal<> {};
 
 // ---- Play
@@ -96,7 +96,7 @@ class ClickButtonSkillSignal : public Signal<> {};
 class UseHpPotionSignal : public Signal<int> {};  // how many
 class OnUseHpPotionSuccessSignal : public Signal<> {};
 class OnChangeMaxHealthSignal : public Signal<float> {};          // the hero's
-class UpdateMainCharacterHealthSignal : public Signal<float> {};  // of his maximum
+class UpdateMainCharacterHealthSignal : public Signal<float> {};  // a share of the hero's maximum
 
 class ChangeToArcaneFormSignal : public Signal<Ref<Entity>> {};
 class UpdateArcaneFormRemainingDurationSignal : public Signal<Ref<Entity>, float> {};

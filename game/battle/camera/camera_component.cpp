@@ -114,7 +114,7 @@ void CameraComponent::KeepCalm(float seconds) {
     controller->window.x = std::clamp(controller->window.x + step, 0.0f, freeWay);
 }
 
-// In a crowd somebody always comes or falls, so there the picture only moves for those whom it would cut off.
+// In a crowd somebody always comes or falls, so there the picture moves only for fighters whom it would cut off.
 float CameraComponent::WantedLean() const {
     constexpr float room = 2;
     if (!target || (HasHeroFallen() && !holdsBoth)) return 0;

@@ -51,7 +51,7 @@ CameraSmoothData GetCameraSmoothData(const Ref<Camera>& camera);
 CameraBoundariesData GetCameraBoundariesData(const Ref<Camera>& camera);
 }
 
-// The battle's camera. It follows a target within boundaries; whoever wants it for a while queues a control
+// The battle's camera. It follows a target within boundaries; to lead it for a while, queue a control
 // (camera_controls.h), of which one runs at a time.
 class CameraComponent : public IComponent {
 public:
@@ -60,8 +60,8 @@ public:
     void SetCamera(const Ref<Camera>& to);
     Ref<BattleCamera> Controller() const;                                // none without a camera
     void SetTarget(const Ref<GameObject>& to, CameraAccessLevel level);  // unless a higher control runs
-    // While the hero lives, the picture leans towards whom he fights, as far as he stays well inside: a boss or a
-    // duel's rival, else all who are near.
+    // While the hero lives, the picture leans towards his foes, as far as he stays well inside: towards a boss or a
+    // duel's rival, else towards all who are near.
     Ref<GameObject> foe;  // may be none
     Ref<Entity> ally;     // is kept in the picture, if there is room, when he fights that foe from behind; may be none
     void AddToCrowd(const Ref<GameObject>& monster);
@@ -71,8 +71,9 @@ public:
     void KeepCalm(float seconds);  // near a crowd, small steps and turns of the hero leave the picture alone
     void LookUp();                 // to a boss who leaps
     void LeaveFight();             // back to the target alone, at once
-    // Who has fallen comes into the middle, also at a stage's ends, and so do both at the last blow. Nobody else is
-    // seen beyond them, but a hero who is driven to the wall has some room beside him.
+    // How far the picture may reach beyond a stage's ends, so that a hero who is driven to the wall has some room
+    // beside him. It reaches farther, as far as is needed, to have a fallen hero in the middle, and both fighters at
+    // the last blow.
     float besideWalls = 0;
     void LookPastEnds(float seconds);
     // How far the picture must leave whom it has in its middle to show somebody whole who stands so far from him; less

@@ -68,7 +68,8 @@ static const std::string& StateOf(const Ref<Entity>& fighter) {
     return fighter->GetComponent<CharacterStateMachineComponent>()->GetCurrentStateName();
 }
 
-// How far his neighbours push him: who really stands to the left is seen there, and on one spot whoever came first.
+// How far his neighbours push him. Of two fighters, the one who really stands to the left is also seen there; on the
+// same spot, the one who came first.
 float PlaceInCrowd::Crush() const {
     constexpr float roomInRow = 1.3f, roomBetweenRows = 0.7f;  // for each unit of their breadth
     constexpr float oneSpot = 0.2f;
@@ -98,7 +99,7 @@ float PlaceInCrowd::DepthIn(const std::string& state, bool windsUp) const {
     return state == StateName::SPAWN ? float(std::size(rows)) : float(row);
 }
 
-// Whoever stands behind another is seen through haze, and all the more behind one who strikes.
+// A fighter behind another is seen through haze, which is thicker behind one who strikes.
 float PlaceInCrowd::Haze() const {
     constexpr float forEachRow = 0.14f, thickest = 0.38f;
     const float own = Seen();
@@ -183,7 +184,7 @@ void PlaceInCrowd::OnFrame() {
     ShowHaze();
     const float farthest = strikes ? 0.25f : 0.9f;  // a blow must still seem to hit
     const float besideOthers = std::clamp(aside.x + Crush(), -farthest, farthest);
-    if (state == StateName::MODIFIER) {  // who can't move is only pushed
+    if (state == StateName::MODIFIER) {  // a fighter who can't move is only pushed
         motion->aside.x = aside.x += (besideOthers - aside.x) * late;
         return;
     }

@@ -13,9 +13,9 @@ class EntityReference;
 class WindUpOutline;
 
 // A crowd is no heap: its members stand behind the hero in three rows, the small ones in front, and beside one another.
-// Nobody stays hidden behind the hero, and who strikes steps forward to where he really stands. Haze lies over those
-// behind another. Who winds up is drawn before all others; who has fallen, or only arrives, behind them.
-// Only the picture shows it; the battle has them where they were.
+// The hero hides nobody completely, and a fighter who strikes steps forward to where the battle has him. Fighters
+// behind others are seen through haze. A fighter who winds up is drawn before all others; one who has fallen, or is
+// still arriving, behind them. Only the picture shows this; the battle has them where they were.
 class PlaceInCrowd : public Component {
     RECORD(PlaceInCrowd, Component)
 

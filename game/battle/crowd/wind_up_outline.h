@@ -6,7 +6,7 @@ using namespace engine;
 
 class EntityReference;
 
-// Who begins a blow has an outline until he strikes or is stopped: thick at first, then thin.
+// Gives a fighter an outline from the beginning of his blow until he strikes or is stopped: thick at first, then thin.
 class WindUpOutline : public Component {
     RECORD(WindUpOutline, Component)
 

@@ -15,7 +15,8 @@ struct DamageCalculateResult {
     bool IsDamageDealtSuccessfully() const { return !isDodge && !isMiss && !isImmune; }
 };
 
-// One hit or heal. Whoever deals it fills it and hands it to the target's HealthComponent::ReceiveDamage.
+// One hit or heal. The skill or effect that deals it fills it and hands it to the target's
+// HealthComponent::ReceiveDamage.
 class DamageInfo : public RegionObject {
 public:
     DamageInfo(DamageSource damageSource, DamageType damageType, Ref<Entity> caster, Ref<Entity> target, float damage);

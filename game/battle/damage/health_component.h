@@ -63,7 +63,7 @@ public:
     // Death. The death system acts on any reason but Undifined.
     DeathReason deathReason = DeathReason::Undifined;
     void ChangeToDeath(DeathReason reason) { deathReason = reason; }
-    std::optional<float> deathDuration;  // in seconds, where it isn't his model's
+    std::optional<float> deathDuration;  // in seconds, where it isn't that of the model
     bool IsKeepEntityAfterDie() const { return keepEntityAfterDie; }
     void SetKeepEntityAfterDie(bool on) { keepEntityAfterDie = on; }
     float SuicideCountdown() const { return suicideCountdown; }

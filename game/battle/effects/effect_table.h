@@ -38,7 +38,7 @@ struct EffectEditorInfo {
     FIELD(std::vector<CharOffset>, offsets);
     FIELD(std::vector<JointInfo>, jointInfos);
     FIELD(std::vector<CharScale>, scaleInfos);
-    FIELD(std::string, name);  // of its place, for whoever edits the table
+    FIELD(std::string, name);  // of its place, for people who edit the table
 };
 
 // The effect path table, behind switches and values with which a developer can overrule a hero's stats.

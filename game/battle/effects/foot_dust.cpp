@@ -15,7 +15,7 @@ void FootDust::OnEnable() {
 }
 
 void FootDust::OnStep() {
-    constexpr float fall = 5, leap = 30;  // whoever is faster has been put elsewhere
+    constexpr float fall = 5, leap = 30;  // a faster fighter has been put elsewhere
     const Vector3 now = gameObject->Position(), before = speed;
     speed = (now - place) / Time::step;
     place = now;

@@ -3,7 +3,8 @@
 #include "engine/render/render.h"
 #include "game/battle/world/entity_system.h"
 
-// Hit boxes, ranges and aims, drawn over a battle for whoever tunes it. Every battle queues them; players see none.
+// Hit boxes, ranges and aims, drawn over a battle for developers who tune it. Every battle queues them; players see
+// none.
 namespace battle {
 
 class IShape : public Object {
@@ -61,7 +62,7 @@ public:
     void Draw(Canvas& canvas) const override;
 };
 
-// Whoever keeps it may change it while it is queued; a duration of 0 ends it with the next step.
+// The sender may keep the request and change it while it is queued; a duration of 0 ends it with the next step.
 class GizmoDrawRequest : public Object {
 public:
     GizmoDrawRequest(Ref<IShape> shape, float duration) : shape(std::move(shape)), duration(duration) {}

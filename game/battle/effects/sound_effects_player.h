@@ -8,7 +8,7 @@ namespace battle {
 class CharacterEvent;
 
 // All entries of a state sound when it is entered, but for these: of "JumpFall", "Die" and "BeHit" one at random, of
-// "Landing" the first, and those of "Run" in turn. "Struck" is what he is made of, heard with each blow.
+// "Landing" the first, and those of "Run" in turn. "Struck" is what the fighter is made of, heard with each blow.
 struct SoundEffectConfig {
     RECORD(SoundEffectConfig)
     FIELD(int, frame) = 0;  // of delay, 30 a second

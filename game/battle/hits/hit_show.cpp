@@ -50,7 +50,7 @@ void SpawnSpark(const DamageInfo& hit, const std::string& path) {
     PutOn(ModelOf(hit.target), SpawnAtTarget(hit, path, hit.beHitVfxOffsetOnXAxis, 180));
 }
 
-// His shield goes along with him, while sparks stay where he was struck.
+// The target's shield goes along with him, while sparks stay where he was struck.
 void ShowBlock(const DamageInfo& hit) {
     if (hit.GetFinalHealthChange() <= 0) return;
     GoAlong(ModelOf(hit.target),
@@ -101,7 +101,7 @@ void PlayCry(const DamageInfo& hit) {
     });
 }
 
-// Poison and fire only make him cry, and a pet's blow is too light for it.
+// Poison and fire only make the target cry, and a pet's blow is too light for it.
 void PlayMaterial(const DamageInfo& hit) {
     const bool isStruck = hit.collidedProjectileSize.x > 0;
     if (!isStruck || BattleUtils::IsHelper(hit.caster)) return;
@@ -110,7 +110,7 @@ void PlayMaterial(const DamageInfo& hit) {
         for (auto& knock : voice->FindSoundEffectConfigs("Struck")) PlaySound(knock.soundClipPath, false, group);
 }
 
-// Who recovers all the time, or by each of his blows, is heard as he begins.
+// When a fighter recovers all the time, or by each of his blows, only the beginning is heard.
 void PlayHealing(const Ref<Entity>& target) {
     constexpr float pause = 3;
     if (auto voice = ModelOf(target)->Get<SoundEffectFollowCharacterState>()) {

@@ -7,8 +7,8 @@ namespace battle {
 class Character;
 class DamageInfo;
 
-Ref<Character> CharacterOf(const Ref<Entity>& entity);  // none for one who has left the battle
-float FacingOf(const Ref<Entity>& entity);              // -1 or 1; he counts as facing right
+Ref<Character> CharacterOf(const Ref<Entity>& entity);  // none for a fighter who has left the battle
+float FacingOf(const Ref<Entity>& entity);              // -1 or 1; 1 for a fighter who has left
 
 // The rules (hit_rules.cpp).
 void ApplyProtections(DamageInfo& hit);  // the target's modifiers change the result

@@ -44,7 +44,7 @@ bool Meets(const Place& place, float x, float width) {
     return std::abs(place.x - x) < (place.width + width) / 2 + gap;
 }
 
-// Whoever stands above another stays there, until his own way leads him a row below.
+// A text above another stays above it, until its own way leads it a row below.
 float Order(const Place& place) { return place.alone + place.text->raised / 2; }
 
 std::vector<Place> PlacesFromBelow() {

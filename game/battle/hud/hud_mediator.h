@@ -34,7 +34,7 @@ public:
     void SetDisplayHp(bool on);
     void ShowEffectText(const std::string& text, HUDTextType style);
     void AddObjectOnHead(const std::vector<Ref<GameObject>>& objects, const std::string& text);  // a speech bubble
-    void RemoveBarAndName();                                                                     // of who falls
+    void RemoveBarAndName();  // of a fighter who falls
     void Remove();
 
     // What it was told.

@@ -248,7 +248,8 @@ void SpeechBubble::Append(const Ref<GameObject>& item) {
     item->SetActive(true);
 }
 
-// It stands below the road, between the controls: over his head it would hide the flying foe at whom he leaps, or him.
+// The bubble stands below the road, between the controls: over the speaker's head it would hide him, or the flying foe
+// at whom he leaps.
 void SpeechBubble::OnLateFrame() {
     constexpr float fromEdge = 90;
     const auto camera = Camera::For(gameObject->layer);
@@ -298,7 +299,7 @@ void UIFollowTarget::OnLateFrame() {
 }
 
 float UIFollowTarget::Lift() const {
-    constexpr float upright = 1.3f;  // who leaps also stretches
+    constexpr float upright = 1.3f;  // a fighter who leaps also stretches
     return feet ? std::max(feet->Position().y - feet->Parent()->Position().y, 0.0f) * upright : 0;
 }
 

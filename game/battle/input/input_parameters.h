@@ -5,7 +5,7 @@
 namespace battle {
 using namespace engine;
 
-// Who acts, and for how many more steps a request that cannot be carried out yet is tried again.
+// A request to a fighter. While it can't be carried out, it is tried again for so many more steps.
 class AbsInputParameter : public RegionObject {
 public:
     explicit AbsInputParameter(int entityId = 0, int bufferFrames = 0)

@@ -145,7 +145,7 @@ void CharacterObjectCaching::Paint(float strength) {
     });
 }
 
-// He may be given other materials in the middle of a flash.
+// A fighter may be given other materials in the middle of a flash, so they are remembered one by one.
 void CharacterObjectCaching::RememberRimLight(const Ref<Material>& material) {
     if (std::ranges::count(cacheRimInfos, material, &RimInfo::material) > 0) return;
     cacheRimInfos.push_back({material, material->GetColor(rimKeys.color), material->GetFloat(rimKeys.strength)});

@@ -20,7 +20,8 @@ struct DisplayCharacterInfo {
     void UpdateInfo(items::EquipmentType type, const items::CharacterVisualInfo& look);  // if such a piece is seen
 };
 
-// He is hidden for the rest of the frame in which he comes, so that his effects begin together.
+// Loads a dressed hero for a screen. The model is hidden for the rest of the frame in which it arrives, so that its
+// effects begin together.
 void LoadModelReview(const player_data::MainCharacterData& hero, Callback<Ref<GameObject>> callBack,
                      const Ref<LoadModelLogic>& logic);
 void LoadModelReview(int groupId, int subId, const DisplayCharacterInfo& info, const Ref<LoadModelLogic>& logic,

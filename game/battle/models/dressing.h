@@ -22,7 +22,7 @@ using namespace engine;
 inline constexpr std::string_view BODY_SURFACE_NAME = "body", HEAD_SURFACE_NAME = "head",
                                   WEAPON_SURFACE_NAME = "weapon";
 
-// Who is dressed. A cosmetic wins over the item, the item over what the class wears by itself.
+// The fighter who is dressed. A cosmetic wins over the item, and the item over what the class wears by itself.
 struct Wearer {
     int groupId = 0, subId = 0;
     Ref<GameObject> model;

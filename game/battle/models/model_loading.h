@@ -30,7 +30,8 @@ private:
     Ref<GameObject> uiModelContainer;
 };
 
-// Below the second shared root, which its screen clears. He is drawn over that screen and below what opens over it.
+// Puts the model below the second shared root, which its screen clears. It is drawn over that screen and below what
+// opens over the screen.
 class UiLoadModelLogic : public LoadModelLogic {
 public:
     explicit UiLoadModelLogic(Ref<GameObject> uiRoot) : uiRoot(std::move(uiRoot)) {}

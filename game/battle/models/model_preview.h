@@ -9,7 +9,7 @@ class ClipPlayer;
 namespace battle {
 using namespace engine;
 
-// A hero on display. He stands at ease, answers each tap with the next blow of his combo, and turns when dragged.
+// A hero on display: he stands at ease, answers each tap with the next blow of his combo, and turns when dragged.
 class ModelPreview : public View {
     RECORD(ModelPreview, View)
     static constexpr const char* ANIMATION_DEFAULT = "Idle_Relax";

@@ -38,7 +38,7 @@ public:
     bool IsGrounded() const;
     bool IsCeiling() const;
 
-    // The model's facing. Whoever turns a character also turns its MovementComponent.
+    // The model's facing. To turn a character, also turn its MovementComponent.
     Direction GetDirection() const { return direction; }
     void UpdateDirection(Direction to);
 

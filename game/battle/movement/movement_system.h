@@ -9,7 +9,7 @@ class MovementInfluenceByEnvironmentConfig;
 // Moves every character, first thing in a step: picks a request, applies gravity, moves the model, notices landings.
 class MovementSystem : public EntityProcessingSystemWithTime {
 public:
-    static constexpr float GROUND_VELOCITY_MAGIC_NUMBER = 0;  // the vertical velocity of whoever stands
+    static constexpr float GROUND_VELOCITY_MAGIC_NUMBER = 0;  // the vertical velocity of a standing fighter
 
     explicit MovementSystem(bool subscribeSimTime = true);
     void SetMoveementInfluenceByEnvironmentConfig(const Ref<MovementInfluenceByEnvironmentConfig>& config) {

@@ -101,7 +101,7 @@ Ref<DashRequest> DashRequest::SetForceClearVelocityXWhenFinish() {
 void DashRequest::OnAttach() {
     movement->canDashJump = isFromUserInput;
     movement->isDash = true;
-    if (isFromUserInput || !mediator->IsGrounded()) movement->CountDash();  // who steps into a blow can still dodge
+    if (isFromUserInput || !mediator->IsGrounded()) movement->CountDash();  // a blow's step on the ground costs no dash
     if (gravityControl) movement->SetGravityControl(gravityControl);
     else movement->SetGravityControl(Make<DashGravityControl>(dashData.blendTime));
     BeginSlide();

@@ -42,7 +42,7 @@ private:
     int count;
 };
 
-// Two steps of running; whoever wants to run on asks again.
+// Two steps of running. To run on, ask again.
 class RunRequest : public CountedRequest {
 public:
     RunRequest(AccessLevel accessLevel, RunData runData, Direction dir, bool changeFaceDirection = true,

@@ -31,8 +31,8 @@ public:
     const std::string& GetCurrentStateName() const;
     const std::vector<std::string>& History() const;  // the states to go back to, then the current one
     void ChangeToIdleState();
-    virtual bool TurnsOutOfDash() const { return true; }  // who runs the other way ends it
-    void CutSpawnShort();  // for whoever has replaced the clip whose end the spawn waits for
+    virtual bool TurnsOutOfDash() const { return true; }  // a run the other way ends the dash
+    void CutSpawnShort();  // after another clip was put in place of the one for whose end the spawn waits
 
 protected:
     using State = Ref<app::State>;

@@ -17,7 +17,7 @@ void SpawnState::Enter(bool, const std::string&) {
     animation->PlaySpawn();
 }
 
-// A stun takes away the clip whose end he waits for; so he is there once it has passed.
+// A stun takes away the clip for whose end the fighter waits, so his spawn is over once the stun has passed.
 void SpawnState::Execute(float, app::StateMachine& machine) {
     const bool isHeld = character->State() != CharacterState::Default;
     const bool isReleased = std::exchange(wasHeld, isHeld) && !isHeld;
@@ -28,7 +28,7 @@ void SpawnState::Exit() {
     animation->UnlistenTo(AnimationMoment::SpawnAnimationEnd, {this, &SpawnState::OnSpawnAnimationEnd});
 }
 
-// Whoever was hit in the middle of a jump is ready again before he has landed.
+// A hero who was hit in mid-jump is ready again before he has landed, and may have no jump left.
 bool ReadyState::JumpsNow() const {
     return userInput->IsInputJump() && hero->IsJumpAvailable() && hero->HasEnoughJumpCharge();
 }
@@ -160,7 +160,7 @@ JumpFallState::JumpFallState(const FighterParts& fighter, std::string jumpSkillI
 void JumpFallState::Enter(bool resume, const std::string& fromStateName) {
     animation->ListenTo(AnimationMoment::JumpFallAnimationEnd, {this, &JumpFallState::OnJumpFallAnimationEnd});
     event->ListenToFallEnd({this, &JumpFallState::OnFallEnd});
-    // Whoever was hit in mid-jump may attack before he lands, and break that off by a jump that he no longer has.
+    // A hero who was hit in mid-jump may attack before he lands, and break that off by a jump that he no longer has.
     visit.isResumed = resume || !hero->HasEnoughJumpCharge();
     visit.isFromDash = fromStateName == StateName::DASH || fromStateName == StateName::DASH_ATTACK_1;
     if (visit.isResumed) ResumeFall();

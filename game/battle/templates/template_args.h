@@ -14,7 +14,7 @@ namespace player_data {
 class MainCharacterData;
 }
 
-// What whoever spawns something tells its template.
+// What a template is told by the code that spawns something from it.
 namespace battle {
 
 class SkillEventFrameConfig;

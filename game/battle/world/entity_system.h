@@ -44,7 +44,7 @@ private:
     BitSet ContainsTypesMap, ExcludeTypesMap, OneTypesMap;
 };
 
-// The enabled members of a system. Who joins takes the place vacated last, unless the table is sorted by id.
+// The enabled members of a system. A new one takes the place vacated last, unless the table is sorted by id.
 class MemberTable {
 public:
     explicit MemberTable(bool sorted = false) : sorted(sorted) {}

@@ -3,7 +3,7 @@
 
 namespace config {
 
-// The pool of daily quests. A day's master quest says how many of them are drawn, and rewards whoever fulfils all.
+// The pool of daily quests. A day's master quest says how many of them are drawn, and rewards a player who fulfils all.
 class DailyQuestConfig : public IConfig {
     RECORD(DailyQuestConfig)
 

@@ -58,7 +58,7 @@ void RequestedMonster::CountDown() {
     if (--pending == 0) Spawn();
 }
 
-// All is at hand by now, so the pool takes it up at once, whoever else is being loaded.
+// All is loaded by now, so the pool takes it up at once, also while something else is still being loaded.
 void RequestedMonster::Spawn() {
     auto pool = DungeonService::GetEntry<battle::PreloadPool>(battle::DungeonBlackBoardName::SKILL_PREFAB_POOL);
     for (auto& path : skillPrefabPaths) Log("{}", path);

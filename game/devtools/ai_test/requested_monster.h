@@ -11,8 +11,8 @@ class Entity;
 namespace devtools {
 using namespace engine;
 
-// A monster whom a developer asks for in the running battle. He comes once he, those whom he summons and the effects
-// of all their skills are at hand; if one of them is missing, he doesn't come at all.
+// A monster for which a developer asks in the running battle. It comes once its model, the monsters that it summons and
+// the effects of all their skills are loaded; if one of these is missing, it doesn't come at all.
 class RequestedMonster : public RegionObject {
 public:
     // Reads an id like 1002_2_1: group, sub id and level, which may be left out. None, with a word in the log, when

@@ -3,7 +3,7 @@
 #include "game/records/character_data.h"
 #include "game/records/progress_data.h"
 
-// Change what a hero has, for tests. Nothing is saved here: whoever calls these decides.
+// Change what a hero has, for tests. Nothing is saved here: that is up to the caller.
 namespace devtools {
 using namespace engine;
 

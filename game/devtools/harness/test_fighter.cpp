@@ -140,7 +140,7 @@ void TestAnimation::PlayBeHit() {
     states[BeHit].isRunning = true;
 }
 
-// Whoever begins to listen late still learns that he is there.
+// The end of the spawn is told in every step from then on, so that a late listener still hears of it.
 void TestAnimation::Update(float dt) {
     constexpr float spawnSeconds = 0.3f;
     if ((spawnElapsed += dt) >= spawnSeconds) Listeners(AnimationMoment::SpawnAnimationEnd)();

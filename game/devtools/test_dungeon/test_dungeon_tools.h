@@ -33,7 +33,7 @@ class TestDungeonTools : public Object {
     FIELD(int, groupdId) = 1;
     FIELD(int, subId) = 1;
     FIELD(int, level) = 1;
-    FIELD(int, helmetStat) = 0;  // the main stat of what he wears; below 1 the slot is empty
+    FIELD(int, helmetStat) = 0;  // the main stat of what the hero wears; below 1 the slot is empty
     FIELD(int, armorStat) = 0;
     FIELD(int, pantStat) = 0;
     FIELD(int, weaponStat) = 0;
@@ -79,7 +79,7 @@ class TestRaidTool : public Object {
     FIELD(int, seasonId) = 0;
     FIELD(std::string, mainCharacterData);           // the hero, as JSON
     FIELD(std::vector<std::string>, companionData);  // one for each companion's place
-    FIELD(std::vector<int>, enableCompanion);        // 1: he takes part
+    FIELD(std::vector<int>, enableCompanion);        // 1: the companion takes part
 
     static Ref<TestRaidTool> Get();
     void Init();  // all companions take part, where that isn't said for each

@@ -1,4 +1,4 @@
-// Who lies in a tomb, and the two things that can be done there. The run stands still meanwhile.
+// The hero who lies in a tomb, and the two things that can be done there. The run stands still meanwhile.
 #include "game/battle/models/dressed_models.h"
 #include "game/app/level_text.h"
 #include "game/bag/equipment/bag_signals.h"
@@ -126,7 +126,7 @@ private:
         model->SetLocalEulerAngles({});
     }
 
-    // ---- Who he was
+    // ---- The fallen hero
 
     void UpdateInfo() {
         auto gift = playerCorpseData->GetBlessing();

@@ -6,7 +6,8 @@ namespace player_data {
 class MainCharacterData;
 }
 
-// The tomb of a fallen hero on the road. Whoever taps it may pray there for his strength, or raise him to fight along.
+// The tomb of a fallen hero on the road. A player who taps it may pray there for that hero's strength, or raise him to
+// fight along.
 namespace dungeon {
 using namespace engine;
 using namespace battle;

@@ -66,7 +66,7 @@ protected:
     void OnFrame() override;
     void Track(const Ref<Entity>& fighter);
     bool Tracks(const Ref<Entity>& fighter) const;
-    virtual Entries StatusEntries() const;  // his special ones
+    virtual Entries StatusEntries() const;  // the special ones of the fighter
     virtual void ShowHealth(float fraction) { slider->SetValue(fraction); }
 
     Ref<Entity> entity;

@@ -72,7 +72,7 @@ class WarningMaskView : public View {
     FIELD(float, loopAlpha) = 0.7f;
 
     void Init();
-    void Play(float percent);                 // his health, from 0 to 1
+    void Play(float percent);                 // the hero's health, from 0 to 1
     void Stop();                              // a flash
     void SetEnable(bool on) { enable = on; }  // whether it may pulse
     void ActivateLoop();

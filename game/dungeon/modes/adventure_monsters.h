@@ -9,7 +9,7 @@ using namespace engine;
 class AdventureModeFindMonsterBasicStats : public config::IFindBasicStats {
 public:
     AdventureModeFindMonsterBasicStats(int groupId, int subId) : groupId(groupId), subId(subId) {}
-    Ref<config::HeroBasicStats> HeroBasicStats() override;  // none when the table lacks him
+    Ref<config::HeroBasicStats> HeroBasicStats() override;  // none when the table lacks the monster
 
 private:
     int groupId, subId;

@@ -86,7 +86,7 @@ public:
     Ref<player_data::MainCharacterData> MainCharacterData() const override;
 };
 
-// A try with a working copy of the hero. Who began it says what shows on the return to the main scene.
+// A try with a working copy of the hero. `onReturn` opens what shows on the return to the main scene.
 class TestSkillModeLogic : public TryModeLogic {
 public:
     TestSkillModeLogic(const Ref<player_data::MainCharacterData>& copy, items::SkillPreset preset, Callback<> onReturn);

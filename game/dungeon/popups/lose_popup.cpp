@@ -73,7 +73,7 @@ private:
                hero.inventoryData->GetQuantityOfBoostItem(items::BoostItemType::HpPotion) < 1;
     }
 
-    // What he owns and would be stronger with; none if he wears his best.
+    // What the hero owns and would be stronger with; none if he wears his best.
     static Ref<items::AutoEquipEquipmentToCharacterParameter> BetterThanHeWears() {
         auto change = items::ProposeBestGear();
         if (!change) return {};
@@ -83,7 +83,7 @@ private:
         return isStronger ? change : nullptr;
     }
 
-    // What his best gear still lacks, in the order of the steps.
+    // What the hero's best gear still lacks, in the order of the steps.
     static const char* AdviceOnGear(const MainCharacterData& hero) {
         bool canAwaken = false;
         for (auto& [slot, worn] : hero._characterEquippedEquipmentData->equippedEquipmentData) {

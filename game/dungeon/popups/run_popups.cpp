@@ -46,7 +46,8 @@ protected:
     void OnFrame() override {
         auto payer = player_data::CurrentHero();
         lb_point->text = ToText(player_data::UserResourcesUtils::GetCurrentVideoPoint(*payer));  // more may come
-        app::Service::Get<ui_services::SoundManager>()->StepAside(0.1f);  // the march waits until he has decided
+        // The march waits until the player has decided.
+        app::Service::Get<ui_services::SoundManager>()->StepAside(0.1f);
     }
 
 private:
@@ -66,7 +67,7 @@ private:
         TweenAlpha->onFinished.Add(this, [this] { ShowButtons(true); });
     }
 
-    // Last, for they lie where he has just pressed his skills.
+    // Last, for they lie where the player has just pressed his skills.
     void ShowButtons(bool areShown) {
         btn_exit->SetActive(areShown);
         btn_resurrection->SetActive(areShown);

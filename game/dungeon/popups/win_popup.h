@@ -80,7 +80,7 @@ class ResultPopup : public ui_services::BasePopup {
     FIELD(Ref<GameObject>, rightBottomButtonContainer);  // takes the buttons of the mode
     FIELD(float, entrance) = 0.55f;                      // seconds until all results stand there
 
-    virtual void SetActiveButton(bool active);  // they answer once he can see what the run has brought
+    virtual void SetActiveButton(bool active);  // they answer once the player can see what the run has brought
     bool IsTold() const;                        // and they stand there
     bool EnableBack() override { return IsTold(); }
     void ExecuteBack() override { BackLobby(); }
@@ -102,7 +102,7 @@ class DungeonWinPopup : public ResultPopup {
 
     void Show(const Ref<DungeonWinParameter>& parameter);
     void SetActiveButton(bool active) override;
-    bool EnableBack() override;  // he needn't wait for the stars
+    bool EnableBack() override;  // the player needn't wait for the stars
 
     // For the mediator
     void AddBonusExpFromWatchVod(int exp);

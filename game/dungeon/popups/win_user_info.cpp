@@ -65,7 +65,7 @@ Routine DungeonWinUserInfoContainer::PlayVideoBar(int exp) {
     co_yield TellNews();
 }
 
-// Not over a screen to which he has gone on meanwhile.
+// Not over a screen to which the player has gone on meanwhile.
 Routine DungeonWinUserInfoContainer::TellNews() {
     co_yield Seconds{restBeforeNews};
     const auto result = gameObject->GetAbove<ui_services::BasePopup>();

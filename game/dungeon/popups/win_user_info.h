@@ -9,8 +9,9 @@ class MainCharacterData;
 
 namespace dungeon {
 
-// Who has won and what he gained. The bar fills with the run's experience, then in a second colour with its bonuses.
-// When it stands, it tells what is due after a victory, such as a new level, and then the tutorial.
+// The hero who has won, and what he gained. The bar fills with the run's experience, then in a second colour with its
+// bonuses. Once it stands, the player is told what is due after a victory, such as a new level, and then comes the
+// tutorial.
 class DungeonWinUserInfoContainer : public Component {
     RECORD(DungeonWinUserInfoContainer, Component)
     FIELD(Ref<Label>, lb_level);

@@ -113,7 +113,7 @@ void OnAdventureLoseLogic::OnExcute(DungeonLoseReason reason) {
         {_mainCharacterData, dungeonId}, reason == DungeonLoseReason::OutOfTime ? "OutOfTime" : "MainCharacterDeath");
     SendCorpse(dungeonId);
     CountForAnniversary();
-    SaveNow();  // he is told what it has cost
+    SaveNow();  // the player is told what it has cost
     RunSignal<ShowDungeonLosePopupSignal>()->Dispatch({reason});
 }
 

@@ -14,7 +14,7 @@ public:
     explicit OnAdventureWinLogic(Ref<player_data::MainCharacterData> mainCharacterData);
     void OnExcute() override;
     const Ref<DungeonWinParameter>& GenerateDungeonWinParameter() const { return parameter; }
-    // "RARE", of what he wears there, or "none".
+    // "RARE", of what the hero wears there, or "none".
     static std::string FindEquippingEquipmentRarity(const Ref<player_data::MainCharacterData>& mcd,
                                                     items::EquipmentType equipmentType);
 

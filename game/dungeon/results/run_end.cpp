@@ -85,7 +85,7 @@ Routine SlowMotion(float scale, float duration, float delayAfter) {
 
 // ---- The two ends
 
-// A late shot or a burn would still fell who has won.
+// A late shot or a burn could still fell the winner.
 void ProtectWinners(const char* group) {
     for (Ref<Entity> winner : DungeonService::World()->groupManager->GetEntities(group)) {
         auto health = winner->GetComponent<HealthComponent>();

@@ -75,7 +75,7 @@ public:
     int Priority() const override { return 1; }
 
 private:
-    bool usedSkill;  // true when he used none
+    bool usedSkill;  // true when the hero used none
 };
 
 using StarRuleList = std::vector<Ref<IDungeonGetStarRule>>;
@@ -84,7 +84,7 @@ using StarRuleList = std::vector<Ref<IDungeonGetStarRule>>;
 
 class DungeonWinParameter : public Object {
 public:
-    // Rules that are none are left out. The other members are set by whoever makes it.
+    // Rules that are none are left out. The code that makes it sets the other members.
     explicit DungeonWinParameter(const StarRuleList& rules = {});
     static StarRuleList Sort(StarRuleList rules);
     static int Comparer(const Ref<IDungeonGetStarRule>& a, const Ref<IDungeonGetStarRule>& b);

@@ -42,7 +42,7 @@ ENUM(GoalType, KillAllEnemy = 0, KillAllEnemy2, KillSpecificTypeOfEnemy, KillEne
 class StageGoal : public Object {
 public:
     StageGoal(int index, std::string_view text);    // KillEnemyOfSpecificId.1001_1_3.5
-    bool IsValid(const Ref<Entity>& entity) const;  // his death counts
+    bool IsValid(const Ref<Entity>& entity) const;  // whether the fighter's death counts
     int GetRequire() const;
     bool IsCompleted() const { return count >= GetRequire(); }
 

@@ -58,7 +58,7 @@ using Editor = Ref<DungeonWinEffectEditor>;
 
 bool IsHeroAlive() { return DungeonService::MainCharacter()->GetComponent<HealthComponent>()->IsAlive(); }
 
-// A mode may end like this after a defeat too. Who has fallen stays down.
+// A mode may end like this after a defeat too. A fallen hero stays down.
 void LetHeroRest() {
     if (IsHeroAlive()) ClipsOf(DungeonService::MainCharacter())->Play("Idle");
 }
@@ -92,7 +92,7 @@ float WayPast(const Ref<GameObject>& other, const Ref<GameObject>& fallen) {
     return std::clamp(std::max(standing + halfHero - seen.least.x, missing), 0.0f, std::min(farthest, room));
 }
 
-// The last blow throws whom it fells. Only the picture shows it.
+// Throws the fighter whom the last blow has felled. Only the picture shows it.
 Routine ThrowBack(Ref<GameObject> fallen, float way) {
     constexpr float seconds = 0.35f;
     const auto motion = fallen->GetBelow<SmoothMotion>();
@@ -243,7 +243,7 @@ void ZoomCamera(const DungeonWinEffectEditor& editor) {
     controller->MoveToTargets();
 }
 
-// Whoever then would stand outside the picture, or half so, comes closer to the hero.
+// Allies who would stand outside the closer picture, or half so, move nearer to the hero.
 void GatherAllies(const DungeonWinEffectEditor& editor) {
     constexpr float halfAlly = 0.95f, besidePopup = 1.6f;
     const auto battle = CameraComponent::OfBattle();

@@ -113,7 +113,7 @@ private:
         darkening = app::VORNCoroutiner::StartCoroutine(Darken());
     }
 
-    // Who fights on in a hall may meet him with his back.
+    // In a hall, a hero who is still fighting may have turned his back to the boss.
     void TurnToEachOther() const {
         auto hero = DungeonService::MainCharacter();
         const bool isHeroLeft = hero->GetComponent<CharacterMediatorComponent>()->Position().x < body->Position().x;

@@ -49,7 +49,7 @@ public:
 
     // The seed is set only here, so that a request which the loader refuses leaves the running battle's draws alone.
     void OnExcute() override {
-        player_data::SaveNow();  // what he paid and did just before: in a dungeon no save is due
+        player_data::SaveNow();  // what the player paid and did just before: in a dungeon no save is due
         BattleUtils::InitRandomSeed(seed);
         Log("Start load battle scene {}", seed);
         battleModeLogic->OnStartLoadScene();
@@ -100,8 +100,8 @@ void PublishRunManagers(const Ref<DungeonSignalManager>& signals) {
     DungeonService::SetEntry(Name::INPUT_MAPPING_DATA, Make<InputMappingDataManager>());
 }
 
-// What the screens draw from. A battle seeds it in each step, and whoever has seen a replay twice would have the same
-// luck after both.
+// Keeps the generator from which the screens draw. A battle seeds it in each step, so a player would have the same luck
+// after each showing of one replay.
 static std::optional<app::KeptRandom> randomOfTheScreens;
 
 void DungeonContextView::OnStart() {

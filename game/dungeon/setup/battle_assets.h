@@ -25,7 +25,7 @@ std::vector<std::string> SkillPrefabPaths(const std::vector<Ref<SkillConfig>>& s
 std::vector<std::string> SkillPathInPrefab(const Ref<GameObject>& prefab);
 // The ids of the monsters that they summon, each once.
 std::vector<std::string> FindMinionsOfSpawnerSkill(const Ref<GameObject>& prefab);
-// The templates that hold the passives of his weapon.
+// The templates that hold the passives of the hero's weapon.
 std::vector<std::string> WeaponPassivePaths(config::HeroData& heroData);
 // The effects of the effect table, in its order, each once.
 std::vector<std::string> EffectTablePaths();

@@ -25,8 +25,8 @@ struct PreloadedTemplates {
     static constexpr const char* MONSTERS = "LoadedMonsterPrefabs";  // of the first preload that finishes
 };
 
-// Loads all that one hero's run can need: he, his pet, the monsters, whom they summon, and the effects of all their
-// skills, which go into the run's PreloadPool. What fails is logged and left out. It ends with the run.
+// Loads all that one hero's run can need: the hero, his pet, the monsters, those that they summon, and the effects of
+// all their skills, which go into the run's PreloadPool. What fails is logged and left out. It ends with the run.
 class PreloadSkillPrefab : public RegionObject {
 public:
     PreloadSkillPrefab(Ref<player_data::MainCharacterData> hero, Ref<InjectionBinder> injectionBinder,
@@ -70,7 +70,7 @@ class PreloadSkillPrefabCommand : public Command {
     Ref<PreloadSkillPrefab> worker;
 };
 
-// Lends the run's effects those that a later preload has brought, for who enters after the pool was made.
+// Lends the run's effects those that a later preload has brought, for fighters who enter after the pool was made.
 void PoolPreloadedEffects();
 
 // ---- Warming the store of assets ahead of any battle, a request at a time. No signal is bound to these.

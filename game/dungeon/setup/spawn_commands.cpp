@@ -58,7 +58,7 @@ void AbsSpawnCharacterCmd::Spawn(Template cosmeticWeaponPrefab) {
     app::VORNCoroutiner::StartCoroutine(ReEnable(entity));
 }
 
-// They were loaded for one hero; whoever comes without a preload of his own has none.
+// They were loaded for one hero, so a hero who comes without a preload of his own has none.
 Templates AbsSpawnCharacterCmd::TakePreloaded(const char* name) {
     if (!injectionBinder->HasOwn<Templates>(name)) return {};
     Templates templates = injectionBinder->Get<Templates>(name);

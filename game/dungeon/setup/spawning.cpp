@@ -62,7 +62,7 @@ void AdjustDashShadow(const Ref<GameObject>& armor, const Wearer& wearer) {
     shadow->Prepare(tint ? std::optional(tint->color) : std::nullopt);
 }
 
-// Once more for who has risen again, but for what works once in a run.
+// A hero who has risen again casts his passives once more, but for those that work once in a run.
 void CastPassive(battle::Character& character, const std::string& id) {
     if (character.IsSkillCastable(id)) character.CastSkill(id);
 }

@@ -74,7 +74,7 @@ struct ShardTuning {
 class EaseMove : public Component {
     RECORD(EaseMove, Component)
     FIELD(ShardTuning, tuning);
-    FIELD(Vector3, destinationCenterOffset);  // for whoever works out the destination
+    FIELD(Vector3, destinationCenterOffset);  // for code that works out the destination
     Ref<GameObject> target;                   // the hero's model
     Ref<GameObject> shard;                    // its first child is what one sees
     Vector3 startPosition;

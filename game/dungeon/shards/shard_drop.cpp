@@ -73,7 +73,7 @@ void StopHero() {
     body->SetPosition(BattleUtils::ClampPositionToGround(body->Position()));
 }
 
-// He is alone with the light. Only the picture shows it.
+// Leaves the hero alone with the light. Only the picture shows it.
 Routine FadeAllies(float from, float to) {
     constexpr float seconds = 0.4f, outside = 50;
     std::vector<Ref<GameObject>> allies;

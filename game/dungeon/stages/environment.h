@@ -47,7 +47,7 @@ public:
     virtual bool IsDead() const = 0;
 };
 
-// For test scenes: dead while his object is off.
+// A character for test scenes, who is dead while his object is off.
 class GameObjectCharacter : public Character {
 public:
     explicit GameObjectCharacter(Ref<GameObject> gameObject);
@@ -80,7 +80,7 @@ public:
     virtual Ref<battle::GameObjectSpawner> GameObjectSpawner() const = 0;
     virtual Ref<GameObject> GetGateById(int gateId) const = 0;  // raises for an unknown one
     virtual bool AreAllBeatableMonstersFromCurrentStageDead() const = 0;
-    virtual void AwaitHeroAt(float) {}  // told for as long as a wave waits for him to come there
+    virtual void AwaitHeroAt(float) {}  // told for as long as a wave waits for the hero to come there
 };
 
 class DefaultEnvironment : public Environment {

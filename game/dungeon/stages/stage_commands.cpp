@@ -75,10 +75,10 @@ public:
     }
 
 private:
-    // Whoever called him has fallen meanwhile, and he would stand among the victors.
+    // The summoner has fallen meanwhile, and the summoned monster would stand among the victors.
     bool IsTooLate() const { return injectionBinder->Get<Dungeon>()->IsStageWon(); }
 
-    // One of the layout's who could not be made counts as come and gone, or his stage would never end.
+    // A monster of the layout that could not be made counts as come and gone, or its stage would never end.
     void WriteOff(const std::string& id, int ticket, SpawnSource spawnSource, const OnSpawnSuccess& onSpawnSuccess) {
         if (spawnSource != SpawnSource::Dungeon_System) return;
         environment->AddDeadMonster({environment->ElapsedTime(), MonsterType::Normal, id, ticket}, false);

@@ -27,7 +27,7 @@ private:
     SeparateModifiers blows;
 };
 
-// ---- He may run meanwhile, and jump until he slows down
+// ---- A skill during which the hero may run, and jump until he slows down
 
 class Character1Skill5 : public SkillWith<DefaultMeleeSkill, RunPhasesInfo> {
 public:

@@ -92,8 +92,8 @@ private:
     std::map<const EventFrame*, float> mappingProjectileDelay;
 };
 
-// A hit brings its frame's first effect to one in the air, the second to one on the ground; while he is shackled or
-// stunned he is dragged. A chain stops at a wall, where the effects marked Break are shown.
+// A hit brings its frame's first effect to a target in the air, the second to one on the ground. A target who is
+// shackled or stunned is dragged. A chain stops at a wall, where the effects marked Break are shown.
 class Monster2000001Skill1_2 : public Monster2000001Skill1_1 {
 public:
     class DragTrajectory : public CustomTrajectory {

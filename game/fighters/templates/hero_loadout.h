@@ -22,13 +22,13 @@ struct EquippedAncient {
     double cooldown = 0;
 };
 std::string AncientSkillPath(int skillId, int level);
-// His ancients by slot, without those whose skill has no template: he can fight without them.
+// The hero's ancients by slot, without those whose skill has no template: he can fight without them.
 std::vector<EquippedAncient> EquippedAncients(const player_data::MainCharacterData& record);
 
 struct HeroLoadout {
     HeroLoadout(const Ref<BaseHeroTemplateArgs>& args, const IBattleModeLogic& mode);
 
-    // The skills of his model, weapons and ancients, ascending by id. Whatever is changed for him is a copy.
+    // The skills of the hero's model, weapons and ancients, ascending by id. What is changed for this hero is a copy.
     SkillConfigs GatherSkills() const;
     // What is left of a cooldown after what his weapons and stats take off; never below 0.
     double ReducedCooldown(const items::SkillConfigId& id, double seconds, const AttackComponent& attack) const;

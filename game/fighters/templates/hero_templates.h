@@ -18,13 +18,13 @@ protected:
     Ref<HeroStateMachine> GetHeroStateMachine(const Ref<Entity>& entity, FighterParts fighter) override;
     void OnBuild(const Ref<Entity>& entity) override;
 
-    // His mind: its table, whether it begins switched on, and whose equipped skills and ancients it knows.
+    // The hero's mind: its table, whether it begins switched on, and whose equipped skills and ancients it knows.
     virtual std::string GetAITab() const;
     virtual bool EnableAI() const;
     virtual Record GetMainCharacterData() const;
 
     Record OwnRecord() const;                                 // of the arguments
-    void LightOwnGround(const Ref<Entity>& entity) const;     // for who fights among other heroes
+    void LightOwnGround(const Ref<Entity>& entity) const;     // for a hero among other heroes
     void ShowAsOtherPlayer(const Ref<Entity>& entity) const;  // with rim light, hit flashes and his name
 
 private:
@@ -59,7 +59,7 @@ protected:
     bool EnableAI() const override { return false; }
 };
 
-// The ghost of a fallen hero. He fights for the player and can't be hurt.
+// The ghost of a fallen hero, who fights for the player and can't be hurt.
 class PlayerCorpseTemplate : public MainCharacterTemplate {
 public:
     static constexpr const char* Name = "PlayerCorpse";

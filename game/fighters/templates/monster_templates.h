@@ -9,7 +9,7 @@ namespace battle {
 
 class NewMonsterAIComponent;
 
-// A fighter with the mind that his level row names and all the skills that his table lists. He begins facing left.
+// A monster with the mind that its level row names and all the skills that its table lists. It begins facing left.
 class BaseMonsterTemplate : public BaseEntityTemplate {
 public:
     static Ref<GameObject> CreateModelFromTemplate(const Ref<GameObject>& modelTemplate);  // pooled, if it is marked so
@@ -22,7 +22,7 @@ protected:
     void OnBuild(const Ref<Entity>& entity) override;
     void OverrideSetupFromModel(const Ref<Entity>& entity) override;
 
-    virtual Ref<config::AbsHeroConfig> GetFactoryMonsterConfig() const;  // the table of his skills
+    virtual Ref<config::AbsHeroConfig> GetFactoryMonsterConfig() const;  // the table of the monster's skills
     virtual float ShowSkillCooldown(const std::string& /*skillId*/) const { return 1; }
     virtual bool CountCooldown() const { return false; }  // whether buttons can read the cooldowns
 };
@@ -31,7 +31,7 @@ protected:
 class DungeonMonsterTemplate : public BaseMonsterTemplate {
 protected:
     void OnBuild(const Ref<Entity>& entity) override;
-    virtual bool HasIndicator() const { return false; }  // a goal may put its mark over him
+    virtual bool HasIndicator() const { return false; }  // a goal may put its mark over the monster
 };
 
 class NormalMonsterTemplate : public DungeonMonsterTemplate {
@@ -40,10 +40,10 @@ public:
 
 protected:
     bool HasIndicator() const override { return true; }
-    void Final(const Ref<Entity>& entity) override;  // he flashes as he appears
+    void Final(const Ref<Entity>& entity) override;  // the monster flashes as it appears
 };
 
-// One whom nothing collides with.
+// A monster with which nothing collides.
 class MobStaticTemplate : public DungeonMonsterTemplate {
 public:
     static constexpr const char* Name = "mob_static";
@@ -62,7 +62,7 @@ public:
     static constexpr const char* Name = "miniBoss";
 
 protected:
-    std::string GetTag(const Ref<EntityWorld>& world) const override;  // by his type, unless another has it
+    std::string GetTag(const Ref<EntityWorld>& world) const override;  // by the monster's type, unless another has it
     bool HasIndicator() const override { return true; }
 };
 

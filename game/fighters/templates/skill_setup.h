@@ -13,7 +13,7 @@ struct SkillFactorySetup;
 // All but the monster table, the spawner and the frame adjustment.
 SkillFactorySetup CommonFactorySetup(const Ref<Entity>& entity, const FighterParts& fighter, SkillConfigs skillConfigs);
 
-// His control states reach his events.
+// The character's control states reach the fighter's events.
 Ref<DefaultSkillCharacter> CreateSkillCharacter(const Ref<Entity>& entity, const FighterParts& fighter,
                                                 const Ref<SkillFactory>& factory,
                                                 const Ref<CharacterRenderer>& renderer);

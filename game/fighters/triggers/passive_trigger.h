@@ -50,7 +50,7 @@ protected:
     bool Roll() const;
     bool IsCoolingDown() const;
     void StartCooldown();
-    void Spend();  // it works once in a run: who falls and rises again is without it
+    void Spend();  // it works once in a run: a hero who falls and rises again is without it
 
     // ---- What it does
     void StayActiveFor(float seconds) { duration = seconds; }

@@ -159,7 +159,7 @@ void MasteryPopup::ShowOwner() {
 }
 
 void MasteryPopup::OnModelLoaded(Ref<GameObject> model) {
-    if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
+    if (!ActiveAndEnabled()) return model->Destroy();  // it came too late
     items::PetUtilities::LoadPetPreview(*mainCharacterData, Make<battle::UiLoadModelLogic>(modelRoot),
                                         model->LocalPosition(), model->LocalEulerAngles());
 }

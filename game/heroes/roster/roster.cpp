@@ -91,7 +91,7 @@ class CreateCharacterCmd : public Command {
         if (auto current = account->GetCurrentCharacterData())  // the buttons lie where the player is used to them
             hero->characterSkillData->SetControllerLayoutId(current->characterSkillData->controllerLayoutId);
         Select(*account, hero->id);
-        // Who creates one from among others needn't be told that there are others.
+        // A player who creates a hero beside another already knows that he can have several.
         if (FeatureUtils::IsUnlockFeature(FeatureName::SwitchCharacter))
             hero->featureUnlocked->UnlockFeature(FeatureName::SwitchCharacter);
         player_data::SaveSoon();

@@ -96,7 +96,7 @@ class CharacterSelectionPopup : public BasePopup {
     bool EnableBack() override { return true; }
     void ExecuteBack() override {
         if (Service::Get<app::GameStaticData>()->IsInLoadingScene()) return;  // the back key reaches behind its screen
-        // Who has only met somebody new returns as the hero he came with.
+        // If the player has created a hero and doesn't choose him, he returns as the hero with whom he came.
         auto hero = Service::Get<UserData>()->GetMainCharacterData(Service::Get<app::GameStaticData>()->playedHero);
         if (!hero) hero = CurrentHero();
         if (hero) SignalManager::Get<SelectCharacterSignal>()->Dispatch(hero);

@@ -113,7 +113,7 @@ private:
     Ref<config::CharacterActiveSkillStat> activeSkillStat;
 };
 
-// Who a class is, its skills, and what it gives through the soul link.
+// A class: its name and description, its skills, and what it gives through the soul link.
 class CharacterInfo : public Component {
     RECORD(CharacterInfo, Component)
     FIELD(Ref<Label>, lb_name);

@@ -90,7 +90,8 @@ bool IsSameAncientSkill(const Ref<IItem>& a, const Ref<IItem>& b) {
            first->configId->AncientSkillId() == second->configId->AncientSkillId();
 }
 
-// The item takes the first place whose holder it beats, unless another place has its skill. Who had to go looks on.
+// The item takes the first place whose holder it beats, unless another place has its skill. The replaced holder then
+// goes on to the next places.
 static void Propose(Ref<EquipmentCollectData> item, Equipments& places) {
     for (auto& place : places) {
         auto hasItsSkill = [&](auto& other) { return &other != &place && IsSameAncientSkill(other, item); };

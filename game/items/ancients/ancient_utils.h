@@ -24,9 +24,10 @@ std::string GetSkillMinMaxTierAtLevel1Desc(const ChargedAncientSkill& skill, Equ
 std::vector<SlotType> GetEmptyAncientSlot(const MainCharacterData& hero);
 bool IsSameAncientSkill(const Ref<IItem>& a, const Ref<IItem>& b);         // either may be none
 Equipments GetListAncientToFillInEquipped(const MainCharacterData& hero);  // the best for his empty slots
-// What he takes off for it: the one with its skill, nothing while a slot is free, else the weaker one.
+// What the hero takes off for it: the one with its skill, nothing while a slot is free, else the weaker one.
 Ref<EquipmentCollectData> GetAncientInPlaceOf(const MainCharacterData& hero, const Ref<EquipmentCollectData>& item);
-// The strongest in his bag that beats one he wears; or none. Auto equip leaves that one on, for he may want its skill.
+// The strongest in the bag that beats one that the hero wears; or none. Auto equip leaves that one on, for the player
+// may want its skill.
 Ref<EquipmentCollectData> FindAncientToExchange(const MainCharacterData& hero);
 
 // ---- Repairs of a save

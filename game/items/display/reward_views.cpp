@@ -393,7 +393,7 @@ static std::string LastPlayed(int time) {
                                     fmt::format("{:02}:{:02}", last.Hour(), last.Minute()));
 }
 
-// The strongest first: whoever replaces an account must see what goes with it.
+// The strongest first: a player who replaces an account must see what goes with it.
 static std::string OtherHeroes(const player_data::UserData& account) {
     auto heroes = account.MainCharacterCollectDatas;
     std::erase(heroes, account.GetCurrentCharacterData());

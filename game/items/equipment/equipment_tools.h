@@ -63,7 +63,7 @@ float GainOnceEnhanced(const Ref<EquipmentCollectData>& current, const Ref<Equip
 // That gain, where nothing else of such a make in the bag is stronger, and stays so; else 0.
 float PromisedGain(const MainCharacterData& hero, const Ref<EquipmentCollectData>& worn,
                    const Ref<EquipmentCollectData>& item);
-// The best of each type but ancients, also where he wears it already. What pets wear is left to them.
+// The best of each type but ancients, also where the hero wears it already. What pets wear is left to them.
 Equipments GetListequipmentStrongerThanCurrentEquippedEquipment(const MainCharacterData& hero);
 // The best of such a kind in the bag, for the first of the chosen that has any; or none.
 struct Promise {

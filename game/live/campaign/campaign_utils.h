@@ -20,7 +20,7 @@ struct CampaignUtils {
     static int GetHighestDay() { return GetConfig()->GetLastestDay(); }
     static Ref<CampaignData> GetCampaignData(const Ref<player_data::MainCharacterData>& hero = {});
 
-    // The days are counted from when he sets out on the road: one who was only met may wait for weeks.
+    // The days are counted from when the hero sets out on the road: after his creation he may wait for weeks.
     static void BeginUnlessOnTheRoad(player_data::MainCharacterData& hero);
     static int GetCurrentDay();
     static bool IsValidDay(int day) { return GetCurrentDay() >= day; }

@@ -13,8 +13,9 @@ class DailyLoginData;
 using namespace engine;
 
 class ShowDailyLoginPopupSignal : public Signal<items::ShowPopupNotifyParameter> {};
-class ClaimDailyLoginRewardSignal : public Signal<int> {};  // the day; whoever dispatches it asks IsClaimable
-// A second gift of that day, for a video point. The calendar may have given way to the next one while he was asked.
+class ClaimDailyLoginRewardSignal : public Signal<int> {};  // the day; ask IsClaimable first
+// A second gift of that day, for a video point. The calendar may have given way to the next one while the player was
+// asked.
 class ClaimDailyLoginBonusRewardSignal : public Signal<Ref<DailyLoginData>, int> {};
 class OnClaimDailyLoginRewardSuccessSignal : public Signal<> {};
 class OnClaimDailyLoginBonusRewardSuccessSignal : public Signal<> {};

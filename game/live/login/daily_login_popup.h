@@ -63,7 +63,7 @@ class DailyLoginPopup : public ui_services::BasePopup {
     void Show(const items::ShowPopupNotifyParameter& parameter);
     void UpdateData();
     void UpdateButtonBonus();
-    void BeginDay();  // who waits for midnight gets his gift at once
+    void BeginDay();  // at midnight: the new day's gift can be claimed at once
     void Hide() override;
     bool EnableBack() override { return true; }
 

@@ -32,7 +32,7 @@ namespace DailyQuestUtils = player_data::DailyQuestUtils;
 
 static player_data::DailyQuestData& Data() { return *player_data::CurrentHero()->dailyQuestData; }
 
-// A new day has begun, but rewards of the old one still wait. What he does counts only for the next set.
+// A new day has begun, but rewards of the old one still wait. What the player does counts only for the next set.
 static bool IsOver() { return app::Service::Get<DailyQuestLogic>()->IsOver(); }
 
 // ---- The quests

@@ -78,8 +78,8 @@ void BeginDayOfQuests() {
 
 namespace {
 
-// Says on the main screen what earlier quests have brought him at the start or in a run. Who has left their screen
-// without claiming after midnight is paid here.
+// Says on the main screen what earlier quests have brought the hero at the start or in a run. If the player has left
+// the quests' screen after midnight without claiming, he is paid here.
 class LeftOverQuestsNotify : public items::AbsPopupNotify {
     static DailyQuestLogic& Quests() { return *Service::Get<DailyQuestLogic>(); }
     std::vector<std::string> SceneActive() override { return {"Main"}; }

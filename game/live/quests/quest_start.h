@@ -12,7 +12,8 @@ struct InitDailyQuestLogicCommand : Command {
     void Execute() override;
 };
 
-// From now on all that he does counts for the new day's. What is unclaimed is paid, unless he is just looking at it.
+// From now on all that the player does counts for the new day's quests. What is unclaimed is paid, unless he is just
+// looking at it.
 void BeginDayOfQuests();
 
 }

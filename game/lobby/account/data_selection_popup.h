@@ -10,7 +10,7 @@ struct ShowFacebookDataSelectionParameter {
     Ref<player_data::UserData> local;  // may be none
     Ref<player_data::UserData> cloud;
     Callback<> right;  // the player has confirmed
-    Callback<> left;   // he has declined
+    Callback<> left;   // the player has declined
     bool isSave = true;
 };
 class ShowFacebookDataSelectionPopupSignal : public Signal<ShowFacebookDataSelectionParameter> {};

@@ -99,7 +99,7 @@ static void AskToReplace(const BackendUser& user, const Ref<UserData>& cloud, bo
     LetPlayerChoose(cloud, isSave, replace, result);
 }
 
-// While he was being asked, his other device may have saved there.
+// While the player was being asked, his other device may have saved there.
 static void GoOnUnlessChanged(const BackendUser& user, const Ref<UserData>& seen, bool isSave,
                               AbsMethod::Result result) {
     BeginWaiting();

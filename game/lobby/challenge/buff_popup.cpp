@@ -1,5 +1,5 @@
-// The choice of a buff between two rounds. Who lets the time run out gets the one that his keys have framed, or one by
-// chance.
+// The choice of a buff between two rounds. If the player lets the time run out, he gets the one that his keys have
+// framed, or one by chance.
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"

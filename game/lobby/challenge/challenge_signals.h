@@ -24,7 +24,7 @@ class CheckEnterDailyChallengeOfflineSignal : public Signal<Ref<DailyChallengeCo
 
 struct EnterDailyChallengeParameters {
     Ref<DailyChallengeConfig::Dungeon> dungeon;
-    Ref<player_data::MainCharacterData> mainCharacterData;  // who fights; he is never saved
+    Ref<player_data::MainCharacterData> mainCharacterData;  // the hero who fights; he is never saved
     std::vector<int> roundIds;                              // a sample for each round
 };
 class EnterDailyChallengeSignal : public Signal<EnterDailyChallengeParameters> {};

@@ -43,7 +43,7 @@ struct DailyChallengeUtils {
     static bool IsMaxEntryToday(Hero& hero);
     static bool GetCurrentEntryCost(Hero& hero, int& cost);  // true while it is a free one
 
-    // ---- Who fights: the hero of his class that is the same for all, under his name, in his looks and with his skills
+    // ---- The hero who fights: the same preset for all of his class, with his own name, looks and skills
     static Ref<Hero> GenerateCharacter(const Hero& hero);
     static Ref<Hero> GetCharacterPreset(const Hero& hero);
 

@@ -63,7 +63,7 @@ void ChallengeCharacterGenerator::TransferLooks(MainCharacterData& target) const
     }
 }
 
-// ---- Who fights
+// ---- The hero who fights
 
 Ref<MainCharacterData> DailyChallengeUtils::GetCharacterPreset(const Hero& hero) {
     return Assets::Load<GameObject>(CharacterPresets::path)->Get<CharacterPresets>()->GetCharacterData(hero.groupId);

@@ -108,7 +108,8 @@ public:
     std::string StartWarningMainText() const override {
         return LocalizationText::GetString("BLOODY_TOWER_POPUP_TITLE");
     }
-    std::string StartWarningSubText() const override {  // who comes from the floor below hasn't read its page
+    // The star rule, for a player who comes straight from the floor below and hasn't seen this floor's page.
+    std::string StartWarningSubText() const override {
         return LocalizationText::Format("TOWER_FLOOR_STARS", GetDungeonName(), DungeonDataManager::towerStarSeconds);
     }
 

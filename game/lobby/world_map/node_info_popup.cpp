@@ -48,7 +48,7 @@ constexpr BoostItem boostItems[] = {
 };
 constexpr int mostRewards = 6;
 
-// Who has all experience has no use for more.
+// A hero who has all experience has no use for more.
 bool IsUseful(BoostItemType type) {
     return type != BoostItemType::BonusExpGainTicket || dungeon::CanGainExp(*CurrentHero());
 }
@@ -76,7 +76,7 @@ std::string EffectOf(BoostItemType type) {
     }
 }
 
-// For who goes from door to door and never comes home. Without a weapon he reads of that instead.
+// For a player who goes from door to door and never comes home. Without a weapon he reads of that instead.
 std::string AdviceOnSkills() {
     const auto hero = CurrentHero();
     const int points = items::SkillDataUtils::GetSkillPointRemaining(*hero, items::SkillPreset::PVE);

@@ -18,7 +18,7 @@ namespace online {
 using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
-static constexpr int secondsBetweenRefusals = 3600;  // who taps often meets one fault of the server often
+static constexpr int secondsBetweenRefusals = 3600;  // a player who taps often meets one fault of the server often
 
 // ---- Rows
 

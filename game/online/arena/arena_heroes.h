@@ -33,7 +33,7 @@ protected:
     Ref<MainCharacterDataStorage> Storage() const override {
         return Make<MainCharacterDataStorage>(RealtimeDatabase::At());
     }
-    void OnSaved() override { app::Service::Get<CacheMainCharacterDataManager>()->Forget(); }  // he may look at himself
+    void OnSaved() override { app::Service::Get<CacheMainCharacterDataManager>()->Forget(); }  // this hero may be in it
 };
 
 }

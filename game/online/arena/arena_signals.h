@@ -48,7 +48,7 @@ class OnCheckEndSeasonRewardSuccessSignal : public Signal<> {};
 // ---- Popups of seasons and rewards
 
 struct ShowStartNewSeasonParameter {
-    Ref<RankData> CurrentRank, PreviousRank;  // the second is none for who missed the last season
+    Ref<RankData> CurrentRank, PreviousRank;  // the second is none if the player missed the last season
 };
 class ShowStartNewSeasonPopupSignal : public Signal<ShowStartNewSeasonParameter> {};
 

@@ -62,7 +62,7 @@ class GetArenaLeaderBoardDataCmd : public Command {
         }
     }
 
-    // He has fought on another device or been overtaken, so the card beside the list is old.
+    // The player has fought on another device or been overtaken, so the card beside the list is old.
     void RenewProgress() {
         auto onProgress = [this](bool success, StatusCode, const std::string&,
                                  const Ref<GetUserSeasonProgressesAndRewardStatusResult>& found) {

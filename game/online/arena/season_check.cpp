@@ -111,7 +111,7 @@ class CheckShowArenaPopupCmd : public Command {
     }
 
     void GoOn() {
-        if (isAnotherSeason) ForgetLastSeason();  // he joined this one on another device
+        if (isAnotherSeason) ForgetLastSeason();  // the hero joined this one on another device
         Season()->heroesAskedFor.insert(userId);
         const MmrRank& rank = getProgressResult->mmrRankOfCurrentSeason;
         arena->LoadSeasonProgress(getProgressResult->currentSeason->data, rank.existed ? rank.rank : 0);

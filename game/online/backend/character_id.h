@@ -7,7 +7,7 @@ class MainCharacterData;
 
 namespace online {
 
-// Who a hero is online: "device_name_time". A name with "_" can't be read back, and such a player isn't found.
+// A hero's id online: "device_name_time". A name with "_" can't be read back, and such a player isn't found.
 class CharacterId {
 public:
     CharacterId(std::string deviceId, std::string characterName, int characterCreationTime)

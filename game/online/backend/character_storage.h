@@ -12,7 +12,7 @@ using player_data::MainCharacterData;
 // All that others fight and see of him but his times. Experience counts from level to level, and his bag not at all.
 std::string WhatOthersMeet(const MainCharacterData& hero);
 
-// He may come from an older game, with other rules for gear, skills and masteries.
+// Brings a hero from an older version of the game up to today's rules for gear, skills and masteries.
 void BringUpToDate(const Ref<MainCharacterData>& hero);
 
 // The arena's copies. The raid keeps some of its own.

@@ -24,7 +24,8 @@ void AutoSaveCharacterData::OnSimTime(std::uint32_t milliseconds) {
     time = delay;
     const std::string state = WhatOthersMeet(*mainCharacterData);
     const int duelTime = mainCharacterData->duelArenaData->playTimeOfCurrentSeason;
-    if (copied == state && copiedDuelTime == duelTime) return;  // his other device may have brought a newer one
+    if (copied == state && copiedDuelTime == duelTime)
+        return;  // the player's other device may have brought a newer one
     auto onSaved = [=, this](bool success, const std::string&) {
         if (!success) return;
         copied = state;

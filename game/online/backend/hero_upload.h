@@ -4,7 +4,7 @@
 
 namespace online {
 
-// Keeps the copy of a hero fresh that other players meet. Who has a storage of his own derives from it.
+// Keeps the copy of a hero fresh that other players meet. A feature that stores copies of its own derives from this.
 class AutoSaveCharacterData : public Object, public app::SimTimeObserver {
 public:
     void Enable(const Ref<MainCharacterData>& hero);  // the first copy goes out after a second

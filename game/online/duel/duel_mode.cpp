@@ -31,7 +31,7 @@ using app::SignalManager;
 using battle::BattleUtils;
 using battle::RunSignal;
 
-// ---- Who meets whom
+// ---- What a duel begins with
 
 Ref<ArenaModeParameter> ArenaModeParameter::Replay(Ref<online::ArenaReplayData> data, bool hasWon) {
     ArenaReplayData = std::move(data);
@@ -100,7 +100,7 @@ public:
     }
     void DungeonLosePopupClickExit() override { ShowArena(); }
 
-    // Whoever leaves a duel has lost it.
+    // A duel that the player leaves is lost.
     void DungeonPausePopupExit() override {
         if (parameter->IsReplay()) return ShowArena();
         ReportDuel(parameter->OpponentId, DuelResult::Lose, OnGivenUp);

@@ -10,7 +10,7 @@ class Entity;
 // A duel: the player's hero against another player's, whom his mind leads.
 namespace online {
 
-// Who meets whom.
+// What a duel begins with: both heroes, and the opponent's place in the arena.
 class ArenaModeParameter : public Object {
 public:
     ArenaModeParameter(Ref<MainCharacterData> left, Ref<MainCharacterData> right, online::ArenaTier tier,

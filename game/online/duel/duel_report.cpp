@@ -62,7 +62,7 @@ std::string WhyDuelIsRefused(StatusCode status) {
 }
 
 Ref<ArenaResultData> Compare(bool isWon, const UserSeasonProgress& before, const UpdateDuelResultData& after) {
-    const bool isTold = after.sb > 0;  // by the server, which also knows of his duels on another device
+    const bool isTold = after.sb > 0;  // by the server, which also knows of duels on the player's other devices
     const std::int64_t stars = isTold ? after.sb : before.s;
     const auto was = StarRank::ParseFromRawStars(stars), is = StarRank::ParseFromRawStars(after.s);
     auto result = Make<ArenaResultData>();

@@ -208,7 +208,7 @@ class PlayArenaWinEffectCmd : public Command {
     }
 };
 
-// ---- A replay shows what its duel has brought, whoever falls in it now, and changes nothing
+// ---- A replay shows what its duel has brought, whichever hero falls in it now, and changes nothing
 
 Routine ShowWinLater(Ref<ArenaResultData> result) {
     co_yield Seconds{0.5f};

@@ -18,7 +18,7 @@ class ArenaOpponentInfoPopup : public BasePopup {
     FIELD(Ref<Label>, lb_textLv);
     FIELD(Ref<Label>, lb_lv);
     FIELD(Ref<Label>, lb_attackPower);
-    FIELD(Ref<Label>, lb_leaguage);  // his tier
+    FIELD(Ref<Label>, lb_leaguage);  // the opponent's tier
     FIELD(Ref<Sprite>, sp_tier);
     FIELD(Ref<Label>, lb_division);
     FIELD(Ref<engine::TweenAlpha>, TweenAlpha);

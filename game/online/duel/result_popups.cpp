@@ -141,7 +141,7 @@ protected:
     }
     virtual void ShowNotice() = 0;  // once, of what is special about this result
     virtual Routine MoveStars() = 0;
-    virtual void ShowChampion(bool /*isFirstTime*/) {  // who has no stars, but a rank
+    virtual void ShowChampion(bool /*isFirstTime*/) {  // a champion has no stars, but a rank
         for (auto& star : stars) {
             star->ActiveStarLight(false);
             star->ActiveStarDark(false);

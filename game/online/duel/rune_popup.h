@@ -14,8 +14,8 @@ class ArenaRuneView : public dungeon::ChoiceCard {
     void Show(const config::ArenaRuneInfo& rune);
 };
 
-// Three runes, one of which the player takes into the duel. Who doesn't choose in time gets the one that his keys have
-// framed, or any of them.
+// Three runes, one of which the player takes into the duel. If he doesn't choose in time, he gets the one that his keys
+// have framed, or any of them.
 class SelectArenaRunePopup : public Component {
     RECORD(SelectArenaRunePopup, Component)
     using Rune = Ref<config::ArenaRuneInfo>;

@@ -58,7 +58,7 @@ Ref<config::HeroLevelStats> RaidMonsterStatsLogic::GenerateLevelStats(
 
 Vector2 RaidMonsterStatsLogic::GetHitcount() const { return {float(hitCountToKillHero), float(hitCountUntilDie)}; }
 
-// ---- Who has dealt how much
+// ---- How much damage each hero has dealt
 
 void RaidBattleData::CreatRecord(const Ref<Entity>& entity, const MainCharacterData& hero, bool isMain) {
     records.push_back({entity->Id, UserDataUtils::GetCharacterLevel(hero), hero.displayName, 0});

@@ -11,12 +11,12 @@ namespace player_data {
 class MainCharacterData;
 }
 
-// One raid battle: its boss, who has dealt how much, and what a hero's death means for his pets.
+// One raid battle: its boss, how much damage each hero has dealt, and what a hero's death means for his pets.
 namespace online {
 using namespace engine;
 using player_data::MainCharacterData;
 
-// Makes the boss so strong that the fight lasts about as many blows as the table says, whoever fights him.
+// Makes the boss so strong that the fight lasts about as many blows as the table says, for any hero.
 class RaidMonsterStatsLogic : public Object {
 public:
     explicit RaidMonsterStatsLogic(const MainCharacterData& hero);

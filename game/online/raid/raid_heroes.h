@@ -21,7 +21,8 @@ protected:
     void OnSaved() override;
 };
 
-// Whoever comes to the arena or the raid is met in both as he is now, if he has joined their seasons.
+// Call this when a player comes to the arena or the raid. If he has joined their seasons, others then meet his hero in
+// both as he is now.
 void RenewCopiesOf(const Ref<MainCharacterData>& hero);
 
 }

@@ -106,7 +106,7 @@ public:
     bool WarningWhenClickExitInPopupPause() const override { return true; }
     void DungeonLosePopupClickExit() override { ShowPreparation(); }
 
-    // Who gives up has fought a battle too.
+    // A battle that is given up counts as fought.
     void DungeonPausePopupExit() override {
         EndRaid(*roomInfo);
         ReportRaidBattle(*roomInfo, false, &ShowPreparation);

@@ -68,7 +68,7 @@ void SendEnterRaid(const RaidRoom& room, const RaidTeamData& team);  // once the
 // Keeps the result, tells the server and goes on: at its answer, or without it after a few seconds.
 void ReportRaidBattle(const RaidRoom& room, bool isBossKilled, Callback<> then);
 
-// Why the server can't be asked, or that his last result is kept until it can.
+// Why the server can't be asked, or that the player's last result is kept until it can.
 void ShowRaidTooltip(StatusCode status);
 
 // Tells the server of a battle that it hasn't confirmed, if there is one. It must know before it is asked for the next

@@ -18,7 +18,7 @@ public:
 
     RaidDropRewardLogic(const player_data::MainCharacterData& hero, RaidDifficulty difficulty);
     Rewards DropRewards(int rank, const Rewards& rewardPool) const;
-    // What a milestone pays, whoever claims it. From then on no conversion reckons with the hero's power.
+    // What a milestone pays; the same for every hero. From then on no conversion reckons with the hero's power.
     Rewards GenerateGlobalRewards(const config::RaidBossConfig::GlobalReward& milestone);
 
 private:

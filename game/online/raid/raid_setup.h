@@ -21,7 +21,7 @@ protected:
     void CreateEntityFinish(const Ref<battle::Entity>& entity) override;
 };
 
-// One after the other, each when all he can need has been loaded.
+// Brings the companions in one after the other, each when all that he can need has been loaded.
 class InitRaidCompanionsCmd : public Command {
 public:
     void Execute() override;

@@ -23,7 +23,7 @@ class ShowRaidPreparationPopupSignal : public Signal<> {};
 class UpdateRaidSeasonEndTimeSignal : public Signal<> {};  // sets the clock by the server's
 class OnUpdateRaidSeasonEndTimeSuccessSignal : public Signal<> {};
 
-// ---- Into a battle: a party is asked for, also by who fights alone; the party is shown; the battle is paid and begins
+// ---- Into a battle: a party is asked for, also for a hero alone; the party is shown; the battle is paid and begins
 
 struct FindPartyParameter {
     Ref<RaidRoom> room;
@@ -65,7 +65,7 @@ class ReshowRaidUserInfoPopupSignal : public Signal<> {};
 // ---- Rewards of a season
 
 struct ShowRaidStartNewSeasonParameter {
-    Ref<RaidSeasonRankData> currentRank, previousRank;  // the second is none for who missed the last season
+    Ref<RaidSeasonRankData> currentRank, previousRank;  // the second is none if the player missed the last season
 };
 class ShowRaidStartNewSeasonPopupSignal : public Signal<ShowRaidStartNewSeasonParameter> {};
 class ShowRaidSeasonalRewardPopupSignal : public Signal<int> {};  // of a season, by its count

@@ -44,7 +44,8 @@ public:
     }
     void ForgetCharacterData() { userInfos.clear(); }  // new leaderboards may show others by now
 
-    // Whoever comes from the raid's screen, alone or not, fights online: it counts. A developers' scene doesn't.
+    // A battle that begins at the raid's screen, alone or not, is online: it counts. One from a developers' scene
+    // isn't.
     void SetStartBattleInfo(bool isOnline) { isOnlineMode = isOnline; }
     bool IsOnlineMode() const { return isOnlineMode; }
 
@@ -54,7 +55,7 @@ private:
     bool isOnlineMode = false;
 };
 
-// Who fights in one battle.
+// The party of one battle.
 class RaidTeamData : public Object {
 public:
     struct Companion {

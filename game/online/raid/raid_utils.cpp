@@ -71,7 +71,7 @@ std::string RaidUtils::GetRaidBossRoomName(const Room& room) {
     return LocalizationText::GetString(fmt::format("RAID_ROOM_{}_{}", room.mapId, room.difficulty));
 }
 
-// ---- Who a hero is online, and how strong
+// ---- A hero's id online, and his power
 
 std::string RaidUtils::GetUserId(const MainCharacterData& hero) { return GetCharacterId(hero).Obtain(); }
 std::string RaidUtils::GetDefaultUserId() { return GetUserId(*CurrentHero()); }

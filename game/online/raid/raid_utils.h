@@ -73,7 +73,7 @@ struct RaidUtils {
     static bool IsOutOfEntryToday(MainCharacterData& hero);
     static bool IsValidEntry(RaidDifficulty difficulty);
 
-    // ---- Who a hero is online, and how strong
+    // ---- A hero's id online, and his power
     static std::string GetUserId(const MainCharacterData& hero);
     static std::string GetDefaultUserId();  // the current hero's
     static int GetPower(const MainCharacterData& hero);

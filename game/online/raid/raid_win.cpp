@@ -121,7 +121,7 @@ void MoveAside(const Ref<Entity>& companion, const Ref<Entity>& hero) {
         if (battle::ModelOf(fighter)) fighter->GetComponent<CharacterMediatorComponent>()->Move({-room - lead, 0, 0});
 }
 
-// The picture closes in on the hero, whom his companions may stand before.
+// The picture closes in on the hero, so his companions mustn't stand before him.
 void ShowHeroAmongCompanions() {
     auto hero = DungeonService::MainCharacter();
     for (const Ref<Entity>& ally : DungeonService::World()->groupManager->GetEntities(BattleUtils::ALLIANCE_GROUP))

@@ -4,7 +4,7 @@
 #include "game/online/raid/raid_battle.h"
 #include "game/online/raid/raid_results.h"
 
-// Who has dealt how much: beside the battle, and in the popup of a victory.
+// How much damage each hero has dealt: beside the battle, and in the popup of a victory.
 namespace online {
 
 class RaidBattleContributeStatView : public Component {

@@ -210,7 +210,7 @@ class LoginGameCmd : public Command {
     }
 };
 
-// Whoever signs in finds the backend there.
+// Commands that sign the player in find the backend by this binding.
 class InitFirebaseDatabaseCommand : public Command {
     Inject<InjectionBinder> binder;
 

@@ -8,7 +8,7 @@ namespace player_data {
 
 class InitCloudSignal : public Signal<> {};  // at the start of the game: sets the backend and the controller up
 
-// Whether the backend can be signed in to, for whoever injects it.
+// Whether the backend can be signed in to. Bound, so that commands can inject it.
 class FirebaseAvailability : public Object {
 public:
     explicit FirebaseAvailability(bool isAvailable) : isAvailable(isAvailable) {}

@@ -2,7 +2,7 @@
 #include "engine/io/realtime_database.h"
 #include "game/records/user_data.h"
 
-// An account's copy in the database, at "usersData/" and the id of who is signed in.
+// An account's copy in the database, at "usersData/" and the id of the player who is signed in.
 namespace player_data {
 
 using CloudResult = Callback<bool, std::string>;  // the text is empty on success

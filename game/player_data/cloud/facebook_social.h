@@ -10,7 +10,7 @@ using namespace engine;
 class FacebookSocial : public Object {
 public:
     using Failed = Callback<std::string>;
-    using Invited = Callback<std::vector<std::string>>;  // the ids of those he has chosen
+    using Invited = Callback<std::vector<std::string>>;  // the ids of the friends whom the player has chosen
     using Parameters = std::map<std::string, std::string>;
     static constexpr const char* testerName = "Morvik";  // his purchases stay out of the statistics
 

@@ -3,7 +3,7 @@
 #include "game/config/items/generation_tables.h"
 
 // The roll of one piece of equipment. It draws from the game's one generator, and the order of its draws is part of the
-// rules: whoever wants the same item again seeds the generator first.
+// rules: to get the same item again, seed the generator first.
 namespace items {
 
 // One choice of a roll. The rates of a list are fractions, together at most 1.

@@ -41,8 +41,8 @@ private:
 };
 
 // The current hero's quests of the day. At midnight they stop counting, and others take their place as soon as nothing
-// that was reached still waits for its claim. A logic made after midnight doesn't wait: what they owe is left over for
-// whoever makes it to pay.
+// that was reached still waits for its claim. A logic made after midnight doesn't wait: `leftOver` then has the rewards
+// that weren't claimed, and the code that has made the logic pays them.
 class DailyQuestLogic : public Object {
 public:
     using Entities = unlockable::UnlockableSystem::Entities;
@@ -55,7 +55,7 @@ public:
     bool IsOver() const;                                        // drawn on an earlier day: nothing counts any more
     bool WouldFulfilOne(DailyQuest::MetricsList metric) const;  // if it were counted once more
 
-    // Both mark the reward as taken, which whoever calls them grants, and say whether it could be.
+    // Both mark the reward as taken and say whether it could be; the caller grants it.
     bool ClaimQuest(int questId);
     bool ClaimMasterQuest();
 

@@ -16,7 +16,7 @@ ENUM(CharacterCode, Max = 0, Dodid, Revad, Mount, Char5)
 struct CharacterSelectionUtils {
     static constexpr int subId = 1;  // of every hero in his usual form
 
-    static bool IsCharacterAvailable(CharacterCode code);  // else he is only announced
+    static bool IsCharacterAvailable(CharacterCode code);  // else the hero is only announced
     static int GetCharacterId(CharacterCode code);         // his group; raises for an unknown hero
     static CharacterCode GetCharacterCode(int groupId);    // raises for an unknown group
     static Ref<player_data::MainCharacterData> FindCharacter(const player_data::UserData& account, CharacterCode code);

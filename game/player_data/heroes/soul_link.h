@@ -50,7 +50,7 @@ struct SoulLinkUtils {
     static double GetBonusInPercentage(BonusType type, const Hero& hero);
     static Ref<config::SoulLinkMilestone> GetNextMilestone(BonusType type, const Hero& hero);
     static std::string Describe(std::string_view textKey,
-                                BonusType type);  // or who would bring the bonus; empty when off
+                                BonusType type);  // or names the hero who would bring the bonus; empty when off
 };
 
 class ShowSoulLinkPopupSignal : public Signal<> {};

@@ -126,7 +126,7 @@ class EquipmentCollectData : public IItem {
     FIELD(int, collectID) = 0;
     FIELD(Ref<EquipmentConfigId>, configId);
     FIELD(int, reforgeCount) = 0;
-    FIELD(std::optional<std::string>, ownerName);  // who crafted it
+    FIELD(std::optional<std::string>, ownerName);  // of the hero who crafted it
     FIELD(int, usedCharge) = 0;                    // of its ancient skills
     FIELD(int, enhanceLevelSaved) = 0;
     FIELD(int, awakenExpSaved) = 0;

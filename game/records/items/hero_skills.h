@@ -100,7 +100,7 @@ class CharacterSkillData : public Object {
     Ref<CharacterSkillData> Clone() const;  // of the points alone
 
     void SetControllerLayoutId(int id) { controllerLayoutId = id; }
-    int GetControllerLayoutId() const;  // the device's default until he has chosen
+    int GetControllerLayoutId() const;  // the device's default until the player has chosen
     void NotifyPvpSkillGuide() { isPvpSkillGuideNotified = true; }
     bool IsPvpSkillGuideNotified() const { return isPvpSkillGuideNotified; }
 };

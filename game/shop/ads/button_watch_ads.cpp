@@ -26,7 +26,7 @@ void ButtonWatchAds::Click() {
     const bool canPay =
         player_data::UserResourcesUtils::GetCurrentVideoPoint(*player_data::CurrentHero()) >= vodRequire;
     const std::string loss = warning && canPay ? warning() : "";
-    if (loss.empty()) return Pay();  // which tells him when he is short
+    if (loss.empty()) return Pay();  // which tells the player when he is short
     ui_services::AskYesOrNo(loss, {this, &ButtonWatchAds::Pay});
 }
 

@@ -16,7 +16,7 @@ class ButtonWatchAds : public Component {
     void Init(const std::string& buttonName, int vodRequire, player_data::Reason reason, Callback<> onSuccess);
     void Show() { gameObject->SetActive(true); }
     void Hide() { gameObject->SetActive(false); }
-    std::function<std::string()> warning;  // of a loss, before he pays; none if empty
+    std::function<std::string()> warning;  // of a loss, before the player pays; none if empty
 
 protected:
     void OnCreate() override;

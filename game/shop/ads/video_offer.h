@@ -4,7 +4,7 @@
 namespace shop {
 using namespace engine;
 
-// Offers something for video points. Whoever asks pays and delivers, when the player agrees.
+// Offers something for video points. If the player agrees, `confirm` has to take the points and deliver.
 struct ShowViewVideoAdsPopupParameter {
     int currentVod = 0;
     int vodRequire = 0;

@@ -99,7 +99,7 @@ void CosmeticGalleryCharacterView::ShowModelPreview() {
 }
 
 void CosmeticGalleryCharacterView::OnModelLoaded(Ref<GameObject> model) {
-    if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
+    if (!ActiveAndEnabled()) return model->Destroy();  // it came too late
     PetUtilities::LoadPetBeside(model, modelRoot, *CurrentHero());
 }
 

@@ -183,7 +183,7 @@ void BundlePackageOneProductEquipmentContainer::ShowModel() {
 }
 
 void BundlePackageOneProductEquipmentContainer::OnModelLoaded(Ref<GameObject> model) {
-    if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
+    if (!ActiveAndEnabled()) return model->Destroy();  // it came too late
     if (MyPetPick)
         items::PetUtilities::LoadPetPreview(MyPetPick->PetConfigId, Make<battle::UiLoadModelLogic>(modelRoot),
                                             model->LocalPosition() + petShift, model->LocalEulerAngles());

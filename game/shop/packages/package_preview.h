@@ -37,7 +37,7 @@ class BundlePackageOneProductEquipmentContainer : public Component {
 
     void Show(const player_data::ItemList& rewards);
     void Hide();
-    bool HasLooksToTry() const;  // costumes or a pet; in a try he keeps his own gear
+    bool HasLooksToTry() const;  // costumes or a pet; in a try the hero keeps his own gear
     void Try();                  // in a dungeon
 
 protected:

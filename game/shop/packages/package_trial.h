@@ -22,7 +22,7 @@ struct OneProductPetData {
 class PackagePlayTestData : public Object {
 public:
     using Picks = std::map<items::EquipmentType, OneProductEquipmentData>;
-    bool IsTestBtnClicked = false;  // a try was begun; until he pages on, its package shows what he has tried
+    bool IsTestBtnClicked = false;  // a try was begun; until the player pages on, its package shows what he has tried
     ShopTabType ShopTapType = ShopTabType::Hot;  // the tab to come back to; the shop notes each one that it shows
     Ref<AbsShowPackageInfoParameter> PackageInfo;
     Picks Equipment, Cosmetic;  // of the last preview

@@ -37,7 +37,7 @@ bool Utilities::IsRunning(const Hero& hero) {
     const Date now = TimeUtils::CurrentTime(), end = TimeUtils::ParseToDateTime(sale->endTime);
     const auto* times = GetConfig()->GetFlashSaleTimeInfo();
     const double days = times ? times->timeEnd / 24.0 : 0;
-    const bool isOfWrongClock = end > now.AddDays(days + 1);  // a day more, for who travels west
+    const bool isOfWrongClock = end > now.AddDays(days + 1);  // a day more, for players who travel west
     return now <= end && !isOfWrongClock;
 }
 

@@ -21,8 +21,8 @@ struct FlashSaleItemRateUp {
     FlashSaleRateUpConditionType source{};
 };
 
-// A sale of six single goods, drawn when he first looks at it. Some days later its button offers the next one; who
-// looks at the merchant's side before, once it has ended, has that at once.
+// A sale of six single goods, drawn when the hero first looks at it. Some days later its button offers the next sale;
+// a player who opens the merchant's side of the shop after the end has the next one at once.
 struct FlashSaleEventUtilities {
     using Hero = player_data::MainCharacterData;
     using RateUps = std::vector<FlashSaleItemRateUp>;

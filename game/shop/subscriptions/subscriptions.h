@@ -8,9 +8,9 @@ class UserData;
 }
 
 // A subscription runs for some days. It pays once at its start and then for each day, and brings video tickets every
-// morning. What he has paid for waits until he takes it, also when the run is over, so no wrong clock can cost him any
-// of it; only the older kind, which isn't sold any more, lapses with its run. Each purchase is a run of its own: who
-// subscribes again, because a wrong clock makes the first run seem over, has both.
+// morning. What the player has paid for waits until he takes it, also when the run is over, so no wrong clock can cost
+// him any of it; only the older kind, which isn't sold any more, lapses with its run. Each purchase is a run of its
+// own: a player who subscribes again, because a wrong clock makes the first run seem over, has both.
 namespace shop {
 
 class SubscribePackageBoughtData;
@@ -53,7 +53,7 @@ class HideNewSubscribePackageCategoryPopupSignal : public Signal<> {};
 // For the main screen and the shop's tab of packages: it leads to the run, or to what is on offer.
 Ref<AbsCardViewParameter> SubscribePackageCard(player_data::MainCharacterData& hero);
 
-// The run shows itself once a day; whoever shows it says so.
+// Notes that the run was shown today. It shows itself once a day.
 void SaveCurrentTimeShowSubcribePackagePopup();
 bool TodayHasShowSubcribePackagePopup();
 

@@ -133,7 +133,7 @@ class BuyShopVendorItemCmd : public Command {
 
     void Execute() override {
         auto hero = CurrentHero();
-        if (!Holds(hero->GetShopVendorData()->ItemDatas, offer.Get()))  // other goods came while he was asked
+        if (!Holds(hero->GetShopVendorData()->ItemDatas, offer.Get()))  // other goods came while the player was asked
             return ui_services::Refuse("SHOP_VENDOR_ITEM_SOLD_OUT");
         const auto product = VendorGoods::ProductOf(**offer, *hero);
         const auto currency = ShopUtils::GetCurrency(product->currency);

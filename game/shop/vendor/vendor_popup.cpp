@@ -110,7 +110,7 @@ private:
             [offer = offer] { SignalManager::Get<BuyShopVendorItemSignal>()->Dispatch(offer); });
     }
 
-    // Other goods may have come while he looked at it.
+    // Other goods may have come while the player looked at it.
     void AskToBuySeen(const Ref<ShopVendorItemData>& seen) {
         if (seen != offer) return Refuse("SHOP_VENDOR_ITEM_SOLD_OUT");
         AskToBuy();
@@ -216,7 +216,7 @@ private:
         ShowOffers();
         return true;
     }
-    // Who was about to pay for new goods has them, and hasn't seen them yet.
+    // If the player was about to pay for new goods, they have come by themselves now, and he hasn't seen them yet.
     static void TakeBackQuestion() {
         auto question = Service::Get<ui_services::PopupManager>()->Cached<ShopVendorRefreshConfirmPopup>();
         if (question && question->ActiveAndEnabled()) question->Hide();

@@ -31,8 +31,8 @@ private:
     void OnCastSkill(int casterId, const std::string& skillId);
 };
 
-// Follows the shots of one skill, whoever casts it, and deducts in each step for each whose path covers the own
-// fighter. A dash is also told the side to which to dodge.
+// Follows the shots of one skill, by any caster, and deducts in each step for each whose path covers the own fighter.
+// A dash is also told the side to which to dodge.
 class InTargetSkillProjectileRangeTrigger : public AbsTrigger {
 public:
     InTargetSkillProjectileRangeTrigger(const Ref<AbsAction>& action, const Ref<ActionTriggerConfig>& config);

@@ -73,7 +73,7 @@ protected:
 
 private:
     void OnModelLoaded(const Ref<MainCharacterData>& hero, const Ref<GameObject>& model) {
-        if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
+        if (!ActiveAndEnabled()) return model->Destroy();  // it came too late
         items::PetUtilities::LoadPetPreview(*hero, Make<battle::UiLoadModelLogic>(modelRoot),
                                             model->LocalPosition() + petShift, model->LocalEulerAngles());
     }

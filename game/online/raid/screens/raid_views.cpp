@@ -108,7 +108,7 @@ void RaidLeaderboardContainer::Click(Ref<RaidLeaderboardRowData> row) {
 
 // ---- The hero in this season
 
-static constexpr double enoughPower = 0.75;  // of what is suggested: who has less seldom wins
+static constexpr double enoughPower = 0.75;  // of what is suggested: a weaker hero seldom wins
 
 void RaidPersonalInfoView::Show(RaidDifficulty difficulty) {
     curDifficulty = difficulty;

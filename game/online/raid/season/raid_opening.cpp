@@ -1,4 +1,4 @@
-// The way into the raid: clock, season and progress, and for who joins a new season the ranks and rewards of the last.
+// The way into the raid: clock, season and progress, and in a new season the ranks and rewards of the last.
 #include "engine/core/log.h"
 #include "game/analytics/raid_events.h"
 #include "game/app/feature.h"
@@ -38,7 +38,7 @@ void TellOfBrokenRaid() {
     SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
         {LocalizationText::GetString("RAID_CUT_SHORT"), LocalizationText::BTN_OK});
     CurrentHero()->raidData->isInBattle = false;
-    player_data::SaveNow();  // he is told only once
+    player_data::SaveNow();  // the player is told only once
 }
 
 void ShowScreen() {
