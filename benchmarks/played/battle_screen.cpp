@@ -29,9 +29,7 @@ constexpr int crowd = 20, measuredFrames = 1200;
 constexpr const char *busiestDungeon = "1_9_NORMAL", *busiestInHell = "1_9_HELL";
 
 double SecondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
-int Node(const char* dungeon = busiestDungeon) {
-    return *config::GetConfig<config::DungeonConfig>()->ParseNodeId(dungeon);
-}
+int Node(const char* dungeon = busiestDungeon) { return *config::Dungeons()->ParseNodeId(dungeon); }
 
 double DrawnFrame() {
     const auto start = Clock::now();

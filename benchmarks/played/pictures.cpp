@@ -16,7 +16,7 @@ double PictureOfScreen(const std::string& button) {
 
 double PictureOfPause() {
     EnterMainScreen();
-    LoadDungeon(*config::GetConfig<config::DungeonConfig>()->ParseNodeId("1_5_NORMAL"));
+    LoadDungeon(*config::Dungeons()->ParseNodeId("1_5_NORMAL"));
     WaitUntilLoaded();
     Pass(3);
     PressKey("Escape");

@@ -11,15 +11,15 @@ namespace services {
 
 using items::EquipmentTools::GetEquipmentEquippedInSlot;
 
-static Ref<config::DungeonConfig> Dungeons() { return config::GetConfig<config::DungeonConfig>(); }
-
 static int HighestNode(const player_data::MainCharacterData& hero) {
-    return lobby::WorldMapUtils::GetHighestPlayableNode(*hero.worldMapData, *Dungeons())->nodeId;
+    return lobby::WorldMapUtils::GetHighestPlayableNode(*hero.worldMapData, *config::Dungeons())->nodeId;
 }
 
-std::string CoreloopData::HighestNodeId() const { return NodeId{HighestNode(*mainCharacterData), Dungeons()}.Value(); }
+std::string CoreloopData::HighestNodeId() const {
+    return NodeId{HighestNode(*mainCharacterData), config::Dungeons()}.Value();
+}
 std::string CoreloopData::HighestNodeValue() const {
-    return NodeValue{HighestNode(*mainCharacterData), Dungeons()}.Value();
+    return NodeValue{HighestNode(*mainCharacterData), config::Dungeons()}.Value();
 }
 int CoreloopData::CurrentGold() const { return mainCharacterData->GetSoul(); }
 int CoreloopData::CurrentCrystal() const { return mainCharacterData->GetCrystal(); }
@@ -52,7 +52,7 @@ CustomEventData CoreloopData::Purse() const {
 }
 
 CustomEventData PlayerProgressionData::Common() const {
-    return CommonAt(NodeId{nodeId, Dungeons()}.Value(), NodeValue{nodeId, Dungeons()}.Value());
+    return CommonAt(NodeId{nodeId, config::Dungeons()}.Value(), NodeValue{nodeId, config::Dungeons()}.Value());
 }
 
 CustomEventData PlayerProgressionData::CommonAt(const std::string& place, const std::string& placeValue) const {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/ref.h"
+#include "game/app/service.h"
 #include <set>
 
 namespace battle {
@@ -99,5 +99,7 @@ private:
     std::set<items::RuneType> newRunes;
     bool hasNewMaterial = false;
 };
+
+inline const Ref<GameStaticData>& Session() { return Service::Get<GameStaticData>(); }
 
 }

@@ -1,6 +1,5 @@
 #include "game/battle/battle_utils.h"
 #include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/board/dungeon_config_cache.h"
 #include "game/battle/board/dungeon_service.h"
@@ -18,8 +17,8 @@ void BattleUtils::BeginBattle() {
 }
 
 bool BattleUtils::IsPaused() {
-    auto& game = app::Service::Get<app::GameStaticData>();
-    return game && game->isPaused;
+    auto& session = app::Session();
+    return session && session->isPaused;
 }
 
 bool BattleUtils::IsHelper(const Ref<Entity>& entity) {
@@ -78,12 +77,11 @@ Ref<GameObject> BattleUtils::InstantiateBattlePetView(const Ref<GameObject>& par
     return view;
 }
 
-static const Ref<IBattleModeLogic>& Mode() { return app::Service::Get<app::GameStaticData>()->GetBattleModeLogic(); }
-
-int BattleUtils::GetMaxHpPotionQuantity() { return Mode()->CurrentlyEnterDungeonInfo()->maxPotion; }
+int BattleUtils::GetMaxHpPotionQuantity() { return RunningMode()->CurrentlyEnterDungeonInfo()->maxPotion; }
 
 int BattleUtils::GetHpPotionQuantity() {
-    int owned = Mode()->MainCharacterData()->inventoryData->GetQuantityOfBoostItem(items::BoostItemType::HpPotion);
+    int owned =
+        RunningMode()->MainCharacterData()->inventoryData->GetQuantityOfBoostItem(items::BoostItemType::HpPotion);
     int maxPotion = GetMaxHpPotionQuantity();
     return maxPotion >= 1 ? std::min(owned, maxPotion) : owned;
 }

@@ -155,4 +155,6 @@ private:
     Ref<Dungeon> tutorial;
 };
 
+inline Ref<DungeonConfig> Dungeons() { return GetConfig<DungeonConfig>(); }
+
 }

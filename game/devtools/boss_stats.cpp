@@ -2,9 +2,7 @@
 #include "engine/ui/touch.h"
 #include "engine/scene/scenes.h"
 #include "game/app/build_config.h"
-#include "game/app/game_static_data.h"
 #include "game/app/localization.h"
-#include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
@@ -35,9 +33,7 @@ private:
     static std::string Text(float value) { return ui_services::Utils::NumberQuantityFormat(int(value)); }
 };
 
-Ref<online::RaidBossModeLogic> Raid() {
-    return Cast<online::RaidBossModeLogic>(app::Service::Get<app::GameStaticData>()->GetBattleModeLogic());
-}
+Ref<online::RaidBossModeLogic> Raid() { return Cast<online::RaidBossModeLogic>(battle::RunningMode()); }
 
 class ShowBossStatsTest : public Component {
     RECORD(ShowBossStatsTest, Component)

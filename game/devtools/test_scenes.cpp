@@ -81,7 +81,7 @@ Ref<player_data::MainCharacterData> PlayAsTestHero() {
 }
 
 void InitTest() {
-    if (Service::IsSet<GameStaticData>()) return;
+    if (app::Session()) return;
     auto system = Make<DefaultSystem>();
     system->AddSubSystem(Make<ui_services::ResourcesSubSystem>());
     system->AddSubSystem(Make<RoutineRunnerSubSystem>());

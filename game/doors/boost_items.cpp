@@ -1,6 +1,4 @@
 #include "game/doors/boost_items.h"
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/battle/board/battle_mode_logic.h"
 #include "game/config/dungeon_config.h"
 #include "game/player_data/user_data_utils.h"
@@ -15,7 +13,7 @@ bool RaidAllowsPotions(config::ScenarioDifficulty difficulty) { return difficult
 
 bool AllowsPotions(BattleMode battleMode) {
     if (battleMode != BattleMode::RaidBoss) return battleMode != BattleMode::Arena;
-    auto& mode = app::Service::Get<app::GameStaticData>()->GetBattleModeLogic();
+    auto mode = battle::RunningMode();
     return RaidAllowsPotions(mode->CurrentlyEnterDungeonInfo()->GetDifficulty());
 }
 

@@ -113,7 +113,7 @@ FeatureUnlockMapInfo FeatureUtils::GetMapUnlock(FeatureName feature) {
 static Ref<config::Dungeon> RequiredDungeon(FeatureName feature) {
     const auto required = FeatureUtils::GetMapUnlock(feature);
     if (required.unlocked) return {};
-    return config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(required.dungeonId);
+    return config::Dungeons()->GetDungeonInfo(required.dungeonId);
 }
 
 std::string FeatureUtils::GetMapUnlockPlace(FeatureName feature) {

@@ -13,7 +13,7 @@ class CheckAndLoadMainSceneCmd : public Command {
     Inject<bool> showModel;
     Inject<Callback<>> onFinish;
     void Execute() override {
-        if (app::Service::Get<app::GameStaticData>()->GetCurrentScene() == "Main") return onFinish.Get()();
+        if (app::Session()->GetCurrentScene() == "Main") return onFinish.Get()();
         ui_services::SceneLoader::Get()->LoadScene({
             .SceneLogic = Make<ui_services::NormalScene>("Main"),
             .onFinish = {this, &CheckAndLoadMainSceneCmd::Arrive},

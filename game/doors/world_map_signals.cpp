@@ -1,6 +1,5 @@
 #include "game/doors/world_map_signals.h"
 #include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/config/dungeon_config.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/player_data/world_map_utils.h"
@@ -16,11 +15,11 @@ ShowWorldmapParameter::ShowWorldmapParameter(ShowWorldMapType type, const ShowWo
 int ShowWorldmapParameter::GenerateNodeTarget() {
     if (type == ShowWorldMapType::SpecificNode) return specificNodeId;
     auto& road = *CurrentHero()->worldMapData;
-    const int enteredLast = app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId;
+    const int enteredLast = app::Session()->lastAdventureDungeonId;
     const bool isOpen = enteredLast != -1 && road.GetNodeProgress(enteredLast)->status != NodeStatus::LOCKED;
     if (type == ShowWorldMapType::CurrentNode && isOpen) return enteredLast;
     type = ShowWorldMapType::HighestNode;
-    auto highest = WorldMapUtils::GetHighestPlayableNode(road, *config::GetConfig<config::DungeonConfig>());
+    auto highest = WorldMapUtils::GetHighestPlayableNode(road, *config::Dungeons());
     return highest ? highest->nodeId : enteredLast;
 }
 

@@ -1,7 +1,5 @@
 #include "game/dungeon/dungeon_data_manager.h"
 #include "engine/core/random.h"
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
@@ -13,8 +11,6 @@
 #include "game/records/items/inventory.h"
 
 namespace dungeon {
-using app::GameStaticData;
-using app::Service;
 
 Ref<DungeonDataManager> RunData() {
     return DungeonService::GetEntry<DungeonDataManager>(DungeonBlackBoardName::DUNGEON_DATA_MANAGER);
@@ -27,8 +23,8 @@ DungeonDataManager::DungeonDataManager()
     : dungeonPlayTime(Make<dungeon::DungeonPlayTime>()),
       dungeonDamageTaken(Make<DungeonDamageTaken>()),
       dungeonObjectiveManager(Make<DungeonObjectiveManager>()),
-      dungeonMonsterKilledManager(Make<DungeonMonsterKilledManager>()) {
-    if (auto state = Service::Get<GameStaticData>()) mode = state->GetBattleModeLogic();
+      dungeonMonsterKilledManager(Make<DungeonMonsterKilledManager>()),
+      mode(RunningMode()) {
     if (mode) mainCharacterData = mode->MainCharacterData();
     if (auto signals = DungeonService::Signals())
         signals->Get<OnChangeMaxHealthSignal>()->Add(this, &DungeonDataManager::SetMaxHp);
@@ -66,9 +62,7 @@ int DungeonDataManager::GetNode() const { return mode->CurrentlyEnterDungeonId()
 
 // ---- The campaign
 
-Ref<config::DungeonConfig> DungeonDataManager::GetDungeonConfig() const {
-    return config::GetConfig<config::DungeonConfig>();
-}
+Ref<config::DungeonConfig> DungeonDataManager::GetDungeonConfig() const { return config::Dungeons(); }
 
 Ref<config::Dungeon> DungeonDataManager::GetDungeon() const {
     return Cast<config::Dungeon>(mode->CurrentlyEnterDungeonInfo());

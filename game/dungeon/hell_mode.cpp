@@ -148,8 +148,8 @@ bool HellModeLogic::IsJustRemoveOldestLocation() const {
 }
 
 void InitHellModeLogicCommand::Execute() {
-    auto mode = DungeonService::Binder()->Get<IBattleModeLogic>();
-    auto logic = Make<HellModeLogic>(config::GetConfig<config::DungeonConfig>(), mode->MainCharacterData(),
+    auto mode = RunningMode();
+    auto logic = Make<HellModeLogic>(config::Dungeons(), mode->MainCharacterData(),
                                      config::GetConfig<config::GameConfigConstant>()->config.hellModeMaxTombstone);
     DungeonService::Binder()->BindValue<HellModeLogic>(logic);
     DungeonService::SetEntry(DungeonBlackBoardName::HELL_MODE_LOGIC, logic);

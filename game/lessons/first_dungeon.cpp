@@ -1,7 +1,6 @@
 // The script that is laid over a new player's first battle. It shows one control after another, and ends the run itself
 // after a scene with the boss.
 #include "game/analytics/tutorial_events.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/battle/ai/action.h"
 #include "game/battle/ai/ai_component.h"
@@ -156,7 +155,7 @@ Routine Tut0ForwardCamera(float target) {
 void Report(CombatTutorialStep step) {
     services::Metric::Try([step] {
         auto hero = player_data::CurrentHero();
-        auto dungeons = config::GetConfig<config::DungeonConfig>();
+        auto dungeons = config::Dungeons();
         auto highest = lobby::WorldMapUtils::GetHighestPlayableNode(*hero->worldMapData, *dungeons);
         services::SendTutorialCombatStep({config::CharacterName(hero->groupId),
                                           {highest->nodeId, dungeons},
@@ -290,9 +289,7 @@ public:
         AddLastScene();
     }
 
-    bool Condition(TutorialKey) const override {
-        return bool(Cast<TutorialModeLogic>(app::Service::Get<app::GameStaticData>()->GetBattleModeLogic()));
-    }
+    bool Condition(TutorialKey) const override { return bool(Cast<TutorialModeLogic>(battle::RunningMode())); }
 
 private:
     TutorialStage& Step(TutorialKey key, TutParameter shown = {}) { return AddStage(key, std::move(shown)).Closing(); }

@@ -166,7 +166,7 @@ public:
 
     bool Condition(TutorialKey key) const override {
         if (!FeatureUtils::IsUnlockFeature(FeatureName::Mastery)) return false;
-        return key == SHOW_MASTERY || HasCleared(5) || Service::Get<app::GameStaticData>()->hasLoseInDungeon;
+        return key == SHOW_MASTERY || HasCleared(5) || app::Session()->hasLoseInDungeon;
     }
 
     bool IsErrorData() const override { return hero->GetTutorialData()->HasReceivePrepareData(Id()); }
@@ -199,7 +199,7 @@ public:
         AddDialog(SHOW_CHALLENGEMAP, {first, {12, Max}, {13, Max}});
         AddStage(SHOW_CHALLENGEMAP).OnStart([this] { Complete(); }).ThenNext();
         AddStage(SHOW_CHALLENGEMAP, PointerTutParameter(BTN_DUEL_ARENA, "TAP_HERE_BUTTON_CHALLENGE_ARENA"))
-            .OnStart([] { Service::Get<app::GameStaticData>()->isInTutorialArena = true; })
+            .OnStart([] { app::Session()->isInTutorialArena = true; })
             .Then(
                 [this] { SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Add(this, &TutorialGroup5::GiveUp); })
             .Closing();

@@ -39,7 +39,7 @@ class TutorialFinishSetupDungeonCmd : public dungeon::AdventureModeFinishSetupDu
 }
 
 TutorialModeLogic::TutorialModeLogic()
-    : AdventureModeLogic(config::GetConfig<config::DungeonConfig>()->GetTutorialDungeon(),
+    : AdventureModeLogic(config::Dungeons()->GetTutorialDungeon(),
                          player_data::UserDataUtils::GetTutorialMainCharacterData()) {
     interfaceLogic = Make<TutorialInterfaceLogic>(Cast<config::Dungeon>(CurrentlyEnterDungeonInfo()));
     winLogic = Make<TutorialWinLogic>();

@@ -24,9 +24,7 @@ static Registered<MainSceneBtnQuestNotify, MainSceneDailyLoginButtonNotify, Main
                   ShopVendorNotify, SaleNotify, MainSceneSwitchCharacterButtonNotify>
     registered;
 
-static bool HasNew(EquipmentCategory category) {
-    return app::Service::Get<app::GameStaticData>()->HasObtainNewEquipentWithCategory(category);
-}
+static bool HasNew(EquipmentCategory category) { return app::Session()->HasObtainNewEquipentWithCategory(category); }
 
 static bool HasLoginGift() {
     if (!FeatureUtils::IsUnlockFeature(FeatureName::DailyLogin)) return false;

@@ -124,7 +124,7 @@ class ShowMainScenePopupCmd : public BaseShowPopupCmd {
     Inject<ShowBackgroundPopupSignal> showBackground;
     void Execute() override {
         Utils::GetCamera(PopupCamera::UI_1);
-        app::Service::Get<app::GameStaticData>()->hasEnterMainScene = true;
+        app::Session()->hasEnterMainScene = true;
         ui_services::SceneLoader::Get()->ForceDestroyLoadingScreen();
         GetInstance<MainScenePopup>("GUIPrefabs/Main/MainScenePopup")->Show();
         auto hero = app::Service::Get<player_data::UserData>()->GetCurrentCharacterData();
@@ -222,7 +222,7 @@ void MainScenePopup::OnLateFrame() {
 
 void MainScenePopup::OnDisable() {
     BasePopup::OnDisable();
-    if (auto game = app::Service::Get<app::GameStaticData>()) game->isFirstTimeLogin = false;
+    if (auto session = app::Session()) session->isFirstTimeLogin = false;
     battle::ClearModel();
     if (!modelStage) return;
     modelStage->SetLocalScale({1, 1, 1});
@@ -382,7 +382,7 @@ void MainScenePopup::LimitPackages() {
 
 // The words name what the tap opens.
 void MainScenePopup::ShowPlace() {
-    auto dungeons = config::GetConfig<config::DungeonConfig>();
+    auto dungeons = config::Dungeons();
     auto dungeon = dungeons->GetDungeonInfo(WhereAdventureGoesOn().nodeTarget);
     lb_place->text = items::Utils::GetMapName(*dungeons->GetMapInfo(dungeon->mapId));
     const bool isChoice = WorldMapUtils::GetHighestDifficultyPlayable(*dungeons) > config::ScenarioDifficulty::NORMAL;

@@ -111,8 +111,8 @@ void SettingPopup::Show(Callback<> onClose) {
 
 // On the title no hero is ready yet, and in a dungeon rewards would disturb the run.
 static bool TakesRewards() {
-    auto state = app::Service::Get<app::GameStaticData>();
-    return state->enableAutoSave && state->GetCurrentScene() != "Dungeon";
+    auto session = app::Session();
+    return session->enableAutoSave && session->GetCurrentScene() != "Dungeon";
 }
 
 void SettingPopup::UpdateData() {

@@ -28,7 +28,7 @@ bool AskWhetherServerMoved(Callback<> ifSo, Callback<> ifNot) {
     if (former.empty()) return false;
     auto believe = [=] {
         backend::BelieveMove(former);
-        Service::Get<ArenaLeaderBoardCacheData>()->BringFrom(former);
+        ArenaCache()->BringFrom(former);
         ifSo();
     };
     auto refuse = [=] {

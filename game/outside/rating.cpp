@@ -16,8 +16,6 @@
 #include "game/ui_services/utils.h"
 
 namespace services {
-
-using app::GameStaticData;
 using app::Service;
 using app::SignalManager;
 using player_data::CurrentHero;
@@ -40,13 +38,13 @@ const std::vector<int>& RatingDataManager::GetDungeonIDtoShowRatingPopUpList() {
 
 // ---- The request
 
-static int LastDungeon() { return Service::Get<GameStaticData>()->lastAdventureDungeonId; }
+static int LastDungeon() { return app::Session()->lastAdventureDungeonId; }
 
 class AskForRateNotify : public items::AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main", "worldMap", "dungeonWin"}; }
 
     bool IsNotify(const std::string&) override {
-        bool& isWaiting = Service::Get<GameStaticData>()->enableNotiAskForRate;
+        bool& isWaiting = app::Session()->enableNotiAskForRate;
         isWaiting = isWaiting && !Service::Get<UserData>()->hasRateApp && IsDue();
         return isWaiting;
     }
@@ -66,7 +64,7 @@ class AskForRateNotify : public items::AbsPopupNotify {
     }
 
     void OnShow() override {
-        Service::Get<GameStaticData>()->enableNotiAskForRate = false;
+        app::Session()->enableNotiAskForRate = false;
         Service::Get<UserData>()->IncreaseNumberOfClosingRatePopUp();
     }
 };
@@ -95,7 +93,7 @@ void AskForRatePopup::OnCreate() {
 void AskForRatePopup::Show(Callback<> whenClosed) {
     SetActive(true);
     onClose = std::move(whenClosed);
-    const auto& mode = Service::Get<GameStaticData>()->GetBattleModeLogic();
+    const auto mode = battle::RunningMode();
     const int group = (mode ? mode->MainCharacterData() : CurrentHero())->groupId;
     avatar->sprite = group >= 1 && group <= 4 ? "Avatar_Max" : "arrow";
 }

@@ -7,7 +7,7 @@ namespace player_data {
 using app::Service;
 
 void ForgetNews() {
-    auto session = Service::Get<app::GameStaticData>();
+    auto session = app::Session();
     for (auto category : EnumMembers<items::EquipmentCategory>()) session->SetHasSeenEquipmentWithCategory(category);
     for (auto type : EnumMembers<items::RuneType>()) session->SetHasSeenRuneWithType(type);
     session->SetHasSeenCraftingMaterial();

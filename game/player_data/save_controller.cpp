@@ -89,12 +89,12 @@ bool SaveAndLoadDataController::SaveAndTell() {
 }
 
 void SaveAndLoadDataController::OnSimTime(std::uint32_t dt) {
-    auto& state = app::Service::Get<app::GameStaticData>();
-    if (state && state->GetCurrentScene() == "Dungeon") return;
+    auto& session = app::Session();
+    if (session && session->GetCurrentScene() == "Dungeon") return;
     const float seconds = float(dt) / 1000;
     if (time > 0) WriteWhenDue(seconds);
     if (validated) CountDownBackups(seconds);
-    const bool isLoading = state && state->IsInLoadingScene();
+    const bool isLoading = session && session->IsInLoadingScene();
     if (!isLoading && std::exchange(failureUntold, false)) onCannotSave();
 }
 

@@ -2,7 +2,6 @@
 #include "engine/core/json.h"
 #include "engine/core/random.h"
 #include "engine/scene/assets.h"
-#include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/config/heroes/character_tables.h"
@@ -120,7 +119,7 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
 
     hero->worldMapData = Make<lobby::WorldMapData>();
     hero->worldMapData->LoadDataSave(GetNodeStart());
-    hero->worldMapData->ValidateWithConfig(config::GetConfig<config::DungeonConfig>()->DungeonIds());
+    hero->worldMapData->ValidateWithConfig(config::Dungeons()->DungeonIds());
 
     hero->inventoryData = StartingInventory();
     hero->_characterEquippedEquipmentData = Make<items::CharacterEquippedEquipmentData>();
@@ -160,7 +159,7 @@ Ref<MainCharacterData> UserDataUtils::GetTutorialMainCharacterData() {
 
 int UserDataUtils::GetNodeStart() {
     auto& start = config::GetConfig<config::GameConfigConstant>()->config.highestDungeonUnlockWhenInit;
-    return config::GetConfig<config::DungeonConfig>()->ParseNodeId(start).value_or(0);
+    return config::Dungeons()->ParseNodeId(start).value_or(0);
 }
 Ref<MainCharacterData> UserDataUtils::CreateCharacter(const Ref<UserData>& account, int groupId, int subId,
                                                       CharacterCreationContext context) {

@@ -1,7 +1,6 @@
 #include "game/records/user_data.h"
 #include "engine/io/device.h"
 #include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include <set>
 
 namespace player_data {
@@ -67,7 +66,7 @@ void UserData::SetFirebaseUID(const std::string& id) {
 }
 
 void UserData::IncreaseNumberOfClosingRatePopUp() {
-    const auto node = std::to_string(app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId);
+    const auto node = std::to_string(app::Session()->lastAdventureDungeonId);
     if (!ratingDict.Contains(node)) ratingDict[node] = true;
     ++numberofCloseRatePopUp;
 }

@@ -67,7 +67,7 @@ void PaymentService::Purchased(const Store::Purchase& purchase) {
     SignalManager::Get<ui_services::HideBlockInputPopupSignal>()->Dispatch();
     const auto& granted = userData->validPurchasedProducts;
     if (std::find(granted.begin(), granted.end(), purchase.transactionId) != granted.end()) return Dismiss(purchase);
-    if (Service::Get<app::GameStaticData>()->GetCurrentScene() == "TitleScene") return waiting.push_back(purchase);
+    if (app::Session()->GetCurrentScene() == "TitleScene") return waiting.push_back(purchase);
     SignalManager::Get<OnPurchaseResultSignal>()->Dispatch(true, purchase, "");
 }
 

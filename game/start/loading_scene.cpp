@@ -4,7 +4,6 @@
 #include "game/analytics/shop_events.h"
 #include "game/app/game_static_data.h"
 #include "game/app/localization.h"
-#include "game/app/service.h"
 #include "game/config/loading_tips.h"
 #include "game/config/shop/interstitial_ads_config.h"
 #include "game/player_data/user_data_utils.h"
@@ -129,7 +128,7 @@ void LoadingSceneView::ForceDestroy() {
 }
 
 void LoadingSceneView::OnDestroy() {
-    if (auto state = Service::Get<GameStaticData>()) state->SetInLoadingScene(false);
+    if (auto session = app::Session()) session->SetInLoadingScene(false);
 }
 
 }

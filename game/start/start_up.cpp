@@ -128,9 +128,7 @@ class InitDataManagerCmd : public Command {
     void SetSound() {
         auto sound = GameObject::New("SoundManager");
         sound->KeepThroughScenes();
-        Set(sound->Add<SoundManager>())->isInLoadingScene = [] {
-            return Service::Get<GameStaticData>()->IsInLoadingScene();
-        };
+        Set(sound->Add<SoundManager>())->isInLoadingScene = [] { return app::Session()->IsInLoadingScene(); };
     }
 
     void SetObservers() {
@@ -242,7 +240,7 @@ class CheckInitOrLoadUserDataCmd : public Command {
         Log("Check init or load");
     }
     static Ref<UserData> Begin() {
-        Service::Get<GameStaticData>()->isFirstTimeLogin = true;
+        app::Session()->isFirstTimeLogin = true;
         auto account = Make<UserData>()->InitData();
         auto hero = UserDataUtils::CreateCharacter(account, 1, 1, CharacterCreationContext::Free);
         hero->displayName = "Guest";

@@ -50,7 +50,7 @@ namespace {
 class FinishCheckConfigCmd : public Command {
     Inject<OnFinishCheckConfigSignal> next;
     void Execute() override {
-        Service::Get<GameStaticData>()->hasCheckConfig = true;
+        app::Session()->hasCheckConfig = true;
         next->Dispatch();
         if (auto ads = shop::AdController::Instantiate())
             ads->AdjustMediationVideoRewardHitRate(
@@ -60,11 +60,10 @@ class FinishCheckConfigCmd : public Command {
                                                                   float(constants.intervalSaveToCloud));
         const auto& arena = online::ArenaUtilities::GetArenaConfig()->GetArenaConstantConfig();
         Service::Get<online::AutoSaveArenaCharacterData>()->UpdateCooldown(arena.cooldownSaveData);
-        Service::Get<online::ArenaLeaderBoardCacheData>()->UpdateCooldown(arena.cooldownRefreshLeaderboard);
+        online::ArenaCache()->UpdateCooldown(arena.cooldownRefreshLeaderboard);
         Service::Get<online::AutoSaveRaidCharacterData>()->UpdateCooldown(
             online::RaidUtils::GetConstants().cooldownSaveData);
-        Service::Get<online::RaidLeaderboardCacheData>()->UpdateCooldown(
-            online::RaidUtils::GetConstants().cooldownRefreshLeaderboard);
+        online::RaidLeaderboards()->UpdateCooldown(online::RaidUtils::GetConstants().cooldownRefreshLeaderboard);
     }
 };
 
@@ -72,7 +71,7 @@ class InitDynamicAssetsCmd : public Command {
     Inject<FinishDownloadDynamicAssetSignal> finish;
     void Execute() override {
         Retain();
-        Service::Get<GameStaticData>()->loadAssetControlLogic->LoadAssets({this, &InitDynamicAssetsCmd::Finish});
+        app::Session()->loadAssetControlLogic->LoadAssets({this, &InitDynamicAssetsCmd::Finish});
     }
     void Finish() {
         finish->Dispatch();
@@ -125,7 +124,7 @@ class TapToPlayCmd : public Command {
         ValidateOrFallBack();
         Service::Get<items::PopupNotifyManager>()->Setup();
         Service::Get<live::LoginTriggerEventManager>()->ClearCache();
-        Service::Get<GameStaticData>()->enableAutoSave = true;
+        app::Session()->enableAutoSave = true;
         if (!Service::Get<tutorial::TutorialManager>()->IsCompleteFirstDungeon()) return EnterFirstDungeon();
         loadMainScene->Dispatch(
             false, [show = showMainScene.Get()] { show->Dispatch(); }, 0);

@@ -36,7 +36,7 @@ class TitleSceneProgressbarMediator : public MediatorOf<TitleSceneProgressbarVie
         Listen<FinishDownloadDynamicAssetSignal>(this, &TitleSceneProgressbarMediator::FinishAssets);
         Listen<ShowConfigDownloadingProgressSignal>(this, &TitleSceneProgressbarMediator::ShowConfig);
         Listen<DownloadDynamicAssetProgressSignal>(this, &TitleSceneProgressbarMediator::ShowAssets);
-        if (Service::Get<GameStaticData>()->hasCheckConfig) Hide();
+        if (app::Session()->hasCheckConfig) Hide();
         else checkConfig->Dispatch();
     }
     void Hide() { view->Hide(); }
@@ -74,7 +74,7 @@ const Feature feature("title", BindTitleScene);
 // ---- The title
 
 void TitleSceneView::OnCreate() {
-    if (auto data = Service::Get<GameStaticData>()) data->enableAutoSave = false;
+    if (auto session = app::Session()) session->enableAutoSave = false;
     else SpeakThePlayersLanguage();
     for (auto& area : {clickArea, lb_text->gameObject}) OnClick(area).Add(this, &TitleSceneView::TapToPlay);
     OnClick(btn_setting).Add(this, [] { SignalManager::Get<lobby::ShowSettingPopupSignal>()->Dispatch({}); });
@@ -94,14 +94,14 @@ void TitleSceneView::OnEnable() {
 }
 Routine TitleSceneView::Begin() {
     co_yield Seconds{0.1f};  // the picture shows first
-    if (Service::IsSet<GameStaticData>() && Service::Get<GameStaticData>()->hasStartInit) Ready();
+    if (app::Session() && app::Session()->hasStartInit) Ready();
     else GameInitController::Init({this, &TitleSceneView::FinishSetup});
 }
 void TitleSceneView::FinishSetup() {
     SignalManager::Get<FinishPrepareToLoginSignal>()->Add(this, &TitleSceneView::Ready);
     SignalManager::Get<LoginGameSuccessSignal>()->Add(this, &TitleSceneView::FinishLogin);
     SignalManager::Get<LoginGameErrorSignal>()->Add(this, &TitleSceneView::TellLoginError);
-    Service::Get<GameStaticData>()->hasStartInit = true;
+    app::Session()->hasStartInit = true;
     auto bar = Utils::AddChild("GUIPrefabsLocal/TitleSceneProgressbarView", gameObject);
     auto progress = bar->Get<TitleSceneProgressbarView>();
     progress->onFinish = {this, [this] { lb_text->gameObject->SetActive(true); }};
@@ -121,9 +121,9 @@ void TitleSceneView::OnFrame() {
 void TitleSceneView::Ready() {
     finishInit = true;
     Localization::SetCurrentLanguage(languageBefore);
-    auto data = Service::Get<GameStaticData>();
-    data->SetCurrentScene("TitleScene");
-    data->hasEnterMainScene = false;
+    auto session = app::Session();
+    session->SetCurrentScene("TitleScene");
+    session->hasEnterMainScene = false;
     auto sound = Service::Get<SoundManager>();
     sound->ClearCacheBgmAndAmbience();
     SignalManager::Get<FinishLoadTitleSceneSignal>()->Dispatch();
@@ -170,8 +170,7 @@ static void WarnGuest() {
 }
 
 static void LoginByNetwork() {
-    Service::Get<FirebaseCloudDataController>()->LoginFacebook([] { LoginAs(LoginMethod::Facebook); },
-                                                               [](const std::string& text) { ShowTooltip(text); });
+    Cloud()->LoginFacebook([] { LoginAs(LoginMethod::Facebook); }, [](const std::string& text) { ShowTooltip(text); });
 }
 
 void TitleSceneView::OfferLogins() {

@@ -286,7 +286,7 @@ void MarkWhatIsStronger(const MainCharacterData& hero) {
         const auto worn = GetEquipmentEquippedInSlot(hero, type);
         const bool isChosenForLooks = worn && IsCosmeticEquipment(type);
         if (best != worn && !isChosenForLooks)
-            Service::Get<GameStaticData>()->ObtainNewEquipment(GetEquipmentCategory(type));
+            app::Session()->ObtainNewEquipment(GetEquipmentCategory(type));
     }
 }
 
@@ -297,18 +297,18 @@ class FinishValidateUserDataCmd : public Command {
         Service::Get<PlayTimeManager>()->UpdateUserdata(account);
         if (auto gallery = config::GetConfig<items::CosmeticGalleryConfig>())
             gallery->SetupTable(*config::GetConfigManager());
-        auto data = Service::Get<GameStaticData>();
-        data->Reset();
+        auto session = app::Session();
+        session->Reset();
         MarkWhatIsStronger(*account->GetCurrentCharacterData());
-        lobby::TrainMasteryDataManager::Get()->Reset();
-        data->timeStartPlayCurrentCharacter = TimeUtils::CurrentTimeInSecond();
-        data->playedHero = account->GetCurrentCharacterData()->id;
-        if (auto arena = Service::Get<online::ArenaLeaderBoardCacheData>()) arena->ClearLeaderBoard();
-        if (auto raid = Service::Get<online::RaidLeaderboardCacheData>()) raid->ResetLeaderboard();
-        if (auto season = Service::Get<online::ArenaCurrentSeasonDataManager>()) season->heroesAskedFor.clear();
-        if (auto season = Service::Get<online::RaidCurrentSeasonDataManager>()) season->heroesAskedFor.clear();
+        lobby::MasteryChoice()->Reset();
+        session->timeStartPlayCurrentCharacter = TimeUtils::CurrentTimeInSecond();
+        session->playedHero = account->GetCurrentCharacterData()->id;
+        if (auto arena = online::ArenaCache()) arena->ClearLeaderBoard();
+        if (auto raid = online::RaidLeaderboards()) raid->ResetLeaderboard();
+        if (auto season = online::SeasonOfArena()) season->heroesAskedFor.clear();
+        if (auto season = online::SeasonOfRaid()) season->heroesAskedFor.clear();
         RenewEquipmentGeneration();
-        data->SetCharacterEquipmentGenerateLogic(
+        session->SetCharacterEquipmentGenerateLogic(
             items::EquipmentTools::GenerateEquipmentLogic(account->GetCurrentCharacterData()->groupId));
         if (account->lastVersionPlayed != device::Version())
             shop::ShopUtils::RefreshShopVendorItem(*account->GetCurrentCharacterData(),

@@ -2,7 +2,6 @@
 #include "engine/render/camera_blur.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
-#include "game/app/service.h"
 
 namespace tutorial {
 using namespace engine;
@@ -10,7 +9,7 @@ using namespace engine;
 class TutorialCameraBlurCmd : public Command {
     Inject<bool> enableBlur;
     void Execute() override {
-        for (auto& camera : app::Service::Get<app::GameStaticData>()->GetCameras())
+        for (auto& camera : app::Session()->GetCameras())
             if (camera) camera->gameObject->GetOrAdd<CameraBlur>()->SetEnabled(enableBlur);
     }
 };

@@ -35,9 +35,8 @@ TutorialNpc FigureOf(TutorialNpc npc) { return npc == TutorialNpc::Mina_Unk ? Tu
 
 // As he is seen behind the dialog, but without wings, which would hide the others.
 void DressAsTheHero(const Ref<GameObject>& model) {
-    auto game = Service::Get<app::GameStaticData>();
-    auto hero = game->GetCurrentScene() == "Dungeon" ? game->GetBattleModeLogic()->MainCharacterData()
-                                                     : player_data::CurrentHero();
+    auto hero = app::Session()->GetCurrentScene() == "Dungeon" ? battle::RunningMode()->MainCharacterData()
+                                                               : player_data::CurrentHero();
     const auto look = battle::DisplayCharacterInfo::Of(*hero);
     const battle::Wearer wearer{hero->groupId, hero->subId, model};
     auto& visuals = *config::GetConfig<config::EquipmentVisualConfig>();

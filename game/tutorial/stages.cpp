@@ -2,7 +2,6 @@
 #include "engine/core/guard.h"
 #include "game/app/coroutiner.h"
 #include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/tutorial/overlay.h"
 #include "game/tutorial/tutorial_rewards.h"
@@ -58,12 +57,12 @@ const ITutParameter& TutorialStage::Parameter() const {
 }
 
 bool TutorialStage::IsRunning() {
-    auto game = app::Service::Get<app::GameStaticData>();
-    return game && game->isInTutorial;
+    auto session = app::Session();
+    return session && session->isInTutorial;
 }
 
 void TutorialStage::SetRunning(bool running) {
-    if (auto game = app::Service::Get<app::GameStaticData>()) game->isInTutorial = running;
+    if (auto session = app::Session()) session->isInTutorial = running;
 }
 
 void TutorialStage::Active() {

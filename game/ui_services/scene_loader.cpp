@@ -18,12 +18,12 @@ Ref<SceneLoader> SceneLoader::Get() {
 }
 
 void SceneLoader::LoadScene(LoadSceneRequest request) {
-    auto state = Service::Get<GameStaticData>();
-    if (state->IsInLoadingScene()) return LogError("Is in loading scene");
+    auto session = app::Session();
+    if (session->IsInLoadingScene()) return LogError("Is in loading scene");
     if (!Assets::Exists("Scenes/" + request.SceneLogic->SceneName()))
         return Fail(Error(ErrorKind::MissingKey, "there is no scene " + request.SceneLogic->SceneName()));
-    state->SetInLoadingScene(true);
-    state->isInTutorial = false;
+    session->SetInLoadingScene(true);
+    session->isInTutorial = false;
     VORNCoroutiner::StopAllCoroutine();
     request.SceneLogic->OnExcute();
     curProgress = 0;
@@ -98,7 +98,7 @@ Routine SceneLoader::EnterScene(LoadSceneRequest request) {
     }
     if (!Assets::Load<GameObject>("Scenes/" + scene))
         Raise(ErrorKind::BadData, "the scene " + scene + " can't be read");
-    Service::Get<GameStaticData>()->SetCurrentScene(scene);
+    app::Session()->SetCurrentScene(scene);
     load->allowActivation = true;
     co_yield Until([&] { return load->done; });
     co_yield NextFrame{};
@@ -117,7 +117,7 @@ Routine SceneLoader::LoadAssets(std::vector<Ref<LoadAssetRequest>> wanted) {
 void SceneLoader::Fail(const std::exception& error) {
     LogException(error, "entering a scene");
     ForceDestroyLoadingScreen();
-    Service::Get<GameStaticData>()->SetInLoadingScene(false);
+    app::Session()->SetInLoadingScene(false);
     SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
         {LocalizationText::GetString("ERROR_WHEN_LOAD_SCENE"), LocalizationText::BTN_RETRY,
          [] { SignalManager::Get<LoadTitleSceneSignal>()->Dispatch(); }});
@@ -132,7 +132,7 @@ void SceneLoader::GiveUp() {
     if (load) load->allowActivation = false;  // or it would still replace the next scene
     EndSoundAndPace();
     for (auto& screen : Scenes::All<LoadingScreen>(true)) screen->ForceDestroy();
-    Service::Get<GameStaticData>()->SetInLoadingScene(false);  // its screen may still have been to come
+    app::Session()->SetInLoadingScene(false);  // its screen may still have been to come
 }
 
 void GameTimeScale::Set(float scale) {

@@ -177,7 +177,7 @@ void FightHim() {
     Pass(12);
     ScriptCommand::Run({"duel_again", "win"});
     Pass(9);
-    app::Service::Get<online::ArenaLeaderBoardCacheData>()->LoadCacheData();  // he is kept there until the duel counts
+    online::ArenaCache()->LoadCacheData();  // he is kept there until the duel counts
 }
 
 void RaidWithHim() {

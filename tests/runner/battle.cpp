@@ -66,8 +66,8 @@ constexpr int dashBufferFrames = 9;
 constexpr float stageLength = 45;
 
 void WaitForAccount() {
-    auto& state = app::Service::Get<app::GameStaticData>();
-    if (!state || !state->hasStartInit) WaitForTitle();
+    auto& session = app::Session();
+    if (!session || !session->hasStartInit) WaitForTitle();
 }
 
 Ref<GameObject> Stored(const std::string& path) {
@@ -185,8 +185,7 @@ Ref<Battle> Battle::Begin(const BattlePlan& plan) {
     auto battle = GameObject::New("Battle")->Add<Battle>();
     battle->plan = plan;
     if (!plan.hero) battle->plan.hero = CurrentHero();
-    app::Service::Get<app::GameStaticData>()->SetBattleModeLogic(
-        Make<dungeon::AdventureModeLogic>(nullptr, battle->plan.hero));
+    app::Session()->SetBattleModeLogic(Make<dungeon::AdventureModeLogic>(nullptr, battle->plan.hero));
     dungeon::PublishRunManagers(Make<DungeonSignalManager>());
     battle->BuildPlace();
     battle->BuildWorld();

@@ -16,7 +16,6 @@
 #include "game/app/chance.h"
 #include "game/app/game_static_data.h"
 #include "game/app/localization.h"
-#include "game/app/service.h"
 #include "game/online/backend/connection.h"
 #include "game/records/preference_store.h"
 #include "tests/runner/friends.h"
@@ -146,8 +145,8 @@ void Report(const std::string& reason) {
 }
 
 bool IsTooEarly() {
-    auto& state = app::Service::Get<app::GameStaticData>();
-    return !options.isDevelopment && (!state || !state->hasStartInit);
+    auto& session = app::Session();
+    return !options.isDevelopment && (!session || !session->hasStartInit);
 }
 
 bool Attempt(const std::function<void()>& step) {

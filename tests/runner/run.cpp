@@ -33,7 +33,7 @@ using battle::BattleUtils;
 using battle::DungeonService;
 using namespace engine;
 
-bool IsLoading() { return app::Service::Get<app::GameStaticData>()->IsInLoadingScene(); }
+bool IsLoading() { return app::Session()->IsInLoadingScene(); }
 bool IsInDungeon() { return Scenes::Active() == "Dungeon"; }
 
 bool IsOnMainScreen() {
@@ -47,7 +47,7 @@ bool IsOnMainScreen() {
 }
 
 void LoadDungeon(int nodeId) {
-    auto node = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(nodeId);
+    auto node = config::Dungeons()->GetDungeonInfo(nodeId);
     if (!node) Fail("there is no such dungeon");
     SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<dungeon::AdventureModeLogic>(node));
 }
@@ -86,7 +86,7 @@ void LeaveDungeon() {
 void WaitUntilLeft() {
     if (!WaitUntil([] { return !IsInDungeon() && !IsLoading(); }, sceneChangeSeconds)) Fail("the run goes on");
     if (DungeonService::Binder() || DungeonService::Signals()) Fail("the blackboard isn't empty");
-    if (app::Service::Get<app::GameStaticData>()->isPaused) Fail("the game is still paused");
+    if (app::Session()->isPaused) Fail("the game is still paused");
 }
 
 std::string Snapshot() {

@@ -94,7 +94,7 @@ void EndMap(int node) {
 }
 
 void CountDanger(int node, int attempt, const RunReport& run, Road& road) {
-    const auto difficulty = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(node)->GetDifficulty();
+    const auto difficulty = config::Dungeons()->GetDungeonInfo(node)->GetDifficulty();
     Danger& danger = road.at(std::size_t(difficulty));
     if (attempt == 2) danger.fallsAgain += !run.won;
     if (attempt != 1) return;

@@ -123,7 +123,7 @@ private:
     }
 
     static void Enter(int node) {
-        auto campaign = config::GetConfig<config::DungeonConfig>();
+        auto campaign = config::Dungeons();
         Tap(Touchable("Adventure"));
         ClearTheWay("WorldmapPopup");
         Tap(Touchable(fmt::format("Node{}", campaign->GetDungeonInfo(node)->nodeOrder)));

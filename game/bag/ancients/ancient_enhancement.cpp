@@ -11,7 +11,6 @@
 #include "game/ui_services/common_popups.h"
 
 namespace items {
-using app::Service;
 using app::SignalManager;
 
 const char* AncientEnhanceMaterialData::FindRefusal() const {
@@ -42,7 +41,7 @@ class AddEnhanceAncientMaterialCmd : public Command {
     Inject<OnAddEnhanceAncientMaterialSignal> added;
 
     void Execute() override {
-        Service::Get<AncientEnhanceMaterialData>()->AddMaterial(item);
+        AncientChoice()->AddMaterial(item);
         added->Dispatch(item);
     }
 };
@@ -52,7 +51,7 @@ class RemoveEnhanceAncientMaterialCmd : public Command {
     Inject<OnRemoveEnhanceAncientMaterialSignal> removed;
 
     void Execute() override {
-        Service::Get<AncientEnhanceMaterialData>()->RemoveMaterial(item);
+        AncientChoice()->RemoveMaterial(item);
         removed->Dispatch(item);
     }
 };
@@ -63,7 +62,7 @@ void Enhance(const EnhanceAncientParams& order, int targetLevel) {
     const std::int64_t gained = AncientUtils::GetTotalMaterialExp(order.materials);
     main->SetAncientExp(player_data::Saturated(main->ancientExp() + gained));
     for (auto& material : order.materials) GetIItemLogic(main->EnhanceItemType())->DeleteItem(*hero, material);
-    Service::Get<AncientEnhanceMaterialData>()->Clear();
+    AncientChoice()->Clear();
     player_data::SaveSoon();
     SignalManager::Get<OnEnhanceAncientSuccessSignal>()->Dispatch(main);
 

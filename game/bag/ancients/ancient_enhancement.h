@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/signal.h"
+#include "game/app/service.h"
 #include "game/records/items/equipment.h"
 
 // Enhancing an ancient: it takes in others, for soul, and gains their experience.
@@ -28,6 +29,10 @@ private:
     Equipments materials;
     Ancient equipmentCollectData;
 };
+
+inline const Ref<AncientEnhanceMaterialData>& AncientChoice() {
+    return app::Service::Get<AncientEnhanceMaterialData>();
+}
 
 class AddEnhanceAncientMaterialSignal : public Signal<Ref<EquipmentCollectData>> {};
 class OnAddEnhanceAncientMaterialSignal : public Signal<Ref<EquipmentCollectData>> {};

@@ -56,15 +56,12 @@ void AncientSkillView::Write(std::string title, std::string description) {
 namespace {
 
 using app::LocalizationText;
-using app::Service;
 using app::SignalManager;
 using config::SkillExtraStatType;
 using player_data::CurrentHero;
 using ui_services::BasePopup;
 using ui_services::PopupCamera;
 using Ancient = Ref<EquipmentCollectData>;
-
-Ref<AncientEnhanceMaterialData> Selection() { return Service::Get<AncientEnhanceMaterialData>(); }
 
 // ---- Choosing materials
 
@@ -73,12 +70,12 @@ class AncientEnhanceInventoryItemView : public BaseInventoryItemView {
 
 protected:
     std::vector<items::Overlay> Overlay() override {
-        return {{Cell()->wg_inUse, Selection()->IsMaterial(Cast<EquipmentCollectData>(collectData)), 1}};
+        return {{Cell()->wg_inUse, AncientChoice()->IsMaterial(Cast<EquipmentCollectData>(collectData)), 1}};
     }
     void Click() override {
         auto item = Cast<EquipmentCollectData>(collectData);
-        if (Selection()->IsMaterial(item)) SignalManager::Get<RemoveEnhanceAncientMaterialSignal>()->Dispatch(item);
-        else if (auto* refusal = Selection()->FindRefusal()) ui_services::Refuse(refusal);
+        if (AncientChoice()->IsMaterial(item)) SignalManager::Get<RemoveEnhanceAncientMaterialSignal>()->Dispatch(item);
+        else if (auto* refusal = AncientChoice()->FindRefusal()) ui_services::Refuse(refusal);
         else SignalManager::Get<AddEnhanceAncientMaterialSignal>()->Dispatch(item);
     }
 };
@@ -115,14 +112,14 @@ class AncientEnhanceMaterialContainer : public Component {
     }
     void UpdateData() {
         const std::size_t before = shown.size();
-        shown = Selection()->GetMaterials();
+        shown = AncientChoice()->GetMaterials();
         const int count = int(shown.size());
         grid->Refresh(count);
         if (shown.size() > before) grid->ScrollTo(count - 1);
         hint->SetActive(shown.empty());
         lb_materialCount->text = Format("{0}/{1}", count, AncientEnhanceMaterialData::maxMaterials);
 
-        const float progress = Selection()->GetProgressWithMaterial();
+        const float progress = AncientChoice()->GetProgressWithMaterial();
         ShowLevel(progress);
         const auto price = AncientUtils::GetEnhanceSoulCost(*mainAncient, int(progress), count);
         lb_price->text = Utils::NumberQuantityFormat(price.value_or(0));
@@ -143,7 +140,7 @@ private:
     }
     void Enhance() {
         SignalManager::Get<EnhanceAncientSignal>()->Dispatch(
-            EnhanceAncientParams{mainAncient, Selection()->GetMaterials()});
+            EnhanceAncientParams{mainAncient, AncientChoice()->GetMaterials()});
     }
 
     Ancient mainAncient;
@@ -202,7 +199,7 @@ class AncientEnhanceStatContainer : public Component {
         if (equipmentCollectData->configId->ancientSkills.empty()) return;
         auto& row = AncientUtils::RowOf(equipmentCollectData->configId->ancientSkills[0]);
         const int cur = AncientUtils::GetSkillPowerLevel(*equipmentCollectData);
-        stats = GetStatContainers(row, cur, int(Selection()->GetProgressWithMaterial()));
+        stats = GetStatContainers(row, cur, int(AncientChoice()->GetProgressWithMaterial()));
         statRows->Show<AncientEnhanceStatRow>(int(stats.size()),
                                               [this](auto& line, int index) { line.Show(stats[std::size_t(index)]); });
     }
@@ -275,7 +272,7 @@ protected:
 
 private:
     void ShowInventoryWithTab(InventoryType) {
-        Service::Get<app::GameStaticData>()->SetHasSeenEquipmentWithCategory(EquipmentCategory::ANCIENT);
+        app::Session()->SetHasSeenEquipmentWithCategory(EquipmentCategory::ANCIENT);
         UpdateInventory();
     }
 
@@ -335,8 +332,8 @@ class ShowEnhanceAncientPopupCmd : public ui_services::BaseShowPopupCmd {
     Inject<EquipmentCollectData> ancient;
 
     void Execute() override {
-        Selection()->Clear();
-        Selection()->SetMainAncient(ancient);
+        AncientChoice()->Clear();
+        AncientChoice()->SetMainAncient(ancient);
         GetInstance<EnhanceAncientPopup>("GUIPrefabs/Equipment/EnhanceAncientPopup", PopupCamera::UI_2)->Show(ancient);
         SignalManager::Get<ui_services::ShowBackgroundPopupSignal>()->Dispatch("GUITextures/BG/BGinventory");
     }

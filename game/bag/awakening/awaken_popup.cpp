@@ -26,14 +26,11 @@ namespace items {
 namespace {
 
 using app::LocalizationText;
-using app::Service;
 using app::SignalManager;
 using player_data::CurrentHero;
 using ui_services::BasePopup;
 using ui_services::PopupCamera;
 using Lacking = ShortCutFindItem::FindItemType;
-
-Ref<AwakenEquipmentMaterialData> Selection() { return Service::Get<AwakenEquipmentMaterialData>(); }
 
 struct AwakenTab {
     InventoryType type;
@@ -69,12 +66,12 @@ protected:
         Cell()->ShowSocketsAndSkills(Cast<EquipmentCollectData>(item));
     }
     std::vector<items::Overlay> Overlay() override {
-        return {{Cell()->wg_inUse, Selection()->IsMaterial(Cast<IItem>(collectData)), 1}};
+        return {{Cell()->wg_inUse, AwakenChoice()->IsMaterial(Cast<IItem>(collectData)), 1}};
     }
     void Click() override {
         auto item = Cast<IItem>(collectData);
-        if (Selection()->IsMaterial(item)) SignalManager::Get<RemoveAwakenEquipmentMaterialSignal>()->Dispatch(item);
-        else if (auto* refusal = Selection()->FindRefusal()) ui_services::Refuse(refusal);
+        if (AwakenChoice()->IsMaterial(item)) SignalManager::Get<RemoveAwakenEquipmentMaterialSignal>()->Dispatch(item);
+        else if (auto* refusal = AwakenChoice()->FindRefusal()) ui_services::Refuse(refusal);
         else SignalManager::Get<AddAwakenEquipmentMaterialSignal>()->Dispatch(item);
     }
 };
@@ -166,7 +163,7 @@ private:
     }
     void ShowInventoryWithTab(InventoryType tab) {
         curTab = tab;
-        Service::Get<app::GameStaticData>()->SetHasSeenEquipmentWithCategory(TabOf(tab).seen);
+        app::Session()->SetHasSeenEquipmentWithCategory(TabOf(tab).seen);
         UpdateInventory();
     }
     ShowInventoryParameter MaterialList() const {
@@ -276,8 +273,8 @@ private:
 class ShowAwakenEquipmentPopupCmd : public ui_services::BaseShowPopupCmd {
     Inject<IItem> item;
     void Execute() override {
-        Selection()->Clear();
-        Selection()->SetMainEquipment(item);
+        AwakenChoice()->Clear();
+        AwakenChoice()->SetMainEquipment(item);
         GetInstance<AwakenEquipmentPopup>("GUIPrefabs/Equipment/AwakenEquipmentPopup", PopupCamera::UI_2)->Show(item);
         SignalManager::Get<ui_services::ShowBackgroundPopupSignal>()->Dispatch("GUITextures/BG/BGinventory");
     }

@@ -15,8 +15,6 @@ namespace items {
 using app::LocalizationText;
 using app::SignalManager;
 
-static Ref<AwakenEquipmentMaterialData> Selection() { return app::Service::Get<AwakenEquipmentMaterialData>(); }
-
 namespace {
 
 class AwakenMaterialView : public BaseInventoryItemView {
@@ -64,7 +62,7 @@ void AwakenMaterialContainer::UpdateData() {
     strip->Refresh(int(shown.size()));
     hint->SetActive(shown.empty());
 
-    int count = Selection()->MaterialCount();
+    int count = AwakenChoice()->MaterialCount();
     lb_materialCount->text = Format("{0}/{1}", count, AwakenEquipmentMaterialData::maxMaterials);
     lb_price->text = Utils::NumberQuantityFormat(GetAwakenPrice(equipmentCollectData, count));
     table_price->Reposition();
@@ -72,7 +70,7 @@ void AwakenMaterialContainer::UpdateData() {
 }
 
 void AwakenMaterialContainer::ShowLevel() {
-    auto selection = Selection();
+    auto selection = AwakenChoice();
     float reached = selection->GetLevelProgress(selection->GetMaterialsExpWithSoulLink());
     float unaided = selection->GetLevelProgress(selection->GetRawMaterialsExp());
     float level = std::trunc(reached);
@@ -84,7 +82,7 @@ void AwakenMaterialContainer::ShowLevel() {
 }
 
 void AwakenMaterialContainer::Awaken() {
-    auto materials = Selection()->listMaterial;
+    auto materials = AwakenChoice()->listMaterial;
     SignalManager::Get<AwakenEquipmentSignal>()->Dispatch(equipmentCollectData, materials);
 }
 
@@ -131,7 +129,7 @@ void AwakenEquipmentStatContainer::Show(const Ref<IItem>& item) {
 }
 
 void AwakenEquipmentStatContainer::UpdateData() {
-    auto selection = Selection();
+    auto selection = AwakenChoice();
     int before = int(selection->GetLevelProgress(0));
     int after = int(selection->GetLevelProgress(selection->GetMaterialsExpWithSoulLink()));
     stats = CompareAwakenLevels(equipmentCollectData, before, after);

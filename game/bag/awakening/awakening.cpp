@@ -72,13 +72,11 @@ IGetCollectDataRule GetAwakenEquipmentWithTypeRule(Ref<EquipmentCollectData> mai
 
 namespace {
 
-Ref<AwakenEquipmentMaterialData> Selection() { return app::Service::Get<AwakenEquipmentMaterialData>(); }
-
 class AddAwakenEquipmentMaterialCmd : public Command {
     Inject<IItem> material;
     Inject<OnAddAwakenEquipmentMaterialSignal> onAdded;
     void Execute() override {
-        Selection()->AddMaterial(material);
+        AwakenChoice()->AddMaterial(material);
         onAdded->Dispatch(material);
     }
 };
@@ -87,7 +85,7 @@ class RemoveAwakenEquipmentMaterialCmd : public Command {
     Inject<IItem> material;
     Inject<OnRemoveAwakenEquipmentMaterialSignal> onRemoved;
     void Execute() override {
-        Selection()->RemoveMaterial(material);
+        AwakenChoice()->RemoveMaterial(material);
         onRemoved->Dispatch(material);
     }
 };
@@ -109,9 +107,9 @@ class AwakenEquipmentCmd : public Command {
         auto reached = std::int64_t(main->awakenExp()) + ExpWithSoulLink(main, *materials);
         auto cap = std::int64_t(logic->GetEquipmentAwakenExpLevelRequire(main)) * logic->GetAwakenMaxLevel();
         main->SetAwakenExp(Saturated(std::min(reached, cap)));
-        Selection()->SetMainEquipment(main);
+        AwakenChoice()->SetMainEquipment(main);
         for (auto& material : *materials) logic->DeleteItem(*CurrentHero(), material);
-        Selection()->Clear();
+        AwakenChoice()->Clear();
         onSuccess->Dispatch(main);
     }
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/signal.h"
+#include "game/app/service.h"
 #include "game/records/items/item.h"
 
 // Awakening: a fully enhanced piece or pet grows on by taking in others of its kind.
@@ -30,6 +31,10 @@ public:
     std::vector<Ref<IItem>> listMaterial;
     Ref<IItem> equipmentCollectData;
 };
+
+inline const Ref<AwakenEquipmentMaterialData>& AwakenChoice() {
+    return app::Service::Get<AwakenEquipmentMaterialData>();
+}
 
 bool CanBeAwakened(const IItem& item);                          // so far enhanced, and not at the top
 int GetAwakenPrice(const Ref<IItem>& main, int materialCount);  // soul

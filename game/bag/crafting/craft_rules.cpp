@@ -19,7 +19,7 @@ using player_data::ItemType;
 using player_data::Saturated;
 
 static Ref<AbsCharacterGenerateEquipmentLogic> Generator() {
-    return app::Service::Get<app::GameStaticData>()->GetCharacterEquipmentGenerateLogic();
+    return app::Session()->GetCharacterEquipmentGenerateLogic();
 }
 
 template <class T>

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/app/service.h"
 #include "game/bag/crafting/crafting_signals.h"
 #include "game/items/equipment/craft_config.h"
 
@@ -130,5 +131,7 @@ private:
     std::vector<Ref<IItem>> salvageItems;  // in the order chosen
     Ref<CraftingMaterial> craftingMaterial;
 };
+
+inline const Ref<CraftingDataManager>& CraftChoice() { return app::Service::Get<CraftingDataManager>(); }
 
 }

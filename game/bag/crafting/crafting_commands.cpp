@@ -71,7 +71,7 @@ class CraftItemCmd : public CraftingCommand {
         hero->craftingData->CraftItem(item.RecipeID, item.VisualID, app::TimeUtils::CurrentTimeInSecond());
         for (auto& required : logic.GetRequiredMaterials())
             hero->inventoryData->ConsumeMaterial(required->type, required->rarity, required->quantity);
-        Service::Get<app::GameStaticData>()->SetHasSeenCraftingMaterial();
+        app::Session()->SetHasSeenCraftingMaterial();
         SaveSoon();
         updateDataSignal->Dispatch();
         player_data::EquipmentCraftListener().OnCraft(item.ItemType, item.Rarity);
@@ -121,7 +121,7 @@ class ReceiveCraftItemCmd : public CraftingCommand {
         DailyQuest::Report(DailyQuest::OBTAIN_ANY_EQUIPMENT, 1);
         player_data::ObtainItemListener().OnObtain(player_data::ItemInfo(rolled));
         auto category = EquipmentTools::GetEquipmentCategory(rolled->EquipmentType);
-        Service::Get<app::GameStaticData>()->ObtainNewEquipment(category);
+        app::Session()->ObtainNewEquipment(category);
         return stored;
     }
 
@@ -140,7 +140,7 @@ class SelectItemToSalvageCmd : public CraftingCommand {
     Inject<OnSelectSalvageItemSignal> onSelect;
 
     void Execute() override {
-        auto chosen = Service::Get<CraftingDataManager>();
+        auto chosen = CraftChoice();
         if (parameter->isAdd && chosen->IsFullSalvage()) return Refuse("AWAKEN_REACH_MAX_MATERIAL");
         if (parameter->isAdd) chosen->AddSalvageItem(parameter->item);
         else chosen->RemoveSalvageItem(parameter->item);
@@ -162,7 +162,7 @@ class ExtractItemToMaterialCmd : public CraftingCommand {
         DailyQuest::Report(DailyQuest::SALVAGE_ANY_EQUIPMENT, int(salvaged.size()));
         for (auto& item : salvaged) GetIItemLogic(item->EnhanceItemType())->DeleteItem(*hero, item);
         ForgetNewsOfEmptied(*hero, salvaged);
-        Service::Get<CraftingDataManager>()->ClearSalvage();
+        CraftChoice()->ClearSalvage();
         SaveSoon();
         onSuccess->Dispatch();
     }

@@ -133,7 +133,7 @@ void CraftItemProgressBar::Receive() {
 static void TellOfLackingPowder() { ui_services::Refuse("NOT_ENOUGH_CRAFTING_MATERIALS"); }
 
 void CraftingInfoContainerView::OnCreate() {
-    OnClick(btn_close).Add([] { app::Service::Get<CraftingDataManager>()->ClearCraftable(); });  // which hides it
+    OnClick(btn_close).Add([] { CraftChoice()->ClearCraftable(); });  // which hides it
     OnClick(btnStart).Add(this, &CraftingInfoContainerView::StartCraft);
     OnClick(btnCraft).Add(this, &CraftingInfoContainerView::CraftAtOnce);
 }

@@ -29,8 +29,6 @@ using player_data::CurrentHero;
 using ui_services::BasePopup;
 using ui_services::PopupCamera;
 
-Ref<CraftingDataManager> Chosen() { return app::Service::Get<CraftingDataManager>(); }
-
 class CraftingPopupTabView : public ui_services::AbsTabView<CraftingTabType> {
     RECORD(CraftingPopupTabView, ui_services::TabView)
     std::string GetTabName(CraftingTabType tab) override {
@@ -52,7 +50,7 @@ protected:
         Cell()->ShowSocketsAndSkills(Cast<EquipmentCollectData>(item));
     }
     std::vector<items::Overlay> Overlay() override {
-        return {{Cell()->wg_inUse, Chosen()->IsSelectedSalvage(Cast<IItem>(collectData)), 1}};
+        return {{Cell()->wg_inUse, CraftChoice()->IsSelectedSalvage(Cast<IItem>(collectData)), 1}};
     }
     void Click() override {
         if (auto material = Cast<CraftingMaterial>(collectData))
@@ -60,8 +58,8 @@ protected:
         if (auto rune = Cast<Rune>(collectData))
             return SignalManager::Get<ShowViewRuneInfoPopupSignal>()->Dispatch(rune);
         auto item = Cast<IItem>(collectData);
-        if (Chosen()->tabType == CraftingTabType::Salvage)
-            SignalManager::Get<SelectItemToSalvageSignal>()->Dispatch({item, !Chosen()->IsSelectedSalvage(item)});
+        if (CraftChoice()->tabType == CraftingTabType::Salvage)
+            SignalManager::Get<SelectItemToSalvageSignal>()->Dispatch({item, !CraftChoice()->IsSelectedSalvage(item)});
         else SignalManager::Get<ShowEquipmentPreviewPopupSignal>()->Dispatch({item, [] {}, [] {}});
     }
 };
@@ -100,15 +98,16 @@ class CraftingPopup : public BasePopup {
             inventoryView->BeginAnew();
         }
         SetActive(true);
-        Chosen()->ResetFilterRarities();
-        Chosen()->ClearCraftable();
-        Chosen()->ClearSalvage();
+        CraftChoice()->ResetFilterRarities();
+        CraftChoice()->ClearCraftable();
+        CraftChoice()->ClearSalvage();
         curTab = tab;
         RefreshTabs();
     }
     bool EnableBack() override { return true; }
     void ExecuteBack() override {
-        if (craftView->craftingInfoContainerView->gameObject->Active()) Chosen()->ClearCraftable();  // which hides it
+        if (craftView->craftingInfoContainerView->gameObject->Active())
+            CraftChoice()->ClearCraftable();  // which hides it
         else BackPopup();
     }
 
@@ -160,7 +159,7 @@ private:
         RefreshTabs();
     }
     void ShowTab(CraftingTabType tab) {
-        curTab = Chosen()->tabType = tab;
+        curTab = CraftChoice()->tabType = tab;
         const bool isSalvage = tab == CraftingTabType::Salvage;
         if (isSalvage) {
             craftView->Hide();
@@ -229,7 +228,8 @@ class CraftableItemFilterPopup : public BasePopup {
     void Show() {
         SetActive(true);
         for (auto& [rarity, box] : rarityBoxes) box->SetValue(false);
-        for (auto& [rarity, box] : rarityBoxes) box->SetValue(std::ranges::count(Chosen()->filterRarities, rarity) > 0);
+        for (auto& [rarity, box] : rarityBoxes)
+            box->SetValue(std::ranges::count(CraftChoice()->filterRarities, rarity) > 0);
     }
     bool EnableBack() override { return true; }
 
@@ -253,7 +253,7 @@ private:
         rarityBoxes.emplace_back(rarity, box);
     }
     void Confirm() {
-        Chosen()->filterRarities = rarities;
+        CraftChoice()->filterRarities = rarities;
         SignalManager::Get<OnUpdateCraftingDataSignal>()->Dispatch();
         Hide();
     }

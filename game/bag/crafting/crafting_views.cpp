@@ -17,8 +17,6 @@ static constexpr std::size_t recipesPerLine = 4;
 static constexpr int powdersShown = 4;
 static constexpr float smallCard = 0.7f, cardGap = 4;
 
-static Ref<CraftingDataManager> Chosen() { return app::Service::Get<CraftingDataManager>(); }
-
 // ---- Cells
 
 void CraftingMaterialView::OnCreate() { OnClick(gameObject).Add(this, &CraftingMaterialView::Click); }
@@ -76,7 +74,7 @@ protected:
     void OnCreate() override { OnClick(gameObject).Add(this, &CraftableItemView::Select); }
 
 private:
-    void Select() { Chosen()->SelectCraftableItem(itemData); }
+    void Select() { CraftChoice()->SelectCraftableItem(itemData); }
     Ref<CraftableItem> itemData;
 };
 
@@ -125,7 +123,7 @@ void CraftingPopupCraftView::OnCreate() {
     View::OnCreate();
     craftingInfoContainerView->onSuccessCraft.Add(this, &CraftingPopupCraftView::OnSuccessCraft);
     OnClick(btnFilter).Add([] { SignalManager::Get<ShowCraftableItemFilterPopupSignal>()->Dispatch(); });
-    Chosen()->onChangeCraftable.Add(this, &CraftingPopupCraftView::UpdateData);
+    CraftChoice()->onChangeCraftable.Add(this, &CraftingPopupCraftView::UpdateData);
     SignalManager::Get<OnCraftItemSuccessSignal>()->Add(this, &CraftingPopupCraftView::OnCraftSuccess);
     SignalManager::Get<OnUpdateCraftingDataSignal>()->Add(this, &CraftingPopupCraftView::OnUpdateCraftingData);
 }
@@ -134,7 +132,7 @@ void CraftingPopupCraftView::Show(CraftingTabType tab) {
     const bool wasHidden = !gameObject->ActiveSelf();
     gameObject->SetActive(true);
     tabType = tab;
-    Chosen()->ClearCraftable();
+    CraftChoice()->ClearCraftable();
     ShowCraftableItems();
     if (wasHidden) CollectPendingCrafts();
 }
@@ -152,7 +150,7 @@ static std::string HeaderKey(CraftingTabType tab, const CraftableItem& item) {
 }
 
 void CraftingPopupCraftView::FillLines() {
-    listedRarities = Chosen()->filterRarities;
+    listedRarities = CraftChoice()->filterRarities;
     OrderedMap<CraftableItems> groups;
     for (auto& item : CraftUtils::GetCraftableItems(tabType, listedRarities))
         groups[HeaderKey(tabType, *item)].push_back(item);
@@ -182,13 +180,13 @@ void CraftingPopupCraftView::AddGroup(const std::string& key, const CraftableIte
 }
 
 void CraftingPopupCraftView::UpdateData() {
-    if (auto item = Chosen()->GetCraftableItem()) craftingInfoContainerView->Show(item);
+    if (auto item = CraftChoice()->GetCraftableItem()) craftingInfoContainerView->Show(item);
     else craftingInfoContainerView->Hide();
 }
 
 // Only a new filter makes a new list: that draws the looks anew.
 void CraftingPopupCraftView::OnUpdateCraftingData() {
-    if (std::ranges::is_permutation(listedRarities, Chosen()->filterRarities)) list->Refresh();
+    if (std::ranges::is_permutation(listedRarities, CraftChoice()->filterRarities)) list->Refresh();
     else ShowCraftableItems();
     UpdateData();
 }
@@ -201,7 +199,7 @@ void CraftingPopupCraftView::OnCraftSuccess() {
 }
 
 void CraftingPopupCraftView::OnSuccessCraft(bool success) {
-    if (success) Chosen()->ClearCraftable();
+    if (success) CraftChoice()->ClearCraftable();
 }
 
 // ---- Salvage
@@ -228,20 +226,20 @@ void CraftingPopupSalvageView::OnCreate() {
 
 void CraftingPopupSalvageView::Show() {
     gameObject->SetActive(true);
-    Chosen()->ClearSalvage();
+    CraftChoice()->ClearSalvage();
     UpdateData();
     lbDesc->text = lobby::SoulLinkUtils::Describe("SALVAGE_SOUL_LINK_BONUS_DESC",
                                                   lobby::BonusType::INCREASE_CHANCE_HIGHER_ESSENCE);
 }
 
 void CraftingPopupSalvageView::Hide() {
-    Chosen()->ClearSalvage();
+    CraftChoice()->ClearSalvage();
     SignalManager::Get<OnSelectSalvageItemSignal>()->Dispatch();
     gameObject->SetActive(false);
 }
 
 void CraftingPopupSalvageView::UpdateData() {
-    auto& chosen = Chosen()->GetSalvageItems();
+    auto& chosen = CraftChoice()->GetSalvageItems();
     objEmptyItem->SetActive(chosen.empty());
     lbEquipmentCount->text = Format("{0}/{1}", chosen.size(), CraftingDataManager::MAX_SALVAGE_QUANTITY);
     ShowPile(chosen);
@@ -281,7 +279,7 @@ void CraftingPopupSalvageView::ShowPowders(const Powders& possible) {
 }
 
 void CraftingPopupSalvageView::Salvage() {
-    SignalManager::Get<ExtractItemToMaterialSignal>()->Dispatch({Chosen()->GetSalvageItems()});
+    SignalManager::Get<ExtractItemToMaterialSignal>()->Dispatch({CraftChoice()->GetSalvageItems()});
 }
 
 }

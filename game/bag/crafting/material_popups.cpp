@@ -20,8 +20,6 @@ using ui_services::BasePopup;
 
 enum class ViewMaterialInfoType { INFO_ONLY, IN_INVENTORY };
 
-Ref<CraftingDataManager> Chosen() { return app::Service::Get<CraftingDataManager>(); }
-
 class CraftingMaterialInfoView : public Component {
     RECORD(CraftingMaterialInfoView, Component)
     FIELD(Ref<CraftingMaterialView>, materialView);
@@ -86,7 +84,7 @@ class CraftingMaterialInventoryItemView : public BaseInventoryItemView {
     RECORD(CraftingMaterialInventoryItemView, BaseInventoryItemView)
 protected:
     std::vector<items::Overlay> Overlay() override {
-        return {{Cell()->wg_select, Chosen()->IsSelectedMaterial(Cast<CraftingMaterial>(collectData)), 1}};
+        return {{Cell()->wg_select, CraftChoice()->IsSelectedMaterial(Cast<CraftingMaterial>(collectData)), 1}};
     }
     void Click() override {
         SignalManager::Get<ShowCraftingMaterialManagerPopupSignal>()->Dispatch(Cast<CraftingMaterial>(collectData));
@@ -102,7 +100,7 @@ class CraftingMaterialManagerPopup : public BasePopup {
 
     void Show(const Ref<CraftingMaterial>& material) {
         SetActive(true);
-        Chosen()->SelectMaterial(material);
+        CraftChoice()->SelectMaterial(material);
         for (auto& tab : TabViews) tab->OnChangeTab(material->type);
         materialInfoView->Show(material, ViewMaterialInfoType::IN_INVENTORY);
     }

@@ -133,8 +133,8 @@ void EquipmentPopup::ShowInventoryWithTab(InventoryType tab) {
 }
 
 void EquipmentPopup::NotifySeenCategory(InventoryType tab) {
-    Service::Get<app::GameStaticData>()->SetHasSeenEquipmentWithCategory(
-        tab == InventoryType::PET ? EquipmentCategory::PET : TabOf(tab).category);
+    app::Session()->SetHasSeenEquipmentWithCategory(tab == InventoryType::PET ? EquipmentCategory::PET
+                                                                              : TabOf(tab).category);
 }
 
 void EquipmentPopup::UpdateInventory() {

@@ -22,7 +22,7 @@ using Item = const Ref<IItem>&;
 
 constexpr int lastEnhanceLevel = 20;
 
-Ref<PetCollectData> SelectedPet() { return app::Service::Get<app::GameStaticData>()->GetCurrentPetSelected(); }
+Ref<PetCollectData> SelectedPet() { return app::Session()->GetCurrentPetSelected(); }
 Ref<IItemLogic> LogicOf(Item item) { return GetIItemLogic(item->EnhanceItemType()); }
 bool IsEquipped(Item item) { return LogicOf(item)->IsEquipped(*CurrentHero(), item); }
 bool IsLocked(Item item) { return LogicOf(item)->IsLocked(*CurrentHero(), item); }

@@ -44,8 +44,6 @@ using ui_services::Screens;
 using Pet = Ref<PetCollectData>;
 using Lacking = ShortCutFindItem::FindItemType;
 
-Ref<app::GameStaticData> Session() { return Service::Get<app::GameStaticData>(); }
-
 // What both screens have: the resource bar, a grid that says what it lacks while it is empty, and a pet that stands
 // below it while it is short.
 class PetScreen : public BasePopup {
@@ -160,7 +158,7 @@ protected:
     }
     void onEnable() override {
         BasePopup::onEnable();
-        if (!Session()->IsInLoadingScene()) Service::Get<PopupNotifyManager>()->Check("petList", {});
+        if (!app::Session()->IsInLoadingScene()) Service::Get<PopupNotifyManager>()->Check("petList", {});
     }
 
 private:
@@ -201,7 +199,7 @@ protected:
 
 private:
     static Ref<EquipmentCollectData> WornInPlaceOf(const Ref<EquipmentCollectData>& item) {
-        const Pet pet = Session()->GetCurrentPetSelected();
+        const Pet pet = app::Session()->GetCurrentPetSelected();
         return pet ? PetUtilities::GetEquipmentEquippedInSlot(*CurrentHero(), pet, item->configId->EquipmentType)
                    : nullptr;
     }
@@ -229,7 +227,7 @@ protected:
 
 private:
     void AutoEquip() {
-        const Pet pet = Session()->GetCurrentPetSelected();
+        const Pet pet = app::Session()->GetCurrentPetSelected();
         if (!pet) return;
         auto best = PetUtilities::GetListequipmentStrongerThanCurrentEquippedEquipment(pet, *CurrentHero());
         if (best.empty()) return ui_services::Refuse("NO_EQUIPMENT_TO_AUTO_EQUIP");
@@ -237,7 +235,7 @@ private:
             Make<AutoEquipEquipmentToPetParameter>(pet, best, *CurrentHero()));
     }
     void UnequipAll() {
-        const Pet pet = Session()->GetCurrentPetSelected();
+        const Pet pet = app::Session()->GetCurrentPetSelected();
         if (pet && !PetUtilities::GetListEquipmentEquipped(pet, *CurrentHero()).empty())
             SignalManager::Get<UnequipAllEquipmentSignal>()->Dispatch(Make<UnequipAllEquipmentOfPetParameter>(pet));
     }
@@ -264,7 +262,7 @@ class PetManagerPopup : public PetScreen {
 
     void Show(Pet pet) {
         petCollectData = pet;
-        Session()->SetCurrentPetSelected(pet);
+        app::Session()->SetCurrentPetSelected(pet);
         SetActive(true);
         ChangeTab(InventoryType::WEAPON);
         UpdateData();
@@ -312,14 +310,14 @@ protected:
     void OnDisable() override {
         PetScreen::OnDisable();
         petInfoContainer->HideButtons();
-        if (Service::IsSet<app::GameStaticData>()) Session()->SetCurrentPetSelected({});
+        if (app::Session()) app::Session()->SetCurrentPetSelected({});
     }
 
 private:
     void ShowInventoryWithTab(InventoryType tab) {
         if (!gameObject->Active()) return;
         curTab = tab;
-        Session()->SetHasSeenEquipmentWithCategory(GearTabOf(tab).category);
+        app::Session()->SetHasSeenEquipmentWithCategory(GearTabOf(tab).category);
         UpdateInventory();
     }
 

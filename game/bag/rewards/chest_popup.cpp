@@ -85,8 +85,7 @@ void ChestPopup::OnCreate() {
 
 void ChestPopup::onEnable() {
     BasePopup::onEnable();
-    if (!Service::Get<app::GameStaticData>()->IsInLoadingScene())
-        Service::Get<PopupNotifyManager>()->Check("chest", {});
+    if (!app::Session()->IsInLoadingScene()) Service::Get<PopupNotifyManager>()->Check("chest", {});
 }
 
 void ChestPopup::Show() {
@@ -100,7 +99,7 @@ void ChestPopup::ShowInventoryWithTab(ChestTabType tab) {
 }
 
 static void MarkAsSeen(ChestTabType tab) {
-    auto session = Service::Get<app::GameStaticData>();
+    auto session = app::Session();
     if (tab == ChestTabType::CRAFTING_MATERIAL) session->SetHasSeenCraftingMaterial();
     else session->SetHasSeenRuneWithType(RunesOf(tab).type);
 }

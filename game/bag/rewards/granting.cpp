@@ -36,14 +36,13 @@ void Send(const Values&... values) {
 }
 
 InventoryData& Inventory() { return *CurrentHero()->inventoryData; }
-app::GameStaticData& Session() { return *Service::Get<app::GameStaticData>(); }
 
 // ---- Storing. The bag's size is never asked.
 
 Ref<EquipmentCollectData> Store(const Ref<EquipmentConfigId>& equipment) {
     auto owned = Inventory().AddNewEquipment(equipment);
     DailyQuest::Report(DailyQuest::OBTAIN_ANY_EQUIPMENT, 1);
-    Session().ObtainNewEquipment(EquipmentTools::GetEquipmentCategory(equipment->EquipmentType));
+    app::Session()->ObtainNewEquipment(EquipmentTools::GetEquipmentCategory(equipment->EquipmentType));
     return owned;
 }
 
@@ -54,7 +53,7 @@ void Store(const Ref<Rune>& rune, int count) {
 
 void Store(const Ref<PetConfigId>& pet) {
     Inventory().AddNewPet(pet);
-    Session().ObtainNewEquipment(EquipmentCategory::PET);
+    app::Session()->ObtainNewEquipment(EquipmentCategory::PET);
 }
 
 // Each copy of a reward is an item of its own: they must not share what reforging changes.
@@ -66,7 +65,7 @@ Ref<T> CopyOf(const Ref<T>& definition) {
 }
 
 Ref<EquipmentConfigId> RollEquipment(int randomEquipmentId, ItemInfo::Looks* preferredLooks) {
-    return Session().GetCharacterEquipmentGenerateLogic()->Generate(randomEquipmentId, preferredLooks);
+    return app::Session()->GetCharacterEquipmentGenerateLogic()->Generate(randomEquipmentId, preferredLooks);
 }
 
 Ref<ItemInfo> GrantRandomEquipment(const ItemInfo& item) {
@@ -92,7 +91,7 @@ Ref<ItemInfo> GrantRandomPet(const ItemInfo& item) {
 Ref<ItemInfo> GrantMaterial(const ItemInfo& item) {
     auto stack = MaterialOf(ItemInfo(item.type, item.value, item.quantity));
     Inventory().AddMaterial(stack->type, stack->rarity, stack->quantity);
-    Session().ObtainNewCraftingMaterial();
+    app::Session()->ObtainNewCraftingMaterial();
     auto granted = Make<ItemInfo>(stack);
     granted->value = stack->quantity;
     granted->quantity = 1;

@@ -25,7 +25,7 @@ using app::SignalManager;
 using player_data::CurrentHero;
 
 static Ref<AbsCharacterGenerateEquipmentLogic> Generator() {
-    return Service::Get<app::GameStaticData>()->GetCharacterEquipmentGenerateLogic();
+    return app::Session()->GetCharacterEquipmentGenerateLogic();
 }
 
 int ReforgeUtils::GetReforgePrice(const Item& item, RuneType ore) {

@@ -16,7 +16,6 @@
 
 namespace items {
 using app::LocalizationText;
-using app::Service;
 using app::SignalManager;
 using ui_services::Refuse;
 
@@ -29,9 +28,7 @@ namespace {
 using Item = const Ref<EquipmentCollectData>&;
 using Lines = std::vector<ReforgeLine>;
 
-const AbsCharacterGenerateEquipmentLogic& Generator() {
-    return *Service::Get<app::GameStaticData>()->GetCharacterEquipmentGenerateLogic();
-}
+const AbsCharacterGenerateEquipmentLogic& Generator() { return *app::Session()->GetCharacterEquipmentGenerateLogic(); }
 const EquipmentDropConfig& Tables() { return Generator().GetEquipmentDropConfig(); }
 
 ReforgeLine StatLine(StatType type, std::initializer_list<float> values) {
@@ -210,7 +207,7 @@ void Forge::ShowItem(Item item) {
 
 void Forge::Choose(Ref<Rune> rune) {
     runeData = rune;
-    Service::Get<RuneDataManager>()->SelectRune(rune);
+    RuneChoice()->SelectRune(rune);
     runeCard->Show(rune);
     hint->gameObject->SetActive(!rune);
     changePreview->Show(equipmentCollectData, rune ? RuneUtils::ToReforgeType(rune->type) : ReforgeType::Undefined);

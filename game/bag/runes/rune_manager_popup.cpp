@@ -15,16 +15,12 @@
 #include "game/ui_services/screens.h"
 
 namespace items {
-using app::GameStaticData;
 using app::LocalizationText;
-using app::Service;
 using app::SignalManager;
 using player_data::CurrentHero;
 using Tab = RuneInventoryTabType;
 
 static constexpr std::array socketTypes{RuneType::OFFENSE, RuneType::DEFENSE, RuneType::SURVIVAL, RuneType::TACTIC};
-
-static Ref<RuneDataManager> Selection() { return Service::Get<RuneDataManager>(); }
 
 static Tab SubTabOf(RuneType type) {
     auto found = std::ranges::find(socketTypes, type);
@@ -61,12 +57,12 @@ void RuneManagerPopup::OnCreate() {
 
 void RuneManagerPopup::OnDisable() {
     BasePopup::OnDisable();
-    if (auto selection = Selection()) selection->Reset();
+    if (auto selection = RuneChoice()) selection->Reset();
 }
 
 void RuneManagerPopup::Show(const Ref<Rune>& shown) {
     SetActive(true);
-    Selection()->SelectRune(shown);
+    RuneChoice()->SelectRune(shown);
     equipmentCollectData = nullptr;
     equipmentInfo->Hide();
     equipmentForge->Hide();
@@ -100,7 +96,7 @@ void RuneManagerPopup::PlaceRuneInfo(const Ref<GameObject>& container, Callback<
 
 void RuneManagerPopup::ShowRuneInfo(const Ref<Rune>& shown, ViewRuneInfoType how) {
     rune = shown;
-    Service::Get<GameStaticData>()->SetHasSeenRuneWithType(rune->type);  // on the tab of all runes too
+    app::Session()->SetHasSeenRuneWithType(rune->type);  // on the tab of all runes too
     runeInfoView->Show(rune, how);
 }
 
@@ -138,7 +134,7 @@ void RuneManagerPopup::UpdateInventory() {
     if (!gameObject->Active()) return;
     const bool showsOres = curMainTab == Tab::ORE;
     const Tab shown = showsOres ? Tab::ORE : curSubTab;
-    Service::Get<GameStaticData>()->SetHasSeenRuneWithType(TypeSeenOn(shown));
+    app::Session()->SetHasSeenRuneWithType(TypeSeenOn(shown));
     InventoryView->gameObject->SetActive(!showsOres);
     InventoryViewOre->gameObject->SetActive(showsOres);
     auto rule = GetRuneWithTypeRule(shown);
@@ -159,7 +155,7 @@ void RuneManagerPopup::SelectRune(Ref<Rune> picked) {
 void RuneManagerPopup::OnStackChanged() {
     if (!gameObject->Active() || !rune) return;
     auto stack = CurrentHero()->inventoryData->FindRune(rune->type, rune->rarity);
-    if (!stack || (stack->count() == 0 && !Selection()->EquipmentCollectData)) return BackPopup();
+    if (!stack || (stack->count() == 0 && !RuneChoice()->EquipmentCollectData)) return BackPopup();
     if (stack->count() > 0) ShowRuneInfo(stack, viewType);
     else runeInfoView->Hide();
     ShowInventoryWithTab(curMainTab);
@@ -184,7 +180,7 @@ void RuneManagerPopup::OnReforgeSuccess() {
 void RuneManagerPopup::OnReforgeResultConfirmed() {
     if (!equipmentCollectData) return;
     equipmentCollectData = CurrentHero()->inventoryData->GetEquipmentCollectData(equipmentCollectData->collectID);
-    if (Selection()->EquipmentCollectData) Selection()->SelectEquipnment(equipmentCollectData);
+    if (RuneChoice()->EquipmentCollectData) RuneChoice()->SelectEquipnment(equipmentCollectData);
     OnReforgeSuccess();
 }
 
@@ -195,40 +191,40 @@ class RuneInventoryItemView : public BaseInventoryItemView {
 protected:
     void Click() override {
         auto rune = Cast<Rune>(collectData);
-        if (Selection()->EquipmentCollectData) SignalManager::Get<SelectRuneToEquipSignal>()->Dispatch(rune);
+        if (RuneChoice()->EquipmentCollectData) SignalManager::Get<SelectRuneToEquipSignal>()->Dispatch(rune);
         else SignalManager::Get<ShowRuneManagerPopupSignal>()->Dispatch(rune);
     }
     // With a piece of equipment at hand only an ore stays chosen.
     std::vector<items::Overlay> Overlay() override {
         auto rune = Cast<Rune>(collectData);
-        bool canBeChosen = !Selection()->EquipmentCollectData || RuneTypeExtends::IsReforgeRune(rune->type);
-        return {{Cell()->wg_select, canBeChosen && Selection()->Rune == rune, 1}};
+        bool canBeChosen = !RuneChoice()->EquipmentCollectData || RuneTypeExtends::IsReforgeRune(rune->type);
+        return {{Cell()->wg_select, canBeChosen && RuneChoice()->Rune == rune, 1}};
     }
 };
 
 class RuneInventoryTabNotify : public ui_services::AbsButtonNofity {
     RECORD(RuneInventoryTabNotify, AbsButtonNofity)
     FIELD(items::RuneType, RuneType) = items::RuneType::OFFENSE;
-    bool IsNotify() override { return Service::Get<GameStaticData>()->HasObtainNewRune(RuneType); }
+    bool IsNotify() override { return app::Session()->HasObtainNewRune(RuneType); }
 };
 
 class ChestTabNotify : public ui_services::AbsButtonNofity {
     RECORD(ChestTabNotify, AbsButtonNofity)
     FIELD(items::ChestTabType, ChestTabType) = items::ChestTabType::RUNE_OFFENSE;
     bool IsNotify() override {
-        auto game = Service::Get<GameStaticData>();
-        if (ChestTabType == items::ChestTabType::CRAFTING_MATERIAL) return game->HasObtainNewCraftingMaterial();
-        if (ChestTabType == items::ChestTabType::RUNE_FORGE) return game->HasObtainNewRune(RuneType::FORGE);
+        auto session = app::Session();
+        if (ChestTabType == items::ChestTabType::CRAFTING_MATERIAL) return session->HasObtainNewCraftingMaterial();
+        if (ChestTabType == items::ChestTabType::RUNE_FORGE) return session->HasObtainNewRune(RuneType::FORGE);
         auto place = std::size_t(ChestTabType);
-        return place < socketTypes.size() && game->HasObtainNewRune(socketTypes[place]);
+        return place < socketTypes.size() && session->HasObtainNewRune(socketTypes[place]);
     }
 };
 
 class MainSceneButtonRuneNotify : public ui_services::AbsButtonNofity {
     RECORD(MainSceneButtonRuneNotify, AbsButtonNofity)
     bool IsNotify() override {
-        auto game = Service::Get<GameStaticData>();
-        return std::ranges::any_of(socketTypes, [&](RuneType type) { return game->HasObtainNewRune(type); });
+        auto session = app::Session();
+        return std::ranges::any_of(socketTypes, [&](RuneType type) { return session->HasObtainNewRune(type); });
     }
 };
 
@@ -262,7 +258,7 @@ class ShowChangeRunePopupCmd : public RuneManagerCmd {
     Inject<EquipmentCollectData> item;
     void Execute() override {
         auto popup = Popup();
-        Selection()->SelectEquipnment(item);
+        RuneChoice()->SelectEquipnment(item);
         popup->Show(*item);
     }
 };

@@ -82,7 +82,7 @@ Ref<Rune> RuneUtils::GenerateRandomRune(int randomRuneId, const Ref<config::Rand
 }
 
 void MarkAsNew(RuneType type) {
-    auto& session = *app::Service::Get<app::GameStaticData>();
+    auto& session = *app::Session();
     session.ObtainNewRune(type);
     if (RuneTypeExtends::IsReforgeRune(type)) session.ObtainNewRune(RuneType::FORGE);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/app/service.h"
 #include "game/config/items/rune_tables.h"
 #include "game/records/items/inventory.h"
 #include "game/records/items/rune_kinds.h"
@@ -69,5 +70,7 @@ public:
     Ref<items::EquipmentCollectData> EquipmentCollectData;  // whose sockets are open; none when runes are only viewed
     Ref<items::Rune> Rune;
 };
+
+inline const Ref<RuneDataManager>& RuneChoice() { return app::Service::Get<RuneDataManager>(); }
 
 }

@@ -21,9 +21,7 @@ static Registered<RuneSimpleInfoView, RuneInfoView, EquipmentRuneSlotView, RuneM
                   RuneManagerPopupEquipmentSelectInfo, EquipmentInfoRuneButton>
     registered;
 
-static Ref<EquipmentCollectData> SelectedEquipment() {
-    return app::Service::Get<RuneDataManager>()->EquipmentCollectData;
-}
+static Ref<EquipmentCollectData> SelectedEquipment() { return RuneChoice()->EquipmentCollectData; }
 
 static const config::RuneItemConfig* NextRarity(const Rune& rune) {
     return RuneUtils::FindHigherRuneRarityItemConfig(rune.type, rune.rarity, RuneUtils::GetRuneConfig());

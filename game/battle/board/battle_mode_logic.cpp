@@ -1,4 +1,5 @@
 #include "game/battle/board/battle_mode_logic.h"
+#include "game/app/game_static_data.h"
 #include "game/battle/board/dungeon_signals.h"
 #include "game/config/dungeon_config.h"
 
@@ -9,6 +10,11 @@ void IDungeonInterfaceLogic::Instantiate() { RunSignal<InitDungeonInterfaceSigna
 int IBattleModeLogic::CurrentlyEnterDungeonId() const {
     auto dungeon = CurrentlyEnterDungeonInfo();
     return dungeon ? dungeon->id : -1;
+}
+
+Ref<IBattleModeLogic> RunningMode() {
+    auto& session = app::Session();
+    return session ? session->GetBattleModeLogic() : nullptr;
 }
 
 }

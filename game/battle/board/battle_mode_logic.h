@@ -146,4 +146,6 @@ public:
     virtual int KeyRequire() const = 0;  // the stamina that entering has cost
 };
 
+Ref<IBattleModeLogic> RunningMode();  // of the battle that runs, or ran last; none before the first
+
 }

@@ -2,7 +2,6 @@
 #include "engine/render/camera.h"
 #include "engine/scene/physics.h"
 #include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/camera/camera_controls.h"
 #include "game/battle/damage/health_component.h"
@@ -35,11 +34,11 @@ CameraBoundariesData CameraUtils::GetCameraBoundariesData(const Ref<Camera>& cam
 
 void CameraCacheComponent::OnCreate() {
     camera = Get<Camera>();
-    if (auto& state = app::Service::Get<app::GameStaticData>()) state->CacheCamera(camera);
+    if (auto& session = app::Session()) session->CacheCamera(camera);
 }
 
 void CameraCacheComponent::OnDestroy() {
-    if (auto& state = app::Service::Get<app::GameStaticData>()) state->RemoveCacheCamera(camera);
+    if (auto& session = app::Session()) session->RemoveCacheCamera(camera);
 }
 
 // ---- The component

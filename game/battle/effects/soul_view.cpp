@@ -43,7 +43,7 @@ void SoulView::StartEffect(const Ref<GameObject>& effect, const Vector3& offset,
 }
 
 void SoulView::OnFrame() {
-    if (!target || !finishDrop || app::Service::Get<app::GameStaticData>()->isPaused) return;
+    if (!target || !finishDrop || app::Session()->isPaused) return;
     Vector3 goal = target->Position() + targetOffset;
     Vector3 place = gameObject->Position();
     float distance = BattleUtils::SquareDistance(goal, place);

@@ -1,6 +1,4 @@
 #include "game/battle/states/movement_states.h"
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/battle/animation/animation.h"
 #include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/movement/character_input.h"
@@ -97,8 +95,8 @@ bool DashState::CutShort(app::StateMachine& machine) const {
 // One that comes sooner is that of the dash before, and bars no strike.
 void DashState::OnDashBrakeBegin() {
     constexpr float soonest = 0.45f;
-    const auto& state = app::Service::Get<app::GameStaticData>();
-    const bool barredStrikes = state && state->GetBattleModeLogic() && state->GetBattleModeLogic()->GoesByRulesBefore();
+    const auto mode = RunningMode();
+    const bool barredStrikes = mode && mode->GoesByRulesBefore();
     isDashBrake = isDashBrake || elapsed > soonest || barredStrikes;
 }
 

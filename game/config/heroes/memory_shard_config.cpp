@@ -23,7 +23,7 @@ Ref<MemoryShardInfo> MemoryShardConfig::GetShardInfo(int mirrorId, int shardId) 
     return {};
 }
 Ref<MemoryShardInfo> MemoryShardConfig::GetShardDropByDungeon(int nodeId) const {
-    return GetShardDropByDungeon(nodeId, *GetConfig<DungeonConfig>());
+    return GetShardDropByDungeon(nodeId, *Dungeons());
 }
 Ref<MemoryShardInfo> MemoryShardConfig::GetShardDropByDungeon(int nodeId, const DungeonConfig& dungeons) const {
     for (auto& [key, shard] : shards) {

@@ -33,7 +33,7 @@ constexpr int testDungeonId = 5001, testFloor = 1;
 
 // The record is only the test's, and takes the difficulty that was chosen last.
 Ref<config::Dungeon> TestDungeon(ScenarioDifficulty difficulty) {
-    auto dungeon = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(testDungeonId);
+    auto dungeon = config::Dungeons()->GetDungeonInfo(testDungeonId);
     dungeon->difficulty = ToText(difficulty);
     return dungeon;
 }

@@ -20,8 +20,7 @@ std::optional<battle::MobSpawnInfo> RequestedMonster::Find(const std::string& id
         const int groupId = ToNumber<int>(parts[0]);
         const int subId = ToNumber<int>(parts[1]);
         const int level = parts.size() > 2 ? ToNumber<int>(parts[2]) : 1;
-        auto mode = DungeonService::Binder()->Get<battle::IBattleModeLogic>();
-        auto data = mode->GenerateMonsterData(groupId, subId, level);
+        auto data = battle::RunningMode()->GenerateMonsterData(groupId, subId, level);
         if (!data->GetHeroLevelStats()) Raise(ErrorKind::MissingKey, "it has no stats here");
         return battle::MobSpawnInfo{.position = position, .groupId = groupId, .subId = subId, .level = level};
     } catch (const Error& error) {

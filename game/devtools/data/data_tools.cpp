@@ -21,18 +21,17 @@ using player_data::SaveSoon;
 // ---- The world map
 
 static lobby::WorldMapData& WorldMap() { return *CurrentHero()->worldMapData; }
-static Ref<config::DungeonConfig> Dungeons() { return config::GetConfig<config::DungeonConfig>(); }
 
 void WorldMapTest::UnlockAllNode() {
-    for (int id : Dungeons()->DungeonIds())
+    for (int id : config::Dungeons()->DungeonIds())
         if (WorldMap().GetNodeProgress(id)->status == lobby::NodeStatus::LOCKED)
             WorldMap().UpdateNodeProgress(id, lobby::NodeStatus::UNLOCKED);
 }
 void WorldMapTest::SetStarToAllNode() {
-    for (int id : Dungeons()->DungeonIds()) WorldMap().UpdateNodeProgress(id, star);
+    for (int id : config::Dungeons()->DungeonIds()) WorldMap().UpdateNodeProgress(id, star);
 }
 void WorldMapTest::SetStarToNode() {
-    if (Dungeons()->GetDungeonInfo(nodeId)) WorldMap().UpdateNodeProgress(nodeId, star);
+    if (config::Dungeons()->GetDungeonInfo(nodeId)) WorldMap().UpdateNodeProgress(nodeId, star);
     else LogError("Node ID doesn't exist!");
 }
 

@@ -90,8 +90,8 @@ Ref<online::RaidTeamData> TestRaidScene2::GetTeam() const {
 }
 
 void TestRaidScene2::EnterDungeon() const {
-    auto dungeon = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(
-        ToNumber<int>(lab->text), ToNumber<int>(node->text), DifficultyOf(PopupList->value));
+    auto dungeon = config::Dungeons()->GetDungeonInfo(ToNumber<int>(lab->text), ToNumber<int>(node->text),
+                                                      DifficultyOf(PopupList->value));
     if (!dungeon) return;
     PlayWith(mainCharacterData);
     app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<dungeon::AdventureModeLogic>(dungeon));

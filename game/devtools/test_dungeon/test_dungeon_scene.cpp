@@ -1,7 +1,6 @@
 #include "engine/core/text.h"
 #include "game/app/game_static_data.h"
 #include "game/app/localization.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/dungeons/tower_config.h"
 #include "game/config/items/equipment_visuals.h"
@@ -208,9 +207,9 @@ void TestDungeonScene::OnEnable() {
 }
 
 void TestDungeonScene::GenerateSaveDungeon() const {
-    int id = app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId;
+    int id = app::Session()->lastAdventureDungeonId;
     if (id == -1) id = TestDungeonTools::Get()->dungeonId;
-    auto dungeon = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(id);
+    auto dungeon = config::Dungeons()->GetDungeonInfo(id);
     if (!dungeon) return;
     map->SetText(std::to_string(dungeon->mapId));
     nodeOrder->SetText(std::to_string(dungeon->nodeOrder));
@@ -219,8 +218,7 @@ void TestDungeonScene::GenerateSaveDungeon() const {
 }
 
 void TestDungeonScene::GenerateSaveTower() const {
-    auto last = config::GetConfig<config::BloodyTowerConfig>()->FindFloorById(
-        app::Service::Get<app::GameStaticData>()->lastBloodyDungeonId);
+    auto last = config::GetConfig<config::BloodyTowerConfig>()->FindFloorById(app::Session()->lastBloodyDungeonId);
     floor->SetText(std::to_string(last ? last->floor : 1));
 }
 
@@ -399,8 +397,8 @@ void TestDungeonScene::GenerateData() {
 
 void TestDungeonScene::EnterDungeon() {
     GenerateData();
-    auto dungeon = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(
-        ToNumber<int>(map->text), ToNumber<int>(nodeOrder->text), Difficulty());
+    auto dungeon =
+        config::Dungeons()->GetDungeonInfo(ToNumber<int>(map->text), ToNumber<int>(nodeOrder->text), Difficulty());
     if (!dungeon) return;
     TestDungeonTools::Get()->dungeonId = dungeon->id;
     SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<dungeon::AdventureModeLogic>(dungeon));

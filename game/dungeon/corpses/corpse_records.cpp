@@ -22,7 +22,7 @@ Ref<config::CorpseInfo> CorpseUtils::GetCorpseInfo() {
 // ---- On this device
 
 static std::string KeyOf(int nodeId) {
-    auto node = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(nodeId);
+    auto node = config::Dungeons()->GetDungeonInfo(nodeId);
     return node ? fmt::format("{}_{}", node->mapId, node->difficulty) : "empty";
 }
 

@@ -288,14 +288,13 @@ void DungeonEquipmentObtainedNotifyCache::Notify() {
 }
 
 void InitDropItemSystemCmd::Execute() {
-    auto battleModeLogic = DungeonService::Binder()->Get<IBattleModeLogic>();
     auto dungeon = DungeonService::Binder()->Get<Dungeon>();
-    auto generator = items::EquipmentTools::GenerateEquipmentLogic(battleModeLogic->MainCharacterData()->groupId);
+    auto generator = items::EquipmentTools::GenerateEquipmentLogic(RunningMode()->MainCharacterData()->groupId);
     auto logic = Make<DungeonEquipmentDropLogic>(items::EquipmentDropLogic(generator->GetEquipmentDropConfig()),
-                                                 config::GetConfig<config::EquipmentVisualConfig>(),
-                                                 config::GetConfig<config::DungeonConfig>(), dungeon);
+                                                 config::GetConfig<config::EquipmentVisualConfig>(), config::Dungeons(),
+                                                 dungeon);
     auto stats = DungeonService::MainCharacter()->GetComponent<HealthComponent>()->StatConfig;
-    float dropRateBonus = lobby::SoulLinkUtils::GetDropRateBonus(battleModeLogic->MainCharacterData()) +
+    float dropRateBonus = lobby::SoulLinkUtils::GetDropRateBonus(RunningMode()->MainCharacterData()) +
                           float(stats->FinalBonusItemDropRate());
     DungeonService::World()->systemManager->SetSystem(Make<DungeonItemDropSystem>(logic, dropRateBonus),
                                                       GameLoopType::Update, BattleLayer::deaths);

@@ -35,8 +35,6 @@ Registered<ButtonAutoSkillView> autoSkillView;
 Registered<PickupItemView> pickupItemView;
 Registered<DungeonInterfaceView> dungeonInterfaceView;
 
-app::GameStaticData& Game() { return *app::Service::Get<app::GameStaticData>(); }
-
 class DungeonInterfaceMediator : public MediatorOf<DungeonInterfaceView> {
     RECORD(DungeonInterfaceMediator, Mediator)
     void OnRegister() override {
@@ -99,8 +97,8 @@ bool BattleInterfaceView::IsSeen() const {
 }
 
 bool BattleInterfaceView::CanBePaused() const {
-    if (Game().IsInLoadingScene() || Game().isPaused || !IsSeen()) return false;
-    return RunData() && Game().GetBattleModeLogic()->GetDungeonInterfaceLogic()->CanBePaused();
+    if (app::Session()->IsInLoadingScene() || app::Session()->isPaused || !IsSeen()) return false;
+    return RunData() && RunningMode()->GetDungeonInterfaceLogic()->CanBePaused();
 }
 
 void BattleInterfaceView::ListenPause() {
@@ -115,7 +113,7 @@ static bool IsQuestionOpen() {
 void BattleInterfaceView::ListenBack() {
     if (!IsSeen() || IsQuestionOpen()) return;
     ListenPause();
-    if (Game().IsInLoadingScene())
+    if (app::Session()->IsInLoadingScene())
         ui_services::AskYesOrNo(LocalizationText::GetString("CLOSE_APP_CONFIRM_TEXT"), &device::Quit);
 }
 
@@ -248,7 +246,7 @@ void ButtonAutoSkillView::Click() {
 void PickupItemView::Show(const player_data::ItemInfo& itemInfo) {
     gameObject->SetActive(true);
     if (itemInfo.type != player_data::ItemType::Equipment) return;
-    auto hero = Game().GetBattleModeLogic()->MainCharacterData();
+    auto hero = RunningMode()->MainCharacterData();
     Utils::GetEquipmentBgRarity(itemInfo.EquipmentConfigId->Rarity, sp_bg);
     Utils::GetEquipmentIcon(hero->groupId, hero->subId, itemInfo.EquipmentConfigId, sp_icon);
 }

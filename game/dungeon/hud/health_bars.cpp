@@ -1,6 +1,5 @@
 #include "game/dungeon/hud/health_bars.h"
 #include "engine/scene/mediator_of.h"
-#include "game/app/game_static_data.h"
 #include "game/app/level_text.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/battle_mode_logic.h"
@@ -33,9 +32,7 @@ Registered<BossNamePopup> bossNamePopup;
 
 constexpr int statusIcons = 14;
 
-Ref<player_data::MainCharacterData> BattleHero() {
-    return app::Service::Get<app::GameStaticData>()->GetBattleModeLogic()->MainCharacterData();
-}
+Ref<player_data::MainCharacterData> BattleHero() { return battle::RunningMode()->MainCharacterData(); }
 
 Ref<GameObject> AddGlow(const Ref<GameObject>& widget, int insetX, int insetY) {
     auto glow = GameObject::New("immune");

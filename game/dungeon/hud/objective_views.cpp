@@ -1,6 +1,5 @@
 #include "game/dungeon/hud/objective_views.h"
 #include "engine/scene/mediator_of.h"
-#include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/time_utils.h"
 #include "game/battle/board/battle_mode_logic.h"
@@ -186,12 +185,12 @@ void DungeonStageLosingConditionView::OnCreate() {
 // In the adventure the limit is far away for most of a stage.
 bool DungeonStageLosingConditionView::IsShown() const {
     constexpr float lastMinute = 60;
-    auto mode = app::Service::Get<app::GameStaticData>()->GetBattleModeLogic()->BattleMode();
+    auto mode = battle::RunningMode()->BattleMode();
     return container->ActiveSelf() && (isShort || time <= lastMinute || mode != BattleMode::Adventure);
 }
 
 void DungeonStageLosingConditionView::OnEnterStage(int order) {
-    auto info = app::Service::Get<app::GameStaticData>()->GetBattleModeLogic()->CurrentlyEnterDungeonInfo();
+    auto info = battle::RunningMode()->CurrentlyEnterDungeonInfo();
     EnterStage(*DungeonService::ConfigCache()->dungeonConfig->GetStageById(info->stageIds.at(order - 1)));
 }
 

@@ -3,7 +3,6 @@
 #include "game/analytics/run_events.h"
 #include "game/app/game_static_data.h"
 #include "game/app/localization.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/damage/health_component.h"
@@ -30,8 +29,6 @@ namespace dungeon {
 using app::LocalizationText;
 using config::DungeonMode;
 
-static Ref<config::DungeonConfig> Campaign() { return config::GetConfig<config::DungeonConfig>(); }
-
 // ---- The battlefield
 
 std::string AdventureBattleEnvironmentAssetsPath::MapConfigFolder() const {
@@ -43,7 +40,7 @@ std::string AdventureBattleEnvironmentAssetsPath::MapConfigFolder() const {
 
 Ref<Configs::DungeonConfig> AdventureBattleEnvironmentAssetsPath::DungeonConfigAdapter(
     const Ref<DungeonConfigInspector>& inspector) const {
-    return Make<MixDungeonConfigAdapter>(Make<DungeonConfigToRawDungeonConfigAdapter>(Campaign()), inspector);
+    return Make<MixDungeonConfigAdapter>(Make<DungeonConfigToRawDungeonConfigAdapter>(config::Dungeons()), inspector);
 }
 
 // ---- The interface
@@ -59,7 +56,7 @@ std::string AdventureBattleInterfaceLogic::GetStageDesc() const {
 }
 
 std::string AdventureBattleInterfaceLogic::StartWarningMainText() const {
-    return items::Utils::GetMapName(*Campaign()->GetMapInfo(dungeonInfo->mapId));
+    return items::Utils::GetMapName(*config::Dungeons()->GetMapInfo(dungeonInfo->mapId));
 }
 
 std::string AdventureBattleInterfaceLogic::StartWarningSubText() const {
@@ -96,12 +93,16 @@ AdventureModeLogic::AdventureModeLogic(const Ref<config::Dungeon>& dungeon, Ref<
     loseLogic = Make<OnAdventureLoseLogic>(mainCharacterData);
 }
 
-Ref<config::IDungeonInfo> AdventureModeLogic::FindDungeonInfo(int id) const { return Campaign()->GetDungeonInfo(id); }
+Ref<config::IDungeonInfo> AdventureModeLogic::FindDungeonInfo(int id) const {
+    return config::Dungeons()->GetDungeonInfo(id);
+}
 
-Ref<config::Stage> AdventureModeLogic::GetStageInfo(int stageId) const { return Campaign()->GetStageInfo(stageId); }
+Ref<config::Stage> AdventureModeLogic::GetStageInfo(int stageId) const {
+    return config::Dungeons()->GetStageInfo(stageId);
+}
 
 void AdventureModeLogic::MapBindingContext(Context& context) {
-    if (IsPlaceOnMap()) app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId = dungeon->id;
+    if (IsPlaceOnMap()) app::Session()->lastAdventureDungeonId = dungeon->id;
     ProtectMapBindingContext(context);
 }
 
@@ -142,11 +143,11 @@ void AdventureModeLogic::SendResurrectionMetric() const {
 }
 
 bool AdventureModeLogic::IsCanResurrection() const {
-    return Campaign()->GetDungeonConfigConstant().enableResurrectionInDungeon;
+    return config::Dungeons()->GetDungeonConfigConstant().enableResurrectionInDungeon;
 }
 
 int AdventureModeLogic::KeyRequire() const {
-    return lobby::WorldMapUtils::GetStaminaRequireToEnterNode(dungeon->id, *Campaign());
+    return lobby::WorldMapUtils::GetStaminaRequireToEnterNode(dungeon->id, *config::Dungeons());
 }
 
 }

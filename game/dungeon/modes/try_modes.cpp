@@ -189,9 +189,7 @@ TryModeLogic::TryModeLogic(const Ref<config::Dungeon>& dungeon, Ref<player_data:
     loseLogic = Make<OnCharacterTestLoseLogic>();
 }
 
-Ref<config::Dungeon> TryModeLogic::FirstDungeon() {
-    return config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(1);
-}
+Ref<config::Dungeon> TryModeLogic::FirstDungeon() { return config::Dungeons()->GetDungeonInfo(1); }
 
 std::vector<std::string> TryModeLogic::MonstersBesideTheLayout() const {
     return {fmt::format("{}_{}_{}", dummyGroup, dummySubId, dummyLevel)};

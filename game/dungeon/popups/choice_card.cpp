@@ -67,7 +67,7 @@ void CardChoice::Open(int offered) {
     grid->Reposition();
 }
 
-bool CardChoice::IsOpen() const { return isOpen && !app::Service::Get<app::GameStaticData>()->isPaused; }
+bool CardChoice::IsOpen() const { return isOpen && !app::Session()->isPaused; }
 
 void CardChoice::EndInTime(int byChance) {
     const auto framed = KeyFocus::Chosen();

@@ -1,5 +1,4 @@
 #include "game/dungeon/popups/popup_helpers.h"
-#include "game/app/game_static_data.h"
 #include "game/bag/equipment/bag_signals.h"
 #include "game/doors/main_scene_entry.h"
 #include "game/doors/mastery_signals.h"
@@ -9,8 +8,6 @@
 namespace dungeon {
 using app::Service;
 using app::SignalManager;
-
-Ref<IBattleModeLogic> RunningMode() { return Service::Get<app::GameStaticData>()->GetBattleModeLogic(); }
 
 void PlaySfx(UISfx sfx, float speed) { Service::Get<ui_services::SoundManager>()->PlaySfx(sfx, {.speed = speed}); }
 

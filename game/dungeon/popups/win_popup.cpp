@@ -106,8 +106,7 @@ void DungeonWinRewardContainer::Show(const DungeonWinParameter& parameter, bool 
 // ---- The campaign's buttons
 
 static int CurrentNode() { return RunData()->GetNode(); }
-static const config::DungeonConfig& Campaign() { return *config::GetConfig<config::DungeonConfig>(); }
-static int NextNode() { return WorldMapUtils::GetNextNodeId(CurrentNode(), Campaign()); }
+static int NextNode() { return WorldMapUtils::GetNextNodeId(CurrentNode(), *config::Dungeons()); }
 
 void AdventureWinButtonContainer::OnCreate() {
     OnClick(btn_next).Add(this, &AdventureWinButtonContainer::Next);
@@ -129,7 +128,7 @@ void AdventureWinButtonContainer::SetActiveButton(bool active) {
 
 bool AdventureWinButtonContainer::NextNodeIsValid() const {
     auto& map = *mainCharacterData->worldMapData;
-    return WorldMapUtils::NextNodeIsValid(CurrentNode(), map, Campaign()) &&
+    return WorldMapUtils::NextNodeIsValid(CurrentNode(), map, *config::Dungeons()) &&
            map.GetNodeProgress(NextNode())->status >= lobby::NodeStatus::UNLOCKED;
 }
 

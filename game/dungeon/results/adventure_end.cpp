@@ -31,7 +31,6 @@
 
 namespace dungeon {
 using namespace player_data;
-using app::GameStaticData;
 using app::Service;
 using app::SignalManager;
 using lobby::RoadProgress;
@@ -76,9 +75,9 @@ void OnAdventureWinLogic::Win() {
     GiveRewardsUnseen(parameter->rewards, Methods::Value(SoulChangeSources::DungeonEnd), RewardReason::DungeonEnd);
     AddShard();
     CountForAnniversary();
-    auto state = Service::Get<GameStaticData>();
-    state->enableNotiAskForRate = true;
-    state->enableNotiAskForSave = true;
+    auto session = app::Session();
+    session->enableNotiAskForRate = true;
+    session->enableNotiAskForSave = true;
     shop::PiggyBanks::SaveSoul(*_mainCharacterData, parameter->TotalSoul());
     DungeonWinListener().OnDungeonWon(parameter->dungeonId);
     SignalManager::Get<live::OnAdventureWonSignal>()->Dispatch(parameter->dungeonId);
@@ -103,7 +102,7 @@ OnAdventureLoseLogic::OnAdventureLoseLogic(Ref<MainCharacterData> mainCharacterD
     : _mainCharacterData(std::move(mainCharacterData)) {}
 
 void OnAdventureLoseLogic::OnExcute(DungeonLoseReason reason) {
-    Service::Get<GameStaticData>()->hasLoseInDungeon = true;
+    app::Session()->hasLoseInDungeon = true;
     auto data = RunData();
     int dungeonId = data->GetNode();
     if (auto hellMode = HellModeLogic::OfRun()) hellMode->OnDungeonLose(dungeonId);

@@ -28,8 +28,6 @@
 #include <optional>
 
 namespace dungeon {
-using app::GameStaticData;
-using app::Service;
 using app::SignalManager;
 using ui_services::SceneLoader;
 using Name = DungeonBlackBoardName;
@@ -53,7 +51,7 @@ public:
         BattleUtils::InitRandomSeed(seed);
         Log("Start load battle scene {}", seed);
         battleModeLogic->OnStartLoadScene();
-        Service::Get<GameStaticData>()->SetBattleModeLogic(battleModeLogic);
+        app::Session()->SetBattleModeLogic(battleModeLogic);
     }
 
 private:
@@ -105,7 +103,7 @@ void PublishRunManagers(const Ref<DungeonSignalManager>& signals) {
 static std::optional<app::KeptRandom> randomOfTheScreens;
 
 void DungeonContextView::OnStart() {
-    if (!Service::Get<GameStaticData>()->GetBattleModeLogic()) return AbandonRun("The dungeon has no battle mode");
+    if (!battle::RunningMode()) return AbandonRun("The dungeon has no battle mode");
     randomOfTheScreens.emplace();
     BattleUtils::BeginBattle();  // not sooner: the run before goes on until its scene is closed
     OrAbandonRun([this] { Begin(Make<DungeonContext>()); });
@@ -226,7 +224,7 @@ private:
 }
 
 void DungeonContext::MapBindings() {
-    auto mode = Service::Get<GameStaticData>()->GetBattleModeLogic();
+    auto mode = battle::RunningMode();
     commandBinder->Bind<DungeonStartSignal>().To<DungeonStartCommand>().Once();
     DungeonBindingConfig::MapBindings(*this);
     injectionBinder->BindValue<IBattleModeLogic>(mode);

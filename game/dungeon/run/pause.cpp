@@ -118,7 +118,7 @@ class PauseDungeonTimeCmd : public Command {
     void Execute() override {
         Log("pause {}", ToText(*isPause));
         gameLoop->Scale(isPause ? 0 : 1);
-        app::Service::Get<app::GameStaticData>()->isPaused = isPause;
+        app::Session()->isPaused = isPause;
         if (auto& sounds = app::Service::Get<ui_services::SoundManager>()) sounds->HoldBattle(isPause);
         if (std::exchange(freezer->IsPause, isPause) == isPause) return;
         Guard(LogLevel::Error, [this] { isPause ? Pause() : Resume(); });

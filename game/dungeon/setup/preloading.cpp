@@ -29,7 +29,7 @@ PreloadSkillPrefab::PreloadSkillPrefab(Ref<player_data::MainCharacterData> hero,
                                        Callback<> onComplete)
     : hero(std::move(hero)),
       injectionBinder(std::move(binder)),
-      battleModeLogic(injectionBinder->Get<IBattleModeLogic>()),
+      battleModeLogic(RunningMode()),
       onComplete(std::move(onComplete)) {}
 
 void PreloadSkillPrefab::Execute() { VORNCoroutiner::StartCoroutine(Run()); }
@@ -179,7 +179,7 @@ void PreloadSkillPrefab::Publish(const char* name, const Templates& templates) {
 
 void PreloadSkillPrefabCommand::Execute() {
     Retain();
-    auto hero = binder->Get<IBattleModeLogic>()->MainCharacterData();
+    auto hero = RunningMode()->MainCharacterData();
     binder->BindValue<config::HeroData>(HeroDataOf(*hero));
     worker = Make<PreloadSkillPrefab>(hero, binder.Get(), Callback<>(this, [this] { Release(); }));
     worker->Execute();

@@ -30,7 +30,6 @@ using Name = DungeonBlackBoardName;
 using Template = const Ref<GameObject>&;
 
 static Ref<InjectionBinder> Binder() { return DungeonService::Binder(); }
-static Ref<IBattleModeLogic> Mode() { return Binder()->Get<IBattleModeLogic>(); }
 
 // ---- Steps that load
 
@@ -80,7 +79,7 @@ void LoadingStep::Finish() {
 // ---- The battlefield
 
 void InitBattleEnvirnomentCmd::Begin() {
-    auto paths = Mode()->BattleEnvironmentAssetsPath();
+    auto paths = RunningMode()->BattleEnvironmentAssetsPath();
     auto cache = DungeonService::ConfigCache();
     Need(paths->CameraPath(), [cache](Template camera) { cache->mainCamera = Copy(camera); });
     Need(paths->TerrainPath(), [cache](Template terrain) { cache->dungeonVisual = Copy(terrain); });
@@ -116,7 +115,7 @@ void InitEntityTemplateCmd::Execute() {
 
 void InitBattleFieldSystemCmd::Execute() {
     DungeonService::SetEntry(Name::ROUTINE_RUNNER, Cast<Object>(Binder()->Get<app::RoutineRunner>()));
-    AddBattleSystems(DungeonService::World(), Mode()->BattleMode());
+    AddBattleSystems(DungeonService::World(), RunningMode()->BattleMode());
     AddMarkerSystems(DungeonService::World());
     Binder()->BindValue<Configs::DungeonConfig>(DungeonService::ConfigCache()->dungeonConfig);
 }
@@ -144,10 +143,10 @@ void InitEffectPoolCommand::OnLoaded() {
 
 // ---- The interface
 
-void InitBattleInterfaceCmd::Execute() { Mode()->GetDungeonInterfaceLogic()->Instantiate(); }
+void InitBattleInterfaceCmd::Execute() { RunningMode()->GetDungeonInterfaceLogic()->Instantiate(); }
 
 static bool TakeAlong(items::BoostItemType type) {
-    if (!IsUsedBoostItem(type, Mode()->BattleMode())) return false;
+    if (!IsUsedBoostItem(type, RunningMode()->BattleMode())) return false;
     RunData()->SetUseBoostItem(type, true);
     return true;
 }
@@ -158,7 +157,7 @@ void InitBoostItemCmd::Execute() {
     auto data = RunData();
     if (TakeAlong(HpPotion) && BattleUtils::GetHpPotionQuantity() > 0)
         Binder()->Get<DungeonInterfaceView>()->AddPotionButton();
-    if (CanGainExp(*Mode()->MainCharacterData()) && TakeAlong(BonusExpGainTicket))
+    if (CanGainExp(*RunningMode()->MainCharacterData()) && TakeAlong(BonusExpGainTicket))
         data->AddBonusExpGained(float(constants.bonusExpGainTicketValue));
     if (TakeAlong(BonusSoulGainTicket)) data->AddBonusSoulGained(float(constants.bonusSoulGainTicketvalue));
     TakeAlong(AutoTicket);

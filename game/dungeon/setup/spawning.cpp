@@ -1,8 +1,6 @@
 #include "game/dungeon/setup/spawning.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/board/dungeon_service.h"
@@ -33,8 +31,6 @@ namespace {
 
 using player_data::MainCharacterData;
 
-const Ref<IBattleModeLogic>& Mode() { return app::Service::Get<app::GameStaticData>()->GetBattleModeLogic(); }
-
 bool IsArcaneForm(const config::AbsHeroData& data) { return config::IsArcaneForm(data.groupId, data.subId); }
 
 auto PassivesOfLevel(const config::AbsHeroData& data) {
@@ -42,14 +38,15 @@ auto PassivesOfLevel(const config::AbsHeroData& data) {
 }
 
 int LevelLearnt(const MainCharacterData& hero, const config::CharacterPassiveSkillStat& skill) {
-    return items::SkillDataUtils::GetSkillEquippedData(hero, Mode()->GetPreset())->GetPassiveSkillLevel(skill.skillId);
+    return items::SkillDataUtils::GetSkillEquippedData(hero, RunningMode()->GetPreset())
+        ->GetPassiveSkillLevel(skill.skillId);
 }
 
 Ref<config::EntityAbilities> StatsWithPassives(const MainCharacterData& hero, config::HeroData& data) {
     auto abilities = data.GetTotalStats();
-    items::SkillDataUtils::ApplyPassiveSkill(data.groupId, data.subId, data.level,
-                                             *items::SkillDataUtils::GetSkillEquippedData(hero, Mode()->GetPreset()),
-                                             *abilities);
+    items::SkillDataUtils::ApplyPassiveSkill(
+        data.groupId, data.subId, data.level,
+        *items::SkillDataUtils::GetSkillEquippedData(hero, RunningMode()->GetPreset()), *abilities);
     return abilities;
 }
 
@@ -122,7 +119,7 @@ Ref<MainCharacterTemplateArgs> HeroTemplateArgs(const Ref<MainCharacterData>& he
 void DressHero(const MainCharacterTemplateArgs& args) {
     if (IsArcaneForm(*args.heroData)) return;
     auto& hero = *args.MainCharacterData;
-    auto looks = Mode()->EquippedEquipmentVisualInfo();
+    auto looks = RunningMode()->EquippedEquipmentVisualInfo();
     auto& visuals = *config::GetConfig<config::EquipmentVisualConfig>();
     Wearer wearer{hero.groupId, hero.subId, args.instance};
     items::CharacterVisualInfo item, cosmetic, wing;

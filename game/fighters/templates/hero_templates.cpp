@@ -1,7 +1,5 @@
 #include "game/fighters/templates/hero_templates.h"
 #include "engine/core/guard.h"
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/battle/ai/ai_buffs.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/ai/ai_tools.h"
@@ -21,8 +19,6 @@
 
 namespace battle {
 
-static const Ref<IBattleModeLogic>& Mode() { return app::Service::Get<app::GameStaticData>()->GetBattleModeLogic(); }
-
 Ref<GameObject> MainCharacterTemplate::CreateModelFromTemplate(const Ref<GameObject>& modelTemplate) {
     auto root = GameObject::New(modelTemplate->name);
     auto model = Copy(modelTemplate, root);
@@ -35,7 +31,7 @@ std::string MainCharacterTemplate::GetGroup() const { return BattleUtils::ALLIAN
 std::string MainCharacterTemplate::GetTag(const Ref<EntityWorld>&) const { return BattleUtils::MAIN_CHARACTER_TAG; }
 
 Ref<HeroStateMachine> MainCharacterTemplate::GetHeroStateMachine(const Ref<Entity>& entity, FighterParts fighter) {
-    return AssembleHero(entity, std::move(fighter), HeroLoadout(args, *Mode()));
+    return AssembleHero(entity, std::move(fighter), HeroLoadout(args, *RunningMode()));
 }
 
 // The first hero of a battle decides: the manager keeps the first value for each button.
@@ -56,14 +52,15 @@ void MainCharacterTemplate::OnBuild(const Ref<Entity>& entity) {
     std::vector<Ref<ActionConfig>> actions = AITools::GetActionConfigs(table);
     std::ranges::copy(AncientItemAction(), std::back_inserter(actions));
     auto advance = AIEditorTools::Get()->GetAdvanceConfig(table);
-    auto equipped = items::SkillDataUtils::GetListActiveSkillEquipped(*GetMainCharacterData(), Mode()->GetPreset());
+    auto equipped =
+        items::SkillDataUtils::GetListActiveSkillEquipped(*GetMainCharacterData(), RunningMode()->GetPreset());
     auto mind = entity->MakeComponent<NewMonsterAIComponent>(entity, actions, advance, table, equipped);
     entity->MakeComponent<AIBuffComponent>();
 
     entity->GetComponent<CachingComponent>()->DisableFlashHit();
     entity->GetComponent<HUDMediatorComponent>()->SetIsAlly(true);
     mind->SetEnable(EnableAI());
-    InitCooldown(HeroLoadout(args, *Mode()), *entity->GetComponent<AttackComponent>());
+    InitCooldown(HeroLoadout(args, *RunningMode()), *entity->GetComponent<AttackComponent>());
 }
 
 // The records are shared by all who ask for their table, so each ancient marks copies with its button.
@@ -90,7 +87,7 @@ std::string MainCharacterTemplate::GetAITab() const {
 bool MainCharacterTemplate::EnableAI() const { return Cast<MainCharacterTemplateArgs>(args)->playsByHimself; }
 
 MainCharacterTemplate::Record MainCharacterTemplate::GetMainCharacterData() const {
-    return Mode()->MainCharacterData();
+    return RunningMode()->MainCharacterData();
 }
 
 MainCharacterTemplate::Record MainCharacterTemplate::OwnRecord() const {
@@ -120,13 +117,13 @@ void ArenaEnemyTemplate::OnBuild(const Ref<Entity>& entity) {
     ShowAsOtherPlayer(entity);
     StandBehindHero(entity);
     entity->GetComponent<HUDMediatorComponent>()->SetIsAlly(false);
-    Mode()->FitOutDuellist(entity, true);
+    RunningMode()->FitOutDuellist(entity, true);
 }
 
 void ArenaMainTemplate::OnBuild(const Ref<Entity>& entity) {
     ArenaFighterTemplate::OnBuild(entity);
     LightOwnGround(entity);
-    Mode()->FitOutDuellist(entity, false);
+    RunningMode()->FitOutDuellist(entity, false);
 }
 
 // ---- Helpers of the player

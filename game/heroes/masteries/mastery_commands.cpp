@@ -47,7 +47,7 @@ protected:
 class AddMaterialToTrainMasteryCmd : public MaterialCmd {
     Inject<OnAddMaterialToTrainMasterySignal> onAdded;
     void Execute() override {
-        TrainMasteryDataManager::Get()->AddMaterial(type, rarity);
+        MasteryChoice()->AddMaterial(type, rarity);
         onAdded->Dispatch();
     }
 };
@@ -55,7 +55,7 @@ class AddMaterialToTrainMasteryCmd : public MaterialCmd {
 class RemoveMaterialToTrainMasteryCmd : public MaterialCmd {
     Inject<OnRemoveMaterialToTrainMasterySignal> onRemoved;
     void Execute() override {
-        TrainMasteryDataManager::Get()->RemoveMaterial(type, rarity);
+        MasteryChoice()->RemoveMaterial(type, rarity);
         onRemoved->Dispatch();
     }
 };
@@ -66,14 +66,14 @@ class TrainMasteryCmd : public Command {
     Inject<OnTrainMasterySuccessSignal> onTrained;
 
     void Execute() override {
-        auto chosen = TrainMasteryDataManager::Get();
+        auto chosen = MasteryChoice();
         if (chosen->RuneCount() < 1) return Refuse("NEED_SELECT_AT_LEAST_1_MATERIAL");
         pay->Dispatch(
             shop::Currency::Soul, chosen->GetSoulRequire(), [this] { Train(); }, shop::Reason::TrainMastery);
     }
 
     void Train() {
-        auto chosen = TrainMasteryDataManager::Get();
+        auto chosen = MasteryChoice();
         auto hero = CurrentHero();
         const int oldLevel = MasteryUtils::GetMasteryLevel(*mastery.Get(), *hero);
         const int oldTotal = MasteryUtils::GetTotalMasteryLevel(*hero);
@@ -82,7 +82,7 @@ class TrainMasteryCmd : public Command {
         for (auto& runes : chosen->GetMaterialDatas())
             hero->inventoryData->RemoveRune(mastery->GetRuneType(), runes.RuneRarity, runes.Count);
         chosen->ClearMaterial();
-        app::Service::Get<app::GameStaticData>()->SetHasSeenRuneWithType(mastery->GetRuneType());
+        app::Session()->SetHasSeenRuneWithType(mastery->GetRuneType());
 
         const int newTotal = MasteryUtils::GetTotalMasteryLevel(*hero);
         player_data::MasteryUpgradeListener().OnMasteryUpgrade(oldTotal, newTotal);

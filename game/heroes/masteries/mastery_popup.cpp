@@ -28,8 +28,6 @@ namespace {
 
 constexpr std::array tabs{Tab::OFFENSE, Tab::DEFENSE, Tab::SURVIVAL, Tab::TACTIC};
 
-Ref<TrainMasteryDataManager> Chosen() { return TrainMasteryDataManager::Get(); }
-
 Tab TabOf(items::RuneType type) {
     auto found = std::ranges::find_if(tabs, [&](Tab tab) { return items::IsOnRuneTab(type, tab); });
     return found == tabs.end() ? Tab::OFFENSE : *found;
@@ -59,7 +57,7 @@ Ref<items::Rune> MasteryPopupInventoryItemView::GetRune() const { return Cast<it
 
 int MasteryPopupInventoryItemView::CountLeft() const {
     auto rune = GetRune();
-    return std::max(0, rune->count() - Chosen()->MaterialCountOfRarity(rune->type, rune->rarity));
+    return std::max(0, rune->count() - MasteryChoice()->MaterialCountOfRarity(rune->type, rune->rarity));
 }
 
 void MasteryPopupInventoryItemView::OnShow(const Ref<items::ICollectData>&) {
@@ -67,7 +65,7 @@ void MasteryPopupInventoryItemView::OnShow(const Ref<items::ICollectData>&) {
 }
 
 std::vector<items::Overlay> MasteryPopupInventoryItemView::Overlay() {
-    auto mastery = Chosen()->GetMasteryInfo();
+    auto mastery = MasteryChoice()->GetMasteryInfo();
     auto veil = Cell()->wg_overlayText;
     const bool fits = mastery && mastery->GetRuneType() == GetRune()->type;
     veil->GetBelow<Label>(true)->text = LocalizationText::GetString(fits ? "OUT_OF_STOCK" : "RUNE_NOT_MATCH");
@@ -103,9 +101,9 @@ void MasteryPopupInventoryItemView::Click() {
 }
 
 bool MasteryPopupInventoryItemView::PutAside() {
-    auto mastery = Chosen()->GetMasteryInfo();
+    auto mastery = MasteryChoice()->GetMasteryInfo();
     if (!mastery || Cell()->wg_overlayText->ActiveSelf()) return false;
-    if (MasteryUtils::IsMaxLevel(int(Chosen()->GetLevelProgressWithMaterialAndSoulLink()), *mastery)) {
+    if (MasteryUtils::IsMaxLevel(int(MasteryChoice()->GetLevelProgressWithMaterialAndSoulLink()), *mastery)) {
         Refuse("TRAIN_MASTERY_REACH_MAX_LEVEL");
         return false;
     }
@@ -176,7 +174,7 @@ void MasteryPopup::ShowInventoryWithTab(Tab tab) {
 void MasteryPopup::UpdateInventory() {
     if (!gameObject->Active() || !allowEdit) return;
     lb_advice->text =
-        LocalizationText::GetString(Chosen()->GetMasteryInfo() ? "MASTERY_RUNES_HINT" : "MASTERY_FIRST_HINT");
+        LocalizationText::GetString(MasteryChoice()->GetMasteryInfo() ? "MASTERY_RUNES_HINT" : "MASTERY_FIRST_HINT");
     SignalManager::Get<items::ShowInventorySignal>()->Dispatch({InventoryView, items::InventoryType::RUNE,
                                                                 items::GetRuneWithTypeRule(curTab), items::RuneComparer,
                                                                 int(curTab)});
@@ -188,7 +186,7 @@ void MasteryPopup::SelectMasteryToTrain(Ref<MasteryInfo> mastery) {
     if (!allowEdit) return;
     if (MasteryUtils::IsMaxLevel(MasteryUtils::GetMasteryLevel(*mastery, *mainCharacterData), *mastery))
         return Refuse("TRAIN_MASTERY_REACH_MAX_LEVEL");
-    Chosen()->SelectMastery(mastery);
+    MasteryChoice()->SelectMastery(mastery);
     curTab = TabOf(mastery->GetRuneType());
     ShowTab();
     MasterTableView->Hide();
@@ -202,14 +200,14 @@ void MasteryPopup::UpdateMaterials() {
 }
 
 void MasteryPopup::TrainSuccess() {
-    auto mastery = Chosen()->GetMasteryInfo();
+    auto mastery = MasteryChoice()->GetMasteryInfo();
     UpdateInventory();
     TrainMasteryContainer->Show(*mastery);
-    SignalManager::Get<ShowTrainMasterySuccessPopupSignal>()->Dispatch(mastery, Chosen()->GetLevelProgress(0));
+    SignalManager::Get<ShowTrainMasterySuccessPopupSignal>()->Dispatch(mastery, MasteryChoice()->GetLevelProgress(0));
 }
 
 void MasteryPopup::HideTrainMasteryContainer() {
-    Chosen()->Reset();
+    MasteryChoice()->Reset();
     UpdateInventory();
     MasterTableView->Show(mainCharacterData, allowEdit);
     TrainMasteryContainer->Hide();

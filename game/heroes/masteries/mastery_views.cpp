@@ -23,8 +23,6 @@ static const Registered<MasteryItemView, MasterTableView, TrainMasteryMaterialVi
                         TrainMasteryStartContainer, TrainMasteryContainer, MasteryLevelUpView>
     registered;
 
-static Ref<TrainMasteryDataManager> Chosen() { return TrainMasteryDataManager::Get(); }
-
 void ShowMasteryIcon(const MasteryInfo& mastery, const Ref<Sprite>& sprite) {
     items::Utils::UpdateIcon(sprite, mastery.icon, items::AtlasName::ICON_ATLAS);
 }
@@ -105,7 +103,9 @@ static bool IsAtTheTop(const MasteryInfo& mastery) {
 
 void TrainMasteryMaterialContainer::OnCreate() {
     tutorial::TutAnchorView::Mark(btn_awaken, tutorial::TutAnchorObject::BTN_TRAIN_MASTERY);
-    OnClick(btn_awaken).Add([] { SignalManager::Get<TrainMasterySignal>()->Dispatch(Chosen()->GetMasteryInfo()); });
+    OnClick(btn_awaken).Add([] {
+        SignalManager::Get<TrainMasterySignal>()->Dispatch(MasteryChoice()->GetMasteryInfo());
+    });
 }
 
 void TrainMasteryMaterialContainer::Show(const MasteryInfo& mastery) {
@@ -116,24 +116,24 @@ void TrainMasteryMaterialContainer::Show(const MasteryInfo& mastery) {
 }
 
 void TrainMasteryMaterialContainer::ShowMaterial() {
-    const auto runes = Chosen()->GetMaterialDatas();
+    const auto runes = MasteryChoice()->GetMaterialDatas();
     for (std::size_t i = 0; i < materialViews.size(); ++i) {
         materialViews[i]->gameObject->SetActive(i < runes.size());
-        if (i < runes.size()) materialViews[i]->Show(Chosen()->GetMasteryInfo()->GetRuneType(), runes[i]);
+        if (i < runes.size()) materialViews[i]->Show(MasteryChoice()->GetMasteryInfo()->GetRuneType(), runes[i]);
     }
-    hint->SetActive(runes.empty() && !IsAtTheTop(*Chosen()->GetMasteryInfo()));
+    hint->SetActive(runes.empty() && !IsAtTheTop(*MasteryChoice()->GetMasteryInfo()));
 }
 
 void TrainMasteryMaterialContainer::UpdateData() {
-    auto& mastery = *Chosen()->GetMasteryInfo();
-    const float reached = Chosen()->GetLevelProgressWithMaterialAndSoulLink();
+    auto& mastery = *MasteryChoice()->GetMasteryInfo();
+    const float reached = MasteryChoice()->GetLevelProgressWithMaterialAndSoulLink();
     const float level = std::trunc(reached);
     ShowMasteryProgress(mastery, reached, *lb_lv, *lb_percent, *ProgressBar);
     if (!MasteryUtils::IsMaxLevel(int(level), mastery))
-        ProgressBar->SetValue(Chosen()->GetLevelProgressWithMaterial() - level);
+        ProgressBar->SetValue(MasteryChoice()->GetLevelProgressWithMaterial() - level);
     ExtraProgressBar->SetValue(reached - level);
-    lb_materialCount->text = fmt::format("{}/20", Chosen()->GetMaterialDatas().size());
-    lb_price->text = items::Utils::NumberQuantityFormat(Chosen()->GetSoulRequire());
+    lb_materialCount->text = fmt::format("{}/20", MasteryChoice()->GetMaterialDatas().size());
+    lb_price->text = items::Utils::NumberQuantityFormat(MasteryChoice()->GetSoulRequire());
     table_price->Reposition();
     const bool isAtTheTop = IsAtTheTop(mastery);
     btn_awaken->SetActive(!isAtTheTop);
@@ -142,10 +142,10 @@ void TrainMasteryMaterialContainer::UpdateData() {
 }
 
 void TrainMasteryStartContainer::UpdateData() {
-    auto& mastery = *Chosen()->GetMasteryInfo();
+    auto& mastery = *MasteryChoice()->GetMasteryInfo();
     auto statAt = [&](float progress) { return float(MasteryUtils::GetStat(int(progress), mastery)); };
-    awakenStatRowView->Show({mastery.GetStatType(), statAt(Chosen()->GetLevelProgress(0)),
-                             statAt(Chosen()->GetLevelProgressWithMaterialAndSoulLink()), true});
+    awakenStatRowView->Show({mastery.GetStatType(), statAt(MasteryChoice()->GetLevelProgress(0)),
+                             statAt(MasteryChoice()->GetLevelProgressWithMaterialAndSoulLink()), true});
 }
 
 void TrainMasteryContainer::OnCreate() {

@@ -95,9 +95,9 @@ class CharacterSelectionPopup : public BasePopup {
 
     bool EnableBack() override { return true; }
     void ExecuteBack() override {
-        if (Service::Get<app::GameStaticData>()->IsInLoadingScene()) return;  // the back key reaches behind its screen
+        if (app::Session()->IsInLoadingScene()) return;  // the back key reaches behind its screen
         // If the player has created a hero and doesn't choose him, he returns as the hero with whom he came.
-        auto hero = Service::Get<UserData>()->GetMainCharacterData(Service::Get<app::GameStaticData>()->playedHero);
+        auto hero = Service::Get<UserData>()->GetMainCharacterData(app::Session()->playedHero);
         if (!hero) hero = CurrentHero();
         if (hero) SignalManager::Get<SelectCharacterSignal>()->Dispatch(hero);
     }
@@ -106,7 +106,7 @@ private:
     void OnCreate() override {
         BasePopup::OnCreate();
         OnClick(btn_back).Add(this, &CharacterSelectionPopup::ExecuteBack);
-        btn_back->SetActive(Service::Get<app::GameStaticData>()->hasEnterMainScene);
+        btn_back->SetActive(app::Session()->hasEnterMainScene);
         Init();
     }
 

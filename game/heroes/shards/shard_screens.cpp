@@ -136,7 +136,7 @@ void MemoryShardMirrorView::TellWhereItDrops(std::size_t place) {
     if (place >= shards.size()) return;
     int nodeId = 0;
     if (!WorldMapUtils::ParseToNodeId(shards[place]->node, nodeId)) return Refuse("DUNGEON_NOT_EXIST");
-    auto node = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(nodeId);
+    auto node = config::Dungeons()->GetDungeonInfo(nodeId);
     const std::string where = fmt::format("{} ({})", items::Utils::GetNodeName(*node),
                                           items::Utils::GetDifficultyName(node->GetDifficulty()));
     SignalManager::Get<ShowConfirmWithTitlePopupSignal>()->Dispatch(

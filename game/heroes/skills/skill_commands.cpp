@@ -2,8 +2,6 @@
 #include "engine/core/guard.h"
 #include "game/analytics/skill_events.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/board/battle_mode_logic.h"
 #include "game/config/game_constants.h"
@@ -101,7 +99,7 @@ class ChangeControllerLayoutCmd : public Command {
 
     void Execute() override {
         CurrentHero()->characterSkillData->SetControllerLayoutId(controllerId);
-        if (auto& mode = app::Service::Get<app::GameStaticData>()->GetBattleModeLogic())
+        if (auto mode = battle::RunningMode())
             mode->MainCharacterData()->characterSkillData->SetControllerLayoutId(controllerId);
         SignalManager::Get<dungeon::OnChangeControllerLayoutSignal>()->Dispatch();
         SaveSoon();

@@ -107,7 +107,7 @@ void ForgetNewsOfEmptied(const MainCharacterData& hero, const std::vector<Ref<II
     };
     keep(hero.inventoryData->GetAllEquipmentCollectDatas());
     keep(hero.inventoryData->GetAllPetCollectDatas());
-    auto session = app::Service::Get<app::GameStaticData>();
+    auto session = app::Session();
     for (auto category : emptied) session->SetHasSeenEquipmentWithCategory(category);
 }
 
@@ -179,7 +179,7 @@ Ref<EquipmentCollectData> AutoEquipEquipmentToCharacterParameter::LeavesToPlayer
 void AutoEquipEquipmentToCharacterParameter::Equip() {
     auto hero = CurrentHero();
     auto& slots = *hero->_characterEquippedEquipmentData;
-    auto session = app::Service::Get<app::GameStaticData>();
+    auto session = app::Session();
     for (auto& item : equipments)  // what is put on here is no news to its tab
         if (!slots.IsEquippedEquipment(item->collectID)) session->SetHasSeenEquipmentWithCategory(CategoryOf(item));
     if (!ancients.empty()) session->SetHasSeenEquipmentWithCategory(EquipmentCategory::ANCIENT);

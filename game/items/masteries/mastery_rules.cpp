@@ -1,6 +1,5 @@
 #include "game/items/masteries/mastery_rules.h"
 #include "game/app/localization.h"
-#include "game/app/service.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/display/number_texts.h"
 #include "game/player_data/heroes/soul_link.h"
@@ -116,8 +115,6 @@ std::string MasteryUtils::GetTotalLevelText(const Hero& hero) {
 }
 
 // ---- The runes that are put aside
-
-Ref<TrainMasteryDataManager> TrainMasteryDataManager::Get() { return app::Service::Get<TrainMasteryDataManager>(); }
 
 void TrainMasteryDataManager::SelectMastery(Ref<MasteryInfo> mastery) {
     masterySelected = std::move(mastery);

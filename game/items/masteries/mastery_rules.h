@@ -1,4 +1,5 @@
 #pragma once
+#include "game/app/service.h"
 #include "game/config/heroes/mastery_config.h"
 
 namespace items {
@@ -55,8 +56,6 @@ struct MaterialData {
 // The runes that are put aside for the current hero's next training; a service. All that reckons needs a mastery.
 class TrainMasteryDataManager : public Object {
 public:
-    static Ref<TrainMasteryDataManager> Get();
-
     void SelectMastery(Ref<MasteryInfo> mastery);  // with no runes
     void Reset() { SelectMastery({}); }
     const Ref<MasteryInfo>& GetMasteryInfo() const { return masterySelected; }
@@ -84,5 +83,7 @@ private:
     Ref<MasteryInfo> masterySelected;
     std::vector<MaterialData> materialDatas;
 };
+
+inline const Ref<TrainMasteryDataManager>& MasteryChoice() { return app::Service::Get<TrainMasteryDataManager>(); }
 
 }

@@ -221,7 +221,7 @@ static PetListTabType ListTabOf(InventoryType tab) {
 
 IGetCollectDataRule GetAwakenPetWithTypeRule(InventoryType tab) {
     return [isOnTab = GetPetRule(ListTabOf(tab)), hero = CurrentHero()](const Ref<ICollectData>& item) {
-        auto open = app::Service::Get<app::GameStaticData>()->GetCurrentPetSelected();
+        auto open = app::Session()->GetCurrentPetSelected();
         return IsSpare(*hero, Cast<PetCollectData>(item)) && !(open && open->collectID == item->GetCollectID()) &&
                isOnTab(item);
     };
@@ -252,7 +252,7 @@ bool AutoEquipEquipmentToPetParameter::ChangesAnything() const {
 
 void AutoEquipEquipmentToPetParameter::Equip() {
     auto& slots = petCollectData->petEquippedEquipmentData;
-    auto session = app::Service::Get<app::GameStaticData>();
+    auto session = app::Session();
     for (auto& item : equipmentCollectDatas) {
         if (slots.IsEquippedEquipment(item->collectID)) continue;
         const auto type = item->configId->EquipmentType;

@@ -55,7 +55,7 @@ void OnLevelReached(int) {
 
 void OnAdventureWon(int dungeonId) {
     Guard(LogLevel::Error, [&] {
-        auto won = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(dungeonId);
+        auto won = config::Dungeons()->GetDungeonInfo(dungeonId);
         ReportToCampaign(CampaignMetrics::PASS_A_DUNGEON, 1,
                          {std::to_string(won->mapId), std::to_string(won->nodeOrder), won->difficulty});
         CatchUpWithHero();  // this win may have opened the campaign

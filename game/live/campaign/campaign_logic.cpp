@@ -123,7 +123,7 @@ void HighestTowerFloorListener::OnUpdateHighestFloor() {
 
 void AdventureProgressListener::OnUpdateMapProgress() {
     Guard(LogLevel::Error, [&] {
-        auto dungeons = config::GetConfig<config::DungeonConfig>();
+        auto dungeons = config::Dungeons();
         auto node = lobby::WorldMapUtils::GetHighestPlayableNode(*hero->worldMapData, *dungeons);
         auto dungeon = node ? dungeons->GetDungeonInfo(node->nodeId) : nullptr;
         if (!dungeon) return;

@@ -52,8 +52,8 @@ static bool IsTalkBeingRead() {
 }
 
 static bool IsBetweenScreens() {
-    auto& state = Service::Get<app::GameStaticData>();
-    return Scenes::Changing() || (state && state->IsInLoadingScene());
+    auto& session = app::Session();
+    return Scenes::Changing() || (session && session->IsInLoadingScene());
 }
 
 static bool IsSomethingElseBeingSeen() {

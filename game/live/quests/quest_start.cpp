@@ -72,8 +72,8 @@ void BeginDayOfQuests() {
     quests->RenewWhenDue();
     if (!quests->IsOver() || IsDailyQuestPopupOpen()) return;
     InitDailyQuestLogicCommand().Execute();
-    const auto state = Service::Get<app::GameStaticData>();
-    if (state && state->GetCurrentScene() == "Main") TellOfLeftOver();
+    const auto session = app::Session();
+    if (session && session->GetCurrentScene() == "Main") TellOfLeftOver();
 }
 
 namespace {

@@ -46,7 +46,7 @@ void FirstAnniversaryLoginDayView::ShowReward(const LoginRewardInfo& row) {
     Utils::ResizeIconResources(type, iconBox, sp_icon);
     if (type == ItemType::Equipment) {
         auto hero = player_data::CurrentHero();
-        auto sample = app::Service::Get<app::GameStaticData>()->GetCharacterEquipmentGenerateLogic()->Generate(id);
+        auto sample = app::Session()->GetCharacterEquipmentGenerateLogic()->Generate(id);
         Utils::GetEquipmentName(sample, hero->groupId, lb_name);
         Utils::GetEquipmentIcon(hero->groupId, hero->subId, sample, sp_icon);
         Utils::ResizeBaseOn(sp_icon, Aspect::HeightLeads, iconBox);

@@ -27,7 +27,7 @@ class AskForSaveNotify : public items::AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main", "worldMap"}; }
 
     bool IsNotify(const std::string&) override {
-        bool& isWaiting = Service::Get<app::GameStaticData>()->enableNotiAskForSave;
+        bool& isWaiting = app::Session()->enableNotiAskForSave;
         isWaiting = isWaiting && IsDue();
         return isWaiting;
     }
@@ -35,7 +35,7 @@ class AskForSaveNotify : public items::AbsPopupNotify {
     static bool IsDue() {
         const auto info = Info();
         const int now = TimeUtils::CurrentTimeInSecond();
-        const int playedFor = now - Service::Get<app::GameStaticData>()->timeStartPlayCurrentCharacter;
+        const int playedFor = now - app::Session()->timeStartPlayCurrentCharacter;
         const int sinceAsked = now - Service::Get<UserData>()->lastTimeShowAskForSave;
         return playedFor >= int(info.sessionTimeMinutes * 60) && sinceAsked >= int(info.cooldownMinutes * 60);
     }
@@ -43,7 +43,7 @@ class AskForSaveNotify : public items::AbsPopupNotify {
     void Process(Callback<> onContinue, Callback<>) override {
         SignalManager::Get<ShowAskForSavePopupSignal>()->Dispatch(onContinue);
     }
-    void OnShow() override { Service::Get<app::GameStaticData>()->enableNotiAskForSave = false; }
+    void OnShow() override { app::Session()->enableNotiAskForSave = false; }
 };
 
 const items::Notices notices(items::NotifyRank::AskForSave, [](items::PopupNotifyManager& manager) {
@@ -61,7 +61,7 @@ class ShowAskForSavePopupCmd : public BaseShowPopupCmd {
 // The resource bar's mark is notice enough, on the screens that have it.
 class ShowAutoSaveNotifyPopupCmd : public Command {
     void Execute() override {
-        const std::string& scene = Service::Get<app::GameStaticData>()->GetCurrentScene();
+        const std::string& scene = app::Session()->GetCurrentScene();
         for (auto* without : {"", "TitleScene", "SelectionScene", "Dungeon", "LoadingScene"})
             if (scene == without) return;
         SignalManager::Get<OnSaveToCloudSuccessSignal>()->Dispatch();

@@ -25,7 +25,6 @@ using app::SignalManager;
 
 static const Registered<LinkAccountPopup> registered;
 
-static Ref<FirebaseCloudDataController> Cloud() { return Service::Get<FirebaseCloudDataController>(); }
 static void BeginWaiting() { Service::Get<WaitResponseManager>()->OnSendRequest(WaitResponseManager::LOAD_CLOUD_DATA); }
 static void EndWaiting() {
     Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::LOAD_CLOUD_DATA);

@@ -174,7 +174,7 @@ DailyChallengeModeLogic::DailyChallengeModeLogic(const Ref<Field>& info, Ref<pla
     winLogic = Make<OnDailyChallengeWinLogic>(info);
     loseLogic = Make<OnDailyChallengeLoseLogic>(info);
     RebuildStageIdsBySampleIds();
-    app::Service::Get<app::GameStaticData>()->lastDailyChalllengeDungeonId = info->id;
+    app::Session()->lastDailyChalllengeDungeonId = info->id;
 }
 
 void DailyChallengeModeLogic::RebuildStageIdsBySampleIds() {

@@ -1,7 +1,6 @@
 #include "game/lobby/challenge/challenge_rewards.h"
 #include "game/analytics/challenge_events.h"
 #include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/bag/runes/rune_utils.h"
 #include "game/config/items/pet_tables.h"
 #include "game/lobby/challenge/challenge_signals.h"
@@ -28,7 +27,7 @@ ItemList Rolled(const Reward& reward, Ref<ItemInfo> (*roll)(int)) {
 }
 
 Ref<ItemInfo> RollEquipment(int randomEquipmentId) {
-    auto generator = app::Service::Get<app::GameStaticData>()->GetCharacterEquipmentGenerateLogic();
+    auto generator = app::Session()->GetCharacterEquipmentGenerateLogic();
     return Make<ItemInfo>(generator->Generate(randomEquipmentId));
 }
 

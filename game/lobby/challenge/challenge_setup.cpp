@@ -18,11 +18,9 @@ using namespace dungeon;
 using battle::BattleLayer;
 using Template = const Ref<GameObject>&;
 
-static Ref<DailyChallengeModeLogic> Mode() {
-    return Cast<DailyChallengeModeLogic>(DungeonService::Binder()->Get<IBattleModeLogic>());
-}
+static Ref<DailyChallengeModeLogic> RunningChallenge() { return Cast<DailyChallengeModeLogic>(RunningMode()); }
 
-static ScenarioDifficulty Difficulty() { return Mode()->CurrentlyEnterDungeonInfo()->GetDifficulty(); }
+static ScenarioDifficulty Difficulty() { return RunningChallenge()->CurrentlyEnterDungeonInfo()->GetDifficulty(); }
 
 // ---- The field
 
@@ -30,7 +28,7 @@ void InitDailyChallengeBattleEnvironmentCmd::Begin() {
     auto table = DailyChallengeUtils::GetConfig();
     auto field = DungeonService::ConfigCache()->dungeonConfigInspector;
     auto rounds = DailyChallengeConfigInspector::Of(*field);
-    const auto sampleIds = Mode()->GetRoundIds();
+    const auto sampleIds = RunningChallenge()->GetRoundIds();
     const int count = int(sampleIds.size());
     rounds->RebuildStageList(count);
     rounds->RebuildGates(count);
@@ -52,7 +50,8 @@ void InitDailyChallengeBattleEnvironmentCmd::Begin() {
 
 void InitDailyChallengeBattleEnvironmentCmd::OnLoaded() {
     auto cache = DungeonService::ConfigCache();
-    cache->dungeonConfig = Mode()->BattleEnvironmentAssetsPath()->DungeonConfigAdapter(cache->dungeonConfigInspector);
+    cache->dungeonConfig =
+        RunningChallenge()->BattleEnvironmentAssetsPath()->DungeonConfigAdapter(cache->dungeonConfigInspector);
     Finish();
 }
 
@@ -91,8 +90,8 @@ void InitDailyChallengeMetricCmd::Execute() {
         return [=](int stageOrder) { send(services::BaseData(), difficulty, stageOrder); };
     };
     auto signals = DungeonService::Signals();
-    signals->Get<OnEnterDungeonStageSignal>()->Add(Mode(), tell(services::SendEventWarStartRound));
-    signals->Get<OnDungeonStageClearSignal>()->Add(Mode(), tell(services::SendEventWarPassRound));
+    signals->Get<OnEnterDungeonStageSignal>()->Add(RunningChallenge(), tell(services::SendEventWarStartRound));
+    signals->Get<OnDungeonStageClearSignal>()->Add(RunningChallenge(), tell(services::SendEventWarPassRound));
 }
 
 }

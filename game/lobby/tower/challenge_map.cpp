@@ -28,7 +28,6 @@
 namespace lobby {
 
 using namespace ui_services;
-using app::Service;
 using app::SignalManager;
 using player_data::PreferenceStore;
 
@@ -99,7 +98,7 @@ class ChallengeMapButtonArena : public ChallengeMapSeasonButton {
     void ShowPopup() override { SignalManager::Get<online::CheckShowArenaPopupSignal>()->Dispatch(); }
     int LevelRequireUnlock() override { return online::ArenaUtilities::LevelRequireToUnlock(); }
     std::optional<SeasonClock> Clock() override {
-        auto season = Service::Get<online::ArenaCurrentSeasonDataManager>();
+        auto season = online::SeasonOfArena();
         if (!season->HasLoadServerTime()) return {};
         return SeasonClock{season->GetCurrentTime(), season->GetServerStartTime()};
     }
@@ -111,7 +110,7 @@ class ChallengeMapButtonRaidBoss : public ChallengeMapSeasonButton {
 
     void ShowPopup() override { SignalManager::Get<online::CheckShowRaidPopupSignal>()->Dispatch(); }
     std::optional<SeasonClock> Clock() override {
-        auto season = Service::Get<online::RaidCurrentSeasonDataManager>();
+        auto season = online::SeasonOfRaid();
         if (!season->HasLoadServerTime()) return {};
         return SeasonClock{season->GetCurrentTime(), season->GetServerStartTime()};
     }

@@ -50,7 +50,6 @@ using player_data::RewardReason;
 using player_data::SoulChangeSources;
 
 Ref<config::BloodyTowerConfig> Tower() { return BloodyTowerUtils::GetBloodyTowerConfig(); }
-Ref<app::GameStaticData> State() { return app::Service::Get<app::GameStaticData>(); }
 void ShowTower() { SignalManager::Get<lobby::ShowBloodyTowerPopupSignal>()->Dispatch(); }
 
 void CountForAnniversary() {
@@ -191,7 +190,7 @@ std::vector<Ref<ItemInfo>> OnBloodyTowerWinLogic::GenerateReward(int star) const
 
 Ref<ItemInfo> OnBloodyTowerWinLogic::ValidateItemInfo(const Ref<ItemInfo>& item) {
     if (item->type == ItemType::RandomEquipment)
-        return Make<ItemInfo>(State()->GetCharacterEquipmentGenerateLogic()->Generate(item->value));
+        return Make<ItemInfo>(app::Session()->GetCharacterEquipmentGenerateLogic()->Generate(item->value));
     if (item->type == ItemType::RandomRune)
         return Make<ItemInfo>(
             items::RuneUtils::GenerateRandomRune(item->value, config::GetConfig<config::RandomRuneConfig>()));
@@ -205,7 +204,7 @@ void OnBloodyTowerWinLogic::Win() {
     services::SendPlayerProgressionWinTowerMode({mainCharacterData, floorInfo->id});
     if (auto achievements = app::Service::Get<player_data::AchievementLogic>())
         achievements->UpdateMetric(player_data::Achievement::WIN_ANY_TOWER_FLOOR, 1, {std::to_string(CurrentFloor())});
-    if (opened) State()->newFloorUnlock = opened->floor;
+    if (opened) app::Session()->newFloorUnlock = opened->floor;
     live::ReportToCampaign(live::CampaignMetrics::PASS_A_TOWER_FLOOR, 1, {ToText(floorInfo->floor)});
     CountForAnniversary();
 }
@@ -241,7 +240,7 @@ Ref<config::IDungeonInfo> BloodyTowerModeLogic::FindDungeonInfo(int id) const { 
 Ref<config::Stage> BloodyTowerModeLogic::GetStageInfo(int stageId) const { return Tower()->FindStageById(stageId); }
 
 void BloodyTowerModeLogic::MapBindingContext(Context& context) {
-    State()->lastBloodyDungeonId = info->id;
+    app::Session()->lastBloodyDungeonId = info->id;
     auto& steps = BeginSetup(context);
     steps.To<InitBattleEnvirnomentCmd>();
     AddWorldSteps(steps);

@@ -223,9 +223,9 @@ private:
 
     // The one that a victory has just opened, else the one last chosen, else the highest open one.
     static int CurrentFloor() {
-        auto state = app::Service::Get<app::GameStaticData>();
-        int id = state->lastBloodyDungeonId;
-        if (const int opened = std::exchange(state->newFloorUnlock, 0)) id = InfoOf(opened)->id;
+        auto session = app::Session();
+        int id = session->lastBloodyDungeonId;
+        if (const int opened = std::exchange(session->newFloorUnlock, 0)) id = InfoOf(opened)->id;
         const int highest = BloodyTowerUtils::Progress()->GetHighestFloorUnlocked();
         if (!IsOpen(id) && highest <= BloodyTowerUtils::GetHighestFloorPlayable()) id = InfoOf(highest)->id;
         auto info = BloodyTowerUtils::GetBloodyTowerConfig()->FindFloorById(id);
@@ -244,7 +244,7 @@ private:
 
     void SelectFloor(int floor) {
         floorSelected = floor;
-        app::Service::Get<app::GameStaticData>()->lastBloodyDungeonId = InfoOf(floor)->id;
+        app::Session()->lastBloodyDungeonId = InfoOf(floor)->id;
         UpdateData();
     }
 

@@ -18,7 +18,6 @@ namespace {
 using namespace ui_services;
 using player_data::PreferenceStore;
 
-Ref<config::DungeonConfig> Campaign() { return config::GetConfig<config::DungeonConfig>(); }
 Ref<player_data::HellModeData> Tombstones() { return player_data::CurrentHero()->hellModeData; }
 
 std::string LostSoulText() {
@@ -82,14 +81,12 @@ void DeathPenaltyNodeView::Show(const Ref<config::Dungeon>& dungeon, bool forceD
 }
 
 void DeathPenaltyNodeView::ShowDefault() {
-    Show(Campaign()->GetDungeonInfo(1, 10, config::ScenarioDifficulty::HELL), true);
+    Show(config::Dungeons()->GetDungeonInfo(1, 10, config::ScenarioDifficulty::HELL), true);
 }
 
-void DeathPenaltyNodeView::ShowDungeon(int dungeonId) { Show(Campaign()->GetDungeonInfo(dungeonId), false); }
+void DeathPenaltyNodeView::ShowDungeon(int dungeonId) { Show(config::Dungeons()->GetDungeonInfo(dungeonId), false); }
 
-void DeathPenaltyNodeView::ShowCurrentDungeon() {
-    ShowDungeon(app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId);
-}
+void DeathPenaltyNodeView::ShowCurrentDungeon() { ShowDungeon(app::Session()->lastAdventureDungeonId); }
 
 void DeathPenaltyNodeView::ShowOldestDeathLocation() {
     auto oldest = Tombstones()->GetOldestDeathLocation();
@@ -99,14 +96,14 @@ void DeathPenaltyNodeView::ShowOldestDeathLocation() {
 void DeathPenaltyNodeView::ShowLastRemovedLocation() {
     auto removed = Tombstones()->lastestRemovedLocation;
     if (!removed) return ShowDefault();
-    Show(Campaign()->GetDungeonInfo(removed->dungeonId), true);
+    Show(config::Dungeons()->GetDungeonInfo(removed->dungeonId), true);
     nodeView->nodeLostSoulView->Show(removed->soul);
 }
 
 // ---- The popups
 
 void AcceptDeathPenalty(config::ScenarioDifficulty difficulty, Callback<> goOn) {
-    auto session = app::Service::Get<app::GameStaticData>();
+    auto session = app::Session();
     const bool asks = difficulty >= config::ScenarioDifficulty::HELL && !session->isAcceptPlayHellMode &&
                       config::FirebaseRemoteConfigUtils::IsDeathPenaltyEnabled(difficulty);
     if (!asks) return goOn();

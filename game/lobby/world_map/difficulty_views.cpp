@@ -30,7 +30,7 @@ void DifficultySelectionView::UpdateCurSelect(ScenarioDifficulty current) {
 
 std::string DifficultySelectionView::Refusal() const {
     if (disable) return LocalizationText::GetString("COMING_SOON");
-    auto dungeons = config::GetConfig<config::DungeonConfig>();
+    auto dungeons = config::Dungeons();
     auto map = player_data::CurrentHero()->worldMapData;
     const int requireStar = dungeons->GetDifficultyInfo(Difficulty)->requireStar;
     if (map->GetTotalStarCollected() < requireStar)
@@ -51,7 +51,7 @@ bool DifficultyNotify::IsNotify() {
 
 void CurrentDifficultyView::OnCreate() {
     difficultySelectionViews = gameObject->AllBelow<DifficultySelectionView>(true);
-    const auto highest = WorldMapUtils::GetHighestDifficultyPlayable(*config::GetConfig<config::DungeonConfig>());
+    const auto highest = WorldMapUtils::GetHighestDifficultyPlayable(*config::Dungeons());
     for (auto& view : difficultySelectionViews) {
         view->disable = view->Difficulty > highest;
         view->onSelect.Add(this, &CurrentDifficultyView::Choose);

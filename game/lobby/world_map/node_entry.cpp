@@ -30,7 +30,7 @@ protected:
     int StaminaCost() { return WorldMapUtils::GetStaminaRequireToEnterNode(nodeId, *dungeons); }
 
     Inject<int> nodeId;
-    Ref<config::DungeonConfig> dungeons = config::GetConfig<config::DungeonConfig>();
+    Ref<config::DungeonConfig> dungeons = config::Dungeons();
     Ref<player_data::MainCharacterData> hero = CurrentHero();
 };
 

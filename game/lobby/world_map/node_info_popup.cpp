@@ -231,7 +231,7 @@ void NodeInfoPopup::OnCreate() {
 
 void NodeInfoPopup::onEnable() {
     BasePopup::onEnable();
-    const bool isInDungeon = app::Service::Get<app::GameStaticData>()->GetCurrentScene() == "Dungeon";
+    const bool isInDungeon = app::Session()->GetCurrentScene() == "Dungeon";
     AnnounceArrival(isInDungeon ? "Dungeon" : "worldMap", TutorialKey::SHOW_NODE_INFO);
 }
 
@@ -245,7 +245,7 @@ void NodeInfoPopup::Show(int node, bool backToWorldMap) {
     SetActive(true);
     nodeId = node;
     backToWorldMapWhenClose = backToWorldMap;
-    auto dungeons = config::GetConfig<config::DungeonConfig>();
+    auto dungeons = config::Dungeons();
     auto dungeon = dungeons->GetDungeonInfo(nodeId);
     lb_nodeName->text = Utils::GetNodeName(*dungeon);
     lb_difficulty->text = Utils::GetDifficultyName(dungeon->GetDifficulty());
@@ -259,8 +259,7 @@ void NodeInfoPopup::Show(int node, bool backToWorldMap) {
 }
 
 void NodeInfoPopup::ShowStarRules(const config::Dungeon& node) {
-    const double allowedLoss =
-        config::GetConfig<config::DungeonConfig>()->GetDungeonConfigConstant().ruleStarHpThreshold;
+    const double allowedLoss = config::Dungeons()->GetDungeonConfigConstant().ruleStarHpThreshold;
     lb_starRules.at(0)->text = dungeon::CompleteAllObjectiveStarRule().Description();
     lb_starRules.at(1)->text = dungeon::ClearWithinTimeStarRule(float(node.averageTime), 0).Description();
     lb_starRules.at(2)->text = dungeon::DamageTakenStarRule(float(allowedLoss), 0).Description();

@@ -25,8 +25,6 @@ using player_data::CurrentHero;
 
 constexpr int bossOrder = 10;
 
-Ref<config::DungeonConfig> Campaign() { return config::GetConfig<config::DungeonConfig>(); }
-
 auto DeathLocationsOf(const config::Dungeon& dungeon) {
     return CurrentHero()->hellModeData->FindDeathLocationsOfDungeon(dungeon.id);
 }
@@ -189,15 +187,15 @@ void WorldmapRegionView::Show(const Ref<config::MapInfo>& map, ScenarioDifficult
 }
 
 void WorldmapRegionView::ShowNodes() {
-    auto& dungeons = Campaign()->GetListDungeons(mapInfo->id, difficulty);
+    auto& dungeons = config::Dungeons()->GetListDungeons(mapInfo->id, difficulty);
     ui_services::ShowEach(WorldmapNodeViews, dungeons);
 }
 
 void WorldmapRegionView::ShowHighlight() {
-    auto highest = WorldMapUtils::GetHighestPlayableNode(*CurrentHero()->worldMapData, *Campaign());
+    auto highest = WorldMapUtils::GetHighestPlayableNode(*CurrentHero()->worldMapData, *config::Dungeons());
     if (!highest) return;
     fx->SetActive(false);
-    auto dungeon = Campaign()->GetDungeonInfo(highest->nodeId);
+    auto dungeon = config::Dungeons()->GetDungeonInfo(highest->nodeId);
     if (dungeon->mapId != mapInfo->id || dungeon->GetDifficulty() != difficulty) return;
     fx->SetParent(WorldmapNodeViews.at(dungeon->nodeOrder - 1)->gameObject, false);
     fx->SetLocalPosition({});

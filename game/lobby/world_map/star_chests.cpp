@@ -29,9 +29,8 @@ namespace Utils = items::Utils;
 constexpr float starsOfMap = 30;
 
 Ref<WorldMapData> Map() { return CurrentHero()->worldMapData; }
-Ref<config::DungeonConfig> Dungeons() { return config::GetConfig<config::DungeonConfig>(); }
 StarChestStatus StatusOf(const ScenarioStarChestRewardInfo& chest) {
-    return WorldMapUtils::GetStarChestStatus(*Map(), *Dungeons(), chest);
+    return WorldMapUtils::GetStarChestStatus(*Map(), *config::Dungeons(), chest);
 }
 const auto& ChestsOf(const MapInfo& map, ScenarioDifficulty difficulty) {
     return config::GetConfig<config::ScenarioStarChestConfig>()->GetChestRewardInfos(map.id, difficulty);
@@ -216,7 +215,7 @@ void StarChestProgressContainer::Show(const Ref<MapInfo>& map, ScenarioDifficult
 }
 
 void StarChestProgressContainer::UpdateData() {
-    const int stars = WorldMapUtils::GetStarCollectedOfMap(*Map(), *Dungeons(), mapInfo->id, difficulty);
+    const int stars = WorldMapUtils::GetStarCollectedOfMap(*Map(), *config::Dungeons(), mapInfo->id, difficulty);
     lb_star->text = fmt::format("[b]{}", stars);
     Progress->SetValue(float(stars) / starsOfMap);
     UpdateChest();

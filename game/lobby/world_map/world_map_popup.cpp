@@ -27,8 +27,6 @@ using namespace ui_services;
 using config::ScenarioDifficulty;
 using tutorial::TutorialKey;
 
-Ref<config::DungeonConfig> Campaign() { return config::GetConfig<config::DungeonConfig>(); }
-
 class ShowWorldmapPopupCmd : public BaseShowPopupCmd {
     Inject<ShowWorldmapParameter> Parameter;
 
@@ -98,7 +96,7 @@ void WorldmapPopup::OnHidePopup(Ref<BasePopup> popup, bool showAnotherPopup) {
 
 void WorldmapPopup::Show(const ShowWorldmapParameter& parameter) {
     SetActive(true);
-    auto dungeon = Campaign()->GetDungeonInfo(parameter.nodeTarget);
+    auto dungeon = config::Dungeons()->GetDungeonInfo(parameter.nodeTarget);
     UpdateData(dungeon->mapId, dungeon->GetDifficulty());
     if (parameter.showInfo) app::SignalManager::Get<ShowNodeInfoPopupSignal>()->Dispatch(dungeon->id, true);
 }
@@ -110,8 +108,8 @@ void WorldmapPopup::ReShow() {
 
 void WorldmapPopup::ChangeDifficulty(ScenarioDifficulty difficulty) {
     auto map = player_data::CurrentHero()->worldMapData;
-    if (auto node = WorldMapUtils::GetHighestPlayableNode(*map, *Campaign(), difficulty))
-        UpdateData(Campaign()->GetMapIdOf(node->nodeId), difficulty);
+    if (auto node = WorldMapUtils::GetHighestPlayableNode(*map, *config::Dungeons(), difficulty))
+        UpdateData(config::Dungeons()->GetMapIdOf(node->nodeId), difficulty);
 }
 
 void WorldmapPopup::TurnTo(int mapId) {
@@ -128,16 +126,16 @@ void WorldmapPopup::AnchorFirstPlaces(bool isFirstMap) {
 }
 
 void WorldmapPopup::UpdateData(int mapId, ScenarioDifficulty difficulty) {
-    auto map = Campaign()->GetMapInfo(mapId);
+    auto map = config::Dungeons()->GetMapInfo(mapId);
     RegionView->Show(map, difficulty);
     StarChestProgress->Show(map, difficulty);
     currentMapId = mapId;
     CurrentDifficultyView->Init(difficulty);
     curDifficulty = difficulty;
-    const bool hasPrevious = WorldMapUtils::CanMovePreviousRegion(mapId, difficulty, *Campaign());
+    const bool hasPrevious = WorldMapUtils::CanMovePreviousRegion(mapId, difficulty, *config::Dungeons());
     AnchorFirstPlaces(!hasPrevious);
     btn_left->SetActive(hasPrevious);
-    btn_right->SetActive(WorldMapUtils::CanMoveNextRegion(mapId, difficulty, *Campaign()));
+    btn_right->SetActive(WorldMapUtils::CanMoveNextRegion(mapId, difficulty, *config::Dungeons()));
     auto hasChest = [&](int way) {
         return HasStarChestToOpen(
             [&](auto& chest) { return chest.GetDifficulty() == difficulty && (chest.mapId - mapId) * way > 0; });

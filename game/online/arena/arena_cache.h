@@ -1,5 +1,6 @@
 #pragma once
 #include "game/online/arena/duel_records.h"
+#include "game/app/service.h"
 #include "game/online/leaderboard_cache.h"
 
 namespace online {
@@ -94,5 +95,7 @@ private:
     std::string path;  // of the file
     bool hasGetData = false, isAwaited = false;
 };
+
+inline const Ref<ArenaLeaderBoardCacheData>& ArenaCache() { return app::Service::Get<ArenaLeaderBoardCacheData>(); }
 
 }

@@ -2,7 +2,6 @@
 #include "game/analytics/arena_events.h"
 #include "game/app/feature.h"
 #include "game/app/localization.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/dungeons/arena_config.h"
 #include "game/online/arena/arena_functions.h"
@@ -18,8 +17,6 @@
 
 namespace online {
 namespace {
-
-using app::Service;
 using app::SignalManager;
 using player_data::GiveRewards;
 using player_data::ItemInfo;
@@ -50,7 +47,7 @@ class ClaimEndSeasonRewardCmd : public Command {
             if (!success) return OnAnswer(false, status, "", nullptr);
             if (info->seasonCount == ArenaUtilities::CurrentSeason()) return Claim();
             EndWaitForServer();
-            Service::Get<ArenaCurrentSeasonDataManager>()->ForgetServerTime();
+            SeasonOfArena()->ForgetServerTime();
             SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch();
         };
         Make<GetCurrentSeasonInfo>(endPoints)->Get({this, onSeason});

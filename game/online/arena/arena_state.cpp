@@ -1,5 +1,4 @@
 #include "game/online/arena/arena_state.h"
-#include "game/app/service.h"
 #include "game/config/dungeons/arena_config.h"
 #include "game/online/arena/arena_functions.h"
 #include "game/online/backend/character_id.h"
@@ -39,7 +38,7 @@ bool ArenaUtilities::HasDailyReward() {
     return today.participate >= next && std::ranges::count(today.participateRewardClaimed, next) == 0;
 }
 
-int ArenaUtilities::CurrentSeason() { return app::Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode(); }
+int ArenaUtilities::CurrentSeason() { return SeasonOfArena()->GetSeasonalCode(); }
 
 void ArenaUtilities::GetUserCurrentSeasonMMRRank(const UserSeasonProgress& progress, Callback<int> callback) {
     constexpr int none = -1;

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/callback.h"
+#include "game/app/service.h"
 #include "game/online/backend/server_season.h"
 #include "game/records/arena_data.h"
 
@@ -23,6 +24,10 @@ public:
     void SetSeasonInfo(std::int64_t start, std::int64_t end, int seasonCount) { SetWindow(start, end, seasonCount); }
     bool IsUnderProcess() const { return HasLoadServerTime() && GetCurrentTime() < GetServerStartTime(); }
 };
+
+inline const Ref<ArenaCurrentSeasonDataManager>& SeasonOfArena() {
+    return app::Service::Get<ArenaCurrentSeasonDataManager>();
+}
 
 // What the arena's screens hand to a duel.
 class DuelArenaStaticData : public Object {

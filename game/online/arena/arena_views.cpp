@@ -16,7 +16,6 @@
 namespace online {
 
 using namespace ui_services;
-using app::Service;
 using app::SignalManager;
 using player_data::CurrentHero;
 using player_data::UserDataUtils;
@@ -88,7 +87,7 @@ void ArenaLeaderboardRowView::ShowResult(bool isWon) {
     lb_league->color = Color::Hex(isWon ? 0xffd76a : 0xff8a8a);
 }
 
-Ref<LeaderboardCache> ArenaLeaderboardContainer::Cache() const { return Service::Get<ArenaLeaderBoardCacheData>(); }
+Ref<LeaderboardCache> ArenaLeaderboardContainer::Cache() const { return ArenaCache(); }
 
 const char* ArenaLeaderboardContainer::WordsForNone(int tab) const {
     switch (ArenaPreparationTabType(tab)) {
@@ -107,7 +106,7 @@ static void Renew(ArenaLeaderboardRowData& own) {
 }
 
 void ArenaLeaderboardContainer::Show(ArenaPreparationTabType tab) {
-    auto cache = Service::Get<ArenaLeaderBoardCacheData>();
+    auto cache = ArenaCache();
     const bool isRecord = tab == ArenaPreparationTabType::RECORD;
     const bool isCurrent = tab != ArenaPreparationTabType::PREVIOUS;
     const std::string hero = ArenaLeaderBoardCacheData::UserId();
@@ -187,7 +186,7 @@ void ArenaSeasonTimeLeftView::ClickReward() { AskWhichRewards(); }
 
 bool ArenaSeasonTimeLeftView::CanClaim() const { return ArenaUtilities::HasReward(); }
 
-Ref<ServerSeason> ArenaSeasonTimeLeftView::ShownSeason() const { return Service::Get<ArenaCurrentSeasonDataManager>(); }
+Ref<ServerSeason> ArenaSeasonTimeLeftView::ShownSeason() const { return SeasonOfArena(); }
 
 // ---- The day
 

@@ -97,7 +97,7 @@ class GetArenaLeaderBoardDataCmd : public Command {
     }
 
     const Ref<HttpEndPoints> endPoints = ConstantConfigHttpEndPoints();
-    const Ref<ArenaLeaderBoardCacheData> cache = app::Service::Get<ArenaLeaderBoardCacheData>();
+    const Ref<ArenaLeaderBoardCacheData> cache = ArenaCache();
     const Ref<DuelArenaData> arena = ArenaUtilities::GetDuelArenaData();
     const std::string userId = ArenaLeaderBoardCacheData::UserId();
     TierName tier = TierName::Undefined;

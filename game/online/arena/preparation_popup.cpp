@@ -2,7 +2,6 @@
 #include "engine/scene/mediator_of.h"
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/doors/arrival.h"
 #include "game/doors/main_scene_entry.h"
@@ -20,7 +19,6 @@ namespace online {
 namespace {
 
 using namespace ui_services;
-using app::Service;
 using app::SignalManager;
 
 class ArenaPreparationTabView : public AbsTabView<ArenaPreparationTabType> {
@@ -30,10 +28,8 @@ class ArenaPreparationTabView : public AbsTabView<ArenaPreparationTabType> {
     }
 };
 
-Ref<ArenaLeaderBoardCacheData> Leaderboards() { return Service::Get<ArenaLeaderBoardCacheData>(); }
-
 void AskForLeaderboards() {
-    if (!Leaderboards()->HasGetArenaLeaderBoardDataFromServer() && !Leaderboards()->IsAwaited())
+    if (!ArenaCache()->HasGetArenaLeaderBoardDataFromServer() && !ArenaCache()->IsAwaited())
         SignalManager::Get<GetArenaLeaderBoardDataSignal>()->Dispatch();
 }
 
@@ -79,8 +75,8 @@ protected:
 
 private:
     const char* TitleKey() const override { return "ARENA_POPUP_TITLE"; }
-    Ref<LeaderboardCache> Cache() const override { return Leaderboards(); }
-    bool HasLeaderboard() const override { return Leaderboards()->HasGetArenaLeaderBoardDataFromServer(); }
+    Ref<LeaderboardCache> Cache() const override { return ArenaCache(); }
+    bool HasLeaderboard() const override { return ArenaCache()->HasGetArenaLeaderBoardDataFromServer(); }
     void RenewLeaderboard() override {
         ArenaLeaderboardContainer->Init();
         SignalManager::Get<GetArenaLeaderBoardDataSignal>()->Dispatch();
@@ -88,7 +84,7 @@ private:
 
     void SelectTab(ArenaPreparationTabType tab) {
         curTab = tab;
-        if (Leaderboards()->IsMissing(tab)) AskForLeaderboards();
+        if (ArenaCache()->IsMissing(tab)) AskForLeaderboards();
         ShowList();
     }
 
@@ -130,8 +126,7 @@ class ArenaSeasonTimeLeftViewMediator : public MediatorOf<ArenaSeasonTimeLeftVie
 
     static Routine AskForTime() {
         co_yield EndOfFrame{};
-        if (!Service::Get<ArenaCurrentSeasonDataManager>()->HasLoadServerTime())
-            SignalManager::Get<UpdateSeasonEndTimeSignal>()->Dispatch();
+        if (!SeasonOfArena()->HasLoadServerTime()) SignalManager::Get<UpdateSeasonEndTimeSignal>()->Dispatch();
     }
 };
 

@@ -34,18 +34,15 @@ namespace {
 
 constexpr int arenaLessons = 5;
 
-Ref<ArenaCurrentSeasonDataManager> Season() { return Service::Get<ArenaCurrentSeasonDataManager>(); }
-Ref<ArenaLeaderBoardCacheData> Cache() { return Service::Get<ArenaLeaderBoardCacheData>(); }
-
 void SetSeason(const GetCurrentSeasonInfoResult& info) {
-    Season()->SetSeasonInfo(info.currentSeasonStartTime, info.currentSeasonEndTime, info.seasonCount);
+    SeasonOfArena()->SetSeasonInfo(info.currentSeasonStartTime, info.currentSeasonEndTime, info.seasonCount);
 }
 
 // With the server's time, for without it the season's window means nothing: either clock may have been changed.
 void AskSeason(Callback<bool, StatusCode> then) {
     auto onTime = [then](bool success, StatusCode status, const std::string&, std::int64_t now) {
         if (!success) return then(false, status);
-        Season()->SetServerTime(now);
+        SeasonOfArena()->SetServerTime(now);
         auto onInfo = [then](bool isKnown, StatusCode infoStatus, const std::string&,
                              const Ref<GetCurrentSeasonInfoResult>& info) {
             if (isKnown) SetSeason(*info);
@@ -56,7 +53,7 @@ void AskSeason(Callback<bool, StatusCode> then) {
     Make<ServerCurrentTimeInMillis>(ConstantConfigHttpEndPoints())->Request(onTime);
 }
 
-bool IsSeasonOver() { return Season()->GetCurrentTime() >= Season()->GetSeasonEndTime(); }
+bool IsSeasonOver() { return SeasonOfArena()->GetCurrentTime() >= SeasonOfArena()->GetSeasonEndTime(); }
 
 void ShowScreen() {
     EndWaitForServer();
@@ -78,22 +75,23 @@ class CheckShowArenaPopupCmd : public Command {
     using Progresses = GetUserSeasonProgressesAndRewardStatusResult;
 
     void Execute() override {
-        Log("Current time: {}", Season()->GetCurrentTime());
+        Log("Current time: {}", SeasonOfArena()->GetCurrentTime());
         if (IsProgressKnown()) return CheckUnfinishedDuel();
         WaitForServer();
-        const bool wasKnown = Season()->HasLoadSeasonInfo();
-        auto onSeason = [this, wasKnown, before = Season()->GetSeasonalCode()](bool success, StatusCode status) {
+        const bool wasKnown = SeasonOfArena()->HasLoadSeasonInfo();
+        auto onSeason = [this, wasKnown, before = SeasonOfArena()->GetSeasonalCode()](bool success, StatusCode status) {
             if (!success) return Fail(status);
-            if (Season()->IsUnderProcess()) return Fail(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
-            isAnotherSeason = wasKnown && Season()->GetSeasonalCode() != before;
+            if (SeasonOfArena()->IsUnderProcess()) return Fail(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
+            isAnotherSeason = wasKnown && SeasonOfArena()->GetSeasonalCode() != before;
             AskProgress();
         };
         AskSeason({this, onSeason});
     }
 
     bool IsProgressKnown() const {
-        return Season()->HasLoadServerTime() && Season()->HasLoadSeasonInfo() && !Season()->IsUnderProcess() &&
-               !IsSeasonOver() && arena->hasLoadSeasonProgress && Season()->heroesAskedFor.contains(userId);
+        return SeasonOfArena()->HasLoadServerTime() && SeasonOfArena()->HasLoadSeasonInfo() &&
+               !SeasonOfArena()->IsUnderProcess() && !IsSeasonOver() && arena->hasLoadSeasonProgress &&
+               SeasonOfArena()->heroesAskedFor.contains(userId);
     }
 
     void AskProgress() {
@@ -112,7 +110,7 @@ class CheckShowArenaPopupCmd : public Command {
 
     void GoOn() {
         if (isAnotherSeason) ForgetLastSeason();  // the hero joined this one on another device
-        Season()->heroesAskedFor.insert(userId);
+        SeasonOfArena()->heroesAskedFor.insert(userId);
         const MmrRank& rank = getProgressResult->mmrRankOfCurrentSeason;
         arena->LoadSeasonProgress(getProgressResult->currentSeason->data, rank.existed ? rank.rank : 0);
         Service::Get<AutoSaveArenaCharacterData>()->Enable(CurrentHero());
@@ -129,7 +127,7 @@ class CheckShowArenaPopupCmd : public Command {
 
     void OnJoined(const Ref<ArenaJoinNewSeasonCallBack>& join) {
         if (join->Success) return Enter(*join->JoinSeasonResult);
-        Season()->ForgetServerTime();  // the season may have ended just now
+        SeasonOfArena()->ForgetServerTime();  // the season may have ended just now
         Fail(join->StatusCode);
     }
 
@@ -137,10 +135,10 @@ class CheckShowArenaPopupCmd : public Command {
         getProgressResult->currentSeason = Joined(join.newSeasonProgress);
         getProgressResult->rewardClaimStatus = false;
         getProgressResult->mmrRankOfCurrentSeason = {};
-        Log("Joint success: season {}", Season()->GetSeasonalCode());
+        Log("Joint success: season {}", SeasonOfArena()->GetSeasonalCode());
         Service::Get<AutoSaveArenaCharacterData>()->Enable(CurrentHero());
         ForgetLastSeason();
-        Season()->heroesAskedFor.insert(userId);
+        SeasonOfArena()->heroesAskedFor.insert(userId);
         arena->LoadSeasonProgress(join.newSeasonProgress, 0);
         NotePreviousReward();
         TellOfNewSeason();
@@ -149,9 +147,9 @@ class CheckShowArenaPopupCmd : public Command {
 
     // Also a duel whose end is unconfirmed: the server's answer would bring the old progress back.
     void ForgetLastSeason() {
-        Cache()->ResetLeaderBoard();
-        Cache()->ResetRecord(userId);
-        Cache()->RemoveLastOpponent();
+        ArenaCache()->ResetLeaderBoard();
+        ArenaCache()->ResetRecord(userId);
+        ArenaCache()->RemoveLastOpponent();
     }
 
     static Ref<GetUserSeasonProgressResult> Joined(const Ref<UserSeasonProgress>& progress) {
@@ -183,7 +181,7 @@ class CheckShowArenaPopupCmd : public Command {
     // ---- A duel whose end the server doesn't know: it was left, or the server couldn't be reached
 
     void CheckUnfinishedDuel() {
-        auto last = Cache()->GetLastOpponentInfo();
+        auto last = ArenaCache()->GetLastOpponentInfo();
         if (!last || !last->ArenaOpponentInfo) return ShowScreen();
         Log("send battle result last opponent: {}", last->ArenaOpponentInfo->opponentId);
         FindOpponent::DUEL_ID = last->duelId;
@@ -199,7 +197,7 @@ class CheckShowArenaPopupCmd : public Command {
 
     void TellOfDuel(const LastArenaOpponentInfo& duel, const Ref<UpdateDuelResultData>& progress) {
         const bool isWon = progress->ws > 0;  // as the server has counted it, perhaps before the game could hear of it
-        Cache()->AddRecord(isWon, duel.ArenaOpponentInfo, WithResult(duel.replay, isWon, progress));
+        ArenaCache()->AddRecord(isWon, duel.ArenaOpponentInfo, WithResult(duel.replay, isWon, progress));
         KeepDuel(progress);
         arena->LoadSeasonProgress(progress, progress->rank);
         if (isWon) SignalManager::Get<live::UpdateCampaignArenaQuestSignal>()->Dispatch();
@@ -271,7 +269,7 @@ class ArenaJoinNewSeasonCmd : public Command {
         (*callBack)(Make<ArenaJoinNewSeasonCallBack>(success, status, message, result));
         if (success)
             services::SendCoreLoopArena(services::MetricName::CoreloopJoinArena, services::CoreloopData(hero),
-                                        Season()->GetSeasonalCode());
+                                        SeasonOfArena()->GetSeasonalCode());
     }
 
     const Ref<HttpEndPoints> endPoints = ConstantConfigHttpEndPoints();
@@ -284,7 +282,7 @@ class UpdateSeasonEndTimeCmd : public Command {
             ->Request([](bool success, StatusCode status, const std::string&, std::int64_t now) {
                 Log("Server time: {} {}", int(status), now);
                 if (!success) return;
-                Season()->SetServerTime(now);
+                SeasonOfArena()->SetServerTime(now);
                 SignalManager::Get<OnUpdateSeasonEndTimeSuccessSignal>()->Dispatch();
             });
     }

@@ -81,8 +81,8 @@ class CheckEnterDuelArenaCmd : public Command {
 
     // The lesson's duel can be won.
     static void ModifyOpponentByTut(MainCharacterData& opponent) {
-        auto state = Service::Get<app::GameStaticData>();
-        if (!std::exchange(state->isInTutorialArena, false)) return;
+        auto session = app::Session();
+        if (!std::exchange(session->isInTutorialArena, false)) return;
         opponent.SetExp(UserDataUtils::GetExpNeedToUpToLevel(opponent.groupId, opponent.subId, levelOfFirstOpponent));
         opponent.characterSkillData->ResetListSkillEquipped();
         items::SkillDataUtils::GetSkillEquippedData(opponent, SkillPreset::PVP)->ResetListSkillEquipped();
@@ -112,7 +112,7 @@ class CheckEnterDuelArenaCmd : public Command {
         CopyFields(*info->UserSeasonProgress, *found);
         info->rank = rank;
         Service::Get<DuelArenaStaticData>()->SetOpponent(info);
-        Service::Get<ArenaLeaderBoardCacheData>()->SetOpponentInfo(info, FindOpponent::DUEL_ID);
+        ArenaCache()->SetOpponentInfo(info, FindOpponent::DUEL_ID);
         services::SendCoreLoopArena(services::MetricName::CoreloopEnterAMatch, services::CoreloopData(hero),
                                     ArenaUtilities::CurrentSeason());
     }
@@ -150,9 +150,9 @@ class EnterDuelArenaCmd : public Command {
 // A duel that the game couldn't go on with costs nothing, and isn't lost.
 class ForgetDuelCmd : public Command {
     void Execute() override {
-        const auto cache = Service::Get<ArenaLeaderBoardCacheData>();
+        const auto cache = ArenaCache();
         const auto duel = cache->GetLastOpponentInfo();
-        const auto mode = Cast<ArenaModeLogic>(Service::Get<app::GameStaticData>()->GetBattleModeLogic());
+        const auto mode = Cast<ArenaModeLogic>(battle::RunningMode());
         if (!mode || mode->IsReplay() || !duel || duel->isDecided) return;
         cache->RemoveLastOpponent();
         CurrentHero()->stamina.AddKey(ArenaUtilities::StaminaRequire());

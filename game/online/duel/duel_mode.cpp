@@ -1,7 +1,6 @@
 #include "game/online/duel/duel_mode.h"
 #include "engine/core/text.h"
 #include "engine/scene/context.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/dungeon_config_cache.h"
@@ -40,7 +39,7 @@ Ref<ArenaModeParameter> ArenaModeParameter::Replay(Ref<online::ArenaReplayData> 
 }
 
 Ref<ArenaModeParameter> RunningDuel() {
-    auto mode = Cast<ArenaModeLogic>(Service::Get<app::GameStaticData>()->GetBattleModeLogic());
+    auto mode = Cast<ArenaModeLogic>(battle::RunningMode());
     if (!mode) Raise(ErrorKind::InvalidOperation, "this is no duel");
     return mode->Parameter;
 }

@@ -34,7 +34,7 @@ void ReportDuel(const std::string& opponentId, DuelResult result,
     auto hero = CurrentHero();
     auto onCounted = [callback, result](bool success, StatusCode status, const std::string&,
                                         const Ref<UpdateDuelResultData>& progress) {
-        auto cache = Service::Get<ArenaLeaderBoardCacheData>();
+        auto cache = ArenaCache();
         NoteRefusal(status);
         const bool isHopeless = status == StatusCode::ERROR_INTERNAL && cache->CountRefusal() >= mostRefusals;
         if (IsUncounted(status) && !isHopeless) cache->KeepLastResult(result == DuelResult::Win);
@@ -80,13 +80,13 @@ void KeepDuel(const Ref<UpdateDuelResultData>& progress) {
     auto arena = ArenaUtilities::GetDuelArenaData();
     arena->UpdateUserSeasonProgress(progress, progress->rank);
     arena->todayData.Participate();
-    Service::Get<ArenaLeaderBoardCacheData>()->SetHasGetArenaLeaderBoardDataFromServer(false);  // he stands elsewhere
-    player_data::SaveNow();  // the server counts it only once
+    ArenaCache()->SetHasGetArenaLeaderBoardDataFromServer(false);  // the hero stands elsewhere now
+    player_data::SaveNow();                                        // the server counts it only once
 }
 
 void KeepRecord(bool isWin, const Ref<ArenaReplayData>& replay) {
     auto opponent = Service::Get<DuelArenaStaticData>()->GetArenaOpponentInfo();
-    Service::Get<ArenaLeaderBoardCacheData>()->AddRecord(isWin, opponent, replay);
+    ArenaCache()->AddRecord(isWin, opponent, replay);
 }
 
 }

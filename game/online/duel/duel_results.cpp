@@ -67,7 +67,7 @@ protected:
     void NoteEnd() {
         saveData = DeepCopy(CurrentHero());
         ArenaUtilities::GetDuelArenaData()->AddToPlayTime(dungeon::RunData()->GetTimePlayed());
-        Service::Get<ArenaLeaderBoardCacheData>()->KeepLastResult(IsWin());  // whatever becomes of the game now
+        ArenaCache()->KeepLastResult(IsWin());  // whatever becomes of the game now
     }
 
     void SendRequest() {
@@ -118,7 +118,7 @@ private:
     void KeepReplay() const {
         auto result = Make<ArenaResultData>();
         result->battleTime = dungeon::RunData()->GetTimePlayed();
-        Service::Get<ArenaLeaderBoardCacheData>()->KeepReplay(Replay(result));
+        ArenaCache()->KeepReplay(Replay(result));
     }
 
     void Success(const Ref<UpdateDuelResultData>& progress) {

@@ -1,6 +1,5 @@
 // How the raid's screens show seasons and ranks.
 #include "engine/ui/widgets.h"
-#include "game/app/service.h"
 #include "game/items/display/item_icons.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
@@ -14,7 +13,7 @@ static constexpr const char* icons = items::AtlasName::ICON_ATLAS;
 
 // ---- Seasons
 
-int RaidUtils::CurrentSeason() { return app::Service::Get<RaidCurrentSeasonDataManager>()->GetSeasonalCode(); }
+int RaidUtils::CurrentSeason() { return SeasonOfRaid()->GetSeasonalCode(); }
 
 std::string RaidUtils::GetCurrentSeasonName(int seasonCount) { return SeasonName("RAID", seasonCount, CYCLE); }
 std::string RaidUtils::GetPreviousSeasonName() { return GetCurrentSeasonName(CurrentSeason() - 1); }

@@ -4,7 +4,6 @@
 #include "game/analytics/metric.h"
 #include "game/app/feature.h"
 #include "game/app/localization.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/doors/deeds.h"
 #include "game/dungeon/run/dungeon_context.h"
@@ -26,11 +25,8 @@ namespace online {
 namespace {
 
 using app::LocalizationText;
-using app::Service;
 using app::SignalManager;
 using player_data::CurrentHero;
-
-Ref<RaidDataManager> State() { return Service::Get<RaidDataManager>(); }
 
 bool HasKeyOrTells() {
     if (ArenaUtilities::IsValidArenaKey()) return true;
@@ -46,7 +42,7 @@ class FindRaidPartyCmd : public Command {
     void Execute() override {
         if (!HasKeyOrTells()) return;
         WaitForServer();
-        auto season = Service::Get<RaidCurrentSeasonDataManager>();
+        auto season = SeasonOfRaid();
         if (season->IsUnderProcess() || season->IsOutdatedSeason()) {
             EndWaitForServer();
             return RaidUtils::KickOut(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
@@ -88,7 +84,7 @@ class FindRaidPartyCmd : public Command {
         }
         EndWaitForServer();
         SignalManager::Get<ShowRaidFindPartyPopupSignal>()->Dispatch({companion, Parameter->room});
-        State()->CacheCompanions({Make<RaidUserInfo>(companion)});
+        RaidState()->CacheCompanions({Make<RaidUserInfo>(companion)});
     }
 
     void TellNobodyFound() {
@@ -107,7 +103,7 @@ class FindRaidPartyCmd : public Command {
 
     void StartAlone() {
         EndWaitForServer();
-        State()->ResetCompanions();
+        RaidState()->ResetCompanions();
         SignalManager::Get<CheckEnterRaidOnlineSignal>()->Dispatch(Parameter->room);
     }
 
@@ -123,7 +119,7 @@ protected:
 private:
     void Execute() override {
         if (!HasKeyOrTells()) return;
-        State()->SetStartBattleInfo(true);
+        RaidState()->SetStartBattleInfo(true);
         SignalManager::Get<EnterRaidBossSignal>()->Dispatch(Room.Get(), GetTeamData());
     }
     Inject<RaidRoom> Room;
@@ -131,7 +127,7 @@ private:
 
 class CheckEnterRaidOnlineCmd : public AbsCheckEnterRaidCmd {
     Ref<RaidTeamData> GetTeamData() const override {
-        return Make<RaidTeamData>(CurrentHero(), State()->GetCompanions());
+        return Make<RaidTeamData>(CurrentHero(), RaidState()->GetCompanions());
     }
 };
 class CheckEnterRaidOfflineCmd : public AbsCheckEnterRaidCmd {

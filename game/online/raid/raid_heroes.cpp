@@ -18,7 +18,7 @@ Ref<MainCharacterDataStorage> AutoSaveRaidCharacterData::Storage() const {
 }
 void AutoSaveRaidCharacterData::OnSaved() {
     Log("AutoSaveRaidCharacterData");
-    app::Service::Get<RaidDataManager>()->ForgetCharacterData();  // the player may look at his own hero
+    RaidState()->ForgetCharacterData();  // the player may look at his own hero
 }
 
 void RenewCopiesOf(const Ref<MainCharacterData>& hero) {

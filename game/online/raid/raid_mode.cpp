@@ -3,7 +3,6 @@
 #include "engine/ui/lists.h"
 #include "game/app/game_static_data.h"
 #include "game/app/localization.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/board/dungeon_config_cache.h"
 #include "game/battle/board/dungeon_service.h"
@@ -29,8 +28,6 @@ namespace online {
 using app::LocalizationText;
 using app::SignalManager;
 using config::MonsterData;
-
-static Ref<app::GameStaticData> State() { return app::Service::Get<app::GameStaticData>(); }
 
 // ---- The battlefield and its monsters
 
@@ -143,7 +140,7 @@ Ref<config::Stage> RaidBossModeLogic::GetStageInfo(int stageId) const {
 }
 
 void RaidBossModeLogic::MapBindingContext(Context& context) {
-    State()->lastRaidDungeonId = roomInfo->id;
+    app::Session()->lastRaidDungeonId = roomInfo->id;
     auto& steps = dungeon::BeginSetup(context);
     steps.To<dungeon::InitBattleEnvirnomentCmd>();
     dungeon::AddWorldSteps(steps);
@@ -177,7 +174,7 @@ Ref<MonsterData> RaidBossModeLogic::GenerateMonsterData(int groupId, int subId, 
 
 bool RaidBossModeLogic::IsCanResurrection() const { return RaidUtils::GetConstants().enableResurrectionInDungeon; }
 
-Ref<RaidBossModeLogic> RunningRaid() { return Cast<RaidBossModeLogic>(State()->GetBattleModeLogic()); }
+Ref<RaidBossModeLogic> RunningRaid() { return Cast<RaidBossModeLogic>(battle::RunningMode()); }
 
 int RaidUtils::GetBossPower() {
     auto stats = RunningRaid()->BossData()->GetTotalStats();

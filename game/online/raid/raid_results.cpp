@@ -2,7 +2,6 @@
 #include "game/analytics/raid_events.h"
 #include "game/app/coroutiner.h"
 #include "game/app/localization.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/board/dungeon_signals.h"
@@ -30,7 +29,6 @@
 namespace online {
 
 using app::LocalizationText;
-using app::Service;
 using battle::DungeonService;
 using player_data::CurrentHero;
 using player_data::ItemInfo;
@@ -53,16 +51,12 @@ RaidWinParameter::RaidWinParameter(const dungeon::DungeonDataManager& run, const
 // ---- What both ends report
 
 // A battle that was only tried out counts for nobody.
-static bool IsCounted() {
-    return Service::Get<RaidDataManager>()->IsOnlineMode() || !RaidUtils::IsDisableSingleModeReward();
-}
+static bool IsCounted() { return RaidState()->IsOnlineMode() || !RaidUtils::IsDisableSingleModeReward(); }
 
 static void SaveLocalResult(const RaidRoom& room, int battleTime) {
-    const int season = Service::Get<RaidCurrentSeasonDataManager>()->GetSeasonId();
+    const int season = SeasonOfRaid()->GetSeasonId();
     RaidUtils::GetRaidData()->AddLocalBattleTime(season, room.difficulty, battleTime);
 }
-
-static Ref<ArenaLeaderBoardCacheData> Records() { return Service::Get<ArenaLeaderBoardCacheData>(); }
 
 static void KeepProgress(RaidProgress& progress, const raid::UpdateBattleResultResponse& counted) {
     progress.battleCount = counted.battleCount;
@@ -76,11 +70,11 @@ static void TellRaid(const Ref<UntoldRaid>& battle, Callback<StatusCode> then) {
     const RaidDifficulty difficulty = battle->difficulty;
     auto onAnswer = [=](bool success, StatusCode status, const std::string&,
                         const Ref<raid::UpdateBattleResultResponse>& result) {
-        const bool isLast = Records()->GetUntoldRaid() == battle;  // a slow answer may come after the next battle
-        if (isLast && !IsUncounted(status)) Records()->KeepRaid(nullptr);
+        const bool isLast = ArenaCache()->GetUntoldRaid() == battle;  // a slow answer may come after the next battle
+        if (isLast && !IsUncounted(status)) ArenaCache()->KeepRaid(nullptr);
         if (success) {
             KeepProgress(hero->raidData->GetProgress(difficulty), *result);
-            Service::Get<RaidLeaderboardCacheData>()->ResetLeaderboard();  // he stands elsewhere
+            RaidLeaderboards()->ResetLeaderboard();  // the hero stands elsewhere now
             app::SignalManager::Get<UpdateRaidPersonalInfoViewSignal>()->Dispatch();
             app::SignalManager::Get<LoadRaidGlobalProgressSignal>()->Dispatch({difficulty, {}, {}});
         } else if (!IsUncounted(status)) {
@@ -94,7 +88,7 @@ static void TellRaid(const Ref<UntoldRaid>& battle, Callback<StatusCode> then) {
 }
 
 void TellLastRaid(Callback<> then, Callback<StatusCode> onNoAnswer) {
-    auto battle = Records()->GetUntoldRaid();
+    auto battle = ArenaCache()->GetUntoldRaid();
     if (!battle) return then();
     TellRaid(battle, [=](StatusCode status) {
         const bool isAnswered = !IsUncounted(status) || status == StatusCode::ERROR_INTERNAL;
@@ -103,7 +97,7 @@ void TellLastRaid(Callback<> then, Callback<StatusCode> onNoAnswer) {
 }
 
 void ShowRaidTooltip(StatusCode status) {
-    const bool isKept = IsUncounted(status) && Records()->GetUntoldRaid();
+    const bool isKept = IsUncounted(status) && ArenaCache()->GetUntoldRaid();
     if (isKept) ui_services::ShowFact(WordsForKept("RAID_RESULT_KEPT"));
     else ShowRequestTooltip(status);
 }
@@ -118,7 +112,7 @@ void ReportRaidBattle(const RaidRoom& room, bool isBossKilled, Callback<> then) 
     auto battle = Make<UntoldRaid>();
     battle->difficulty = DifficultyOf(room);
     battle->isBossKilled = isBossKilled;
-    Records()->KeepRaid(battle);
+    ArenaCache()->KeepRaid(battle);
 
     WaitForServer();
     auto goOn = [then, hasGoneOn = std::make_shared<bool>(false)](StatusCode status) {
@@ -143,7 +137,7 @@ static services::RaidBattleMetric MetricOf(const RaidRoom& room, const RaidTeamD
             RaidUtils::GetPower(*team.MainCharacterData),
             RaidUtils::GetBossPower(),
             DifficultyOf(room),
-            Service::Get<RaidDataManager>()->IsOnlineMode(),
+            RaidState()->IsOnlineMode(),
             RaidUtils::CurrentSeason()};
 }
 

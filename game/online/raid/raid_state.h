@@ -1,4 +1,5 @@
 #pragma once
+#include "game/app/service.h"
 #include "game/online/backend/server_season.h"
 #include "game/records/character_data.h"
 #include "game/records/raid_data.h"
@@ -23,6 +24,10 @@ public:
 private:
     int seasonId = 0;
 };
+
+inline const Ref<RaidCurrentSeasonDataManager>& SeasonOfRaid() {
+    return app::Service::Get<RaidCurrentSeasonDataManager>();
+}
 
 class RaidUserInfo : public Object {
 public:
@@ -54,6 +59,8 @@ private:
     std::map<std::string, Ref<RaidUserInfo>> userInfos;
     bool isOnlineMode = false;
 };
+
+inline const Ref<RaidDataManager>& RaidState() { return app::Service::Get<RaidDataManager>(); }
 
 // The party of one battle.
 class RaidTeamData : public Object {

@@ -2,7 +2,6 @@
 #include "engine/core/text.h"
 #include "game/app/game_static_data.h"
 #include "game/app/localization.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/bag/runes/rune_utils.h"
 #include "game/config/items/rune_tables.h"
@@ -180,9 +179,7 @@ Ref<ItemInfo> RaidUtils::ConvertBattleRewardToItemInfo(const RaidBossConfig::Bat
             return rolled;
         }
         case ItemType::RandomEquipment:
-            return Rolled(
-                app::Service::Get<app::GameStaticData>()->GetCharacterEquipmentGenerateLogic()->Generate(info->value),
-                info->value);
+            return Rolled(app::Session()->GetCharacterEquipmentGenerateLogic()->Generate(info->value), info->value);
         default: return info;
     }
 }

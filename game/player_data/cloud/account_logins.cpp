@@ -18,8 +18,6 @@ using app::Service;
 using app::SignalManager;
 using ui_services::WaitResponseManager;
 
-static Ref<FirebaseCloudDataController> Cloud() { return Service::Get<FirebaseCloudDataController>(); }
-
 void CheckInternet(Callback<bool> callback) {
     auto& constants = config::GetConfig<config::GameConfigConstant>()->config;
     ui_services::Utils::CheckInternetConnection(std::move(callback), constants.arenaCurrentTimeInMillis);

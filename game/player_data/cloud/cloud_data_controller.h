@@ -1,10 +1,11 @@
 #pragma once
+#include "game/app/service.h"
 #include "game/player_data/cloud/firebase_auth.h"
 
 namespace player_data {
 
 // The way from the account's logins to the backend: signs in, loads, saves and removes the account's copy there.
-// Service::Get<FirebaseCloudDataController>() is there from the start of the game.
+// Cloud() is there from the start of the game.
 class FirebaseCloudDataController : public Object {
 public:
     // An empty text is success; without a copy in the cloud there is no account then.
@@ -54,6 +55,8 @@ private:
     Ref<FirebaseUserDataSavingOperation> saveOperation;
     Ref<FirebaseUserDataLoadingOperation> loadingOperation;
 };
+
+inline const Ref<FirebaseCloudDataController>& Cloud() { return app::Service::Get<FirebaseCloudDataController>(); }
 
 // Another account takes the place of the registered one, and is what the device saves from now on.
 void ReplaceAccount(const Ref<UserData>& account);

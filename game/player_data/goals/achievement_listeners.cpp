@@ -56,7 +56,7 @@ static bool HasAllStars(const Ref<config::Dungeon>& dungeon) {
 
 void DungeonWinListener::OnDungeonWon(int dungeonId) const {
     Report([&](auto& logic) {
-        auto table = config::GetConfig<config::DungeonConfig>();
+        auto table = config::Dungeons();
         auto won = table->GetDungeonInfo(dungeonId);
         const std::vector<std::string> cookies{std::to_string(won->mapId), won->difficulty};
         if (table->GetDungeonIdOfFirstDungeonOfMap(won->mapId, won->GetDifficulty()) == won->id)

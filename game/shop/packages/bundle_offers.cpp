@@ -56,7 +56,7 @@ std::optional<std::pair<std::string, std::string>> FindRange(const std::string& 
 bool HasLostBetween(const std::string& nodes) {
     const int lost = Service::Get<BundlePackageOneProductNotifyManager>()->dungeonID;
     const auto range = FindRange(nodes);
-    if (!range || lost < 0 || !config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(lost)) return false;
+    if (!range || lost < 0 || !config::Dungeons()->GetDungeonInfo(lost)) return false;
     int first = 0, last = 0;
     lobby::WorldMapUtils::ParseToNodeId(range->first, first);
     lobby::WorldMapUtils::ParseToNodeId(range->second, last);

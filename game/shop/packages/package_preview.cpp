@@ -131,7 +131,7 @@ void BundlePackageOneProductEquipmentContainer::Show(const ItemList& rewards) {
 }
 
 void BundlePackageOneProductEquipmentContainer::Roll(const ItemList& rewards) {
-    auto generator = Service::Get<app::GameStaticData>()->GetCharacterEquipmentGenerateLogic();
+    auto generator = app::Session()->GetCharacterEquipmentGenerateLogic();
     auto pets = config::GetConfig<config::RandomPetConfig>();
     for (auto& reward : rewards) {
         if (reward->type == ItemType::RandomEquipment) {
@@ -273,7 +273,7 @@ void AncientEquipmentPackageItemContainer::OnCreate() {
 
 void AncientEquipmentPackageItemContainer::Show(const ItemList& rewards) {
     constexpr std::size_t amounts = 2;
-    auto generator = Service::Get<app::GameStaticData>()->GetCharacterEquipmentGenerateLogic();
+    auto generator = app::Session()->GetCharacterEquipmentGenerateLogic();
     std::vector<int> shown;
     for (std::size_t i = 0; i < itemViews.size(); ++i) {
         if (amounts + i >= rewards.size()) {

@@ -16,7 +16,7 @@ constexpr int levelAtEndOfNormal = 30;
 const AccountStep road("road", AccountStep::Progress, [](const AccountPlan& plan) {
     if (plan.IsNew()) return;
     auto hero = player_data::CurrentHero();
-    auto dungeons = config::GetConfig<config::DungeonConfig>();
+    auto dungeons = config::Dungeons();
     const int all = int(dungeons->DungeonIds().size());
     const int normal = all / int(engine::EnumMembers<config::ScenarioDifficulty>().size());
     const int cleared = plan.IsTop() ? all : std::min(normal, normal * plan.level / levelAtEndOfNormal);

@@ -24,9 +24,9 @@ void LoseSaves(engine::FunctionRef<void(const std::string&)> lose) {
 
 const ScriptCommand won("won_after MINUTES", "as if the hero, played for so long, had just won a dungeon of the map",
                         [](const Words& words) {
-                            auto state = app::Service::Get<app::GameStaticData>();
-                            state->enableNotiAskForSave = true;
-                            state->timeStartPlayCurrentCharacter =
+                            auto session = app::Session();
+                            session->enableNotiAskForSave = true;
+                            session->timeStartPlayCurrentCharacter =
                                 app::TimeUtils::CurrentTimeInSecond() - 60 * words.Whole(0);
                         });
 
@@ -40,7 +40,7 @@ const ScriptCommand saving("saving_notice", "for three seconds", [](const Words&
 const ScriptCommand elsewhere("saved_elsewhere NAME",
                               "his other device, where the hero has this name, saves to the account",
                               [](const Words& words) {
-                                  auto cloud = app::Service::Get<player_data::FirebaseCloudDataController>();
+                                  auto cloud = player_data::Cloud();
                                   auto account = app::Service::Get<player_data::UserData>();
                                   auto& name = account->GetCurrentCharacterData()->displayName;
                                   const auto here = std::exchange(name, words[0]);

@@ -210,7 +210,7 @@ const ScriptCommand replay(
     });
 
 const ScriptCommand older("duels_are_old", "all records, as if other rules had held then", [](const Words&) {
-    auto records = app::Service::Get<online::ArenaLeaderBoardCacheData>();
+    auto records = online::ArenaCache();
     for (auto& row : records->GetRowDatas(online::ArenaPreparationTabType::RECORD))
         if (row->ArenaReplayData) row->ArenaReplayData->rules.clear();
 });

@@ -1,5 +1,4 @@
 // Enters the raid without its screens, and checks what is kept of a battle.
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/config_manager.h"
 #include "game/online/raid/raid_functions.h"
@@ -38,7 +37,7 @@ void JoinSeason() {
     WaitForAnswer("the raid's season", [&](auto done) {
         Make<raid::GetSeasonData>(endPoints)->Get(
             [done](bool success, StatusCode, const std::string&, const Ref<raid::GetSeasonDataResult>& season) {
-                if (success) app::Service::Get<RaidCurrentSeasonDataManager>()->SetSeasonInfo(*season);
+                if (success) SeasonOfRaid()->SetSeasonInfo(*season);
                 done(success);
             });
     });
@@ -79,7 +78,7 @@ const ScriptCommand enter("raid DIFFICULTY [alone|crippled]",
                               FindParty(Difficulty(words[0]));
                               auto companion = Companion();
                               if (how == "crippled") companion->mainCharacterData->inventoryData = nullptr;
-                              app::Service::Get<RaidDataManager>()->CacheCompanions({companion});
+                              RaidState()->CacheCompanions({companion});
                               app::SignalManager::Get<CheckEnterRaidOnlineSignal>()->Dispatch(room);
                               WaitUntilLoaded();
                           });

@@ -1,6 +1,5 @@
 // What leads out of the game: the request for a rating, and the social network.
 #include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/outside/social/community_popup.h"
 #include "game/ui_services/utils.h"
 #include "tests/runner/command.h"
@@ -9,9 +8,9 @@ namespace runner {
 namespace {
 
 const ScriptCommand won("won_dungeon ID", "as if the campaign's dungeon had just been won", [](const Words& words) {
-    auto state = app::Service::Get<app::GameStaticData>();
-    state->lastAdventureDungeonId = words.Whole(0);
-    state->enableNotiAskForRate = true;
+    auto session = app::Session();
+    session->lastAdventureDungeonId = words.Whole(0);
+    session->enableNotiAskForRate = true;
 });
 
 // No button leads there.

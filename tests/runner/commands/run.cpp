@@ -42,7 +42,7 @@ Ref<S> RunSignal() {
 }
 
 void Load(const std::string& name) {
-    auto campaign = config::GetConfig<config::DungeonConfig>();
+    auto campaign = config::Dungeons();
     LoadDungeon(name.find('_') == name.npos ? std::stoi(name) : campaign->ParseNodeId(name).value_or(-1));
 }
 

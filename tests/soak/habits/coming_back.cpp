@@ -67,7 +67,7 @@ const LastDayCheck everyQuest("campaign", [] {
 const DailyHabit chests("star chests", [](Day& day) {
     auto& map = *CurrentHero()->worldMapData;
     for (auto& [key, chest] : config::GetConfig<config::ScenarioStarChestConfig>()->chests) {
-        if (lobby::WorldMapUtils::GetStarChestStatus(map, *config::GetConfig<config::DungeonConfig>(), *chest) !=
+        if (lobby::WorldMapUtils::GetStarChestStatus(map, *config::Dungeons(), *chest) !=
             lobby::StarChestStatus::Available)
             continue;
         day.Claim("star chest " + key, [&] {

@@ -31,7 +31,7 @@ void Find(ItemType type, int card) {
 }
 
 void WinNextDungeon() {
-    auto dungeons = config::GetConfig<config::DungeonConfig>();
+    auto dungeons = config::Dungeons();
     auto node = WorldMapUtils::GetHighestPlayableNode(*CurrentHero()->worldMapData, *dungeons);
     auto dungeon = dungeons->GetDungeonInfo(node->nodeId);
     lobby::RoadProgress::ClearDungeonAndUnLockNextDungeon(dungeon->id, 3, *CurrentHero()->worldMapData, *dungeons);

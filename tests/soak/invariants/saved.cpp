@@ -1,6 +1,5 @@
 #include "engine/io/files.h"
 #include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/game.h"
@@ -30,10 +29,10 @@ struct Rest {
 // What was gained or paid must not wait for the next deed to be saved.
 const Invariant saved("saved", [] {
     static Rest rest;
-    auto& game = *app::Service::Get<app::GameStaticData>();
+    auto& session = *app::Session();
     auto hero = CurrentHero();
     const Ledger owned = hero ? LedgerOf(*hero) : Ledger();
-    if (!hero || owned != rest.owned || game.IsInLoadingScene() || game.GetCurrentScene() == "Dungeon")
+    if (!hero || owned != rest.owned || session.IsInLoadingScene() || session.GetCurrentScene() == "Dungeon")
         rest = {owned, SecondsPlayed()};
     if (rest.isChecked || SecondsPlayed() < rest.since + longestUnsaved) return;
     rest.isChecked = true;

@@ -49,7 +49,7 @@ int NodeOf(const std::string& place) {
 }
 
 const ScriptCommand locked("locked_until OBJECT DUNGEON", "its lock names that dungeon", [](const Words& words) {
-    const auto dungeon = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(NodeOf(words[1]));
+    const auto dungeon = config::Dungeons()->GetDungeonInfo(NodeOf(words[1]));
     const std::string told = Find(words[0] + "/Lock")->GetBelow<Label>()->text;
     if (told.find(items::Utils::GetNodeName(*dungeon)) == std::string::npos) Fail("it says \"" + told + "\"");
 });

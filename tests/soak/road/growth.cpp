@@ -116,7 +116,7 @@ void SocketRunes() {
 
 // With the commonest runes of its type, as many as its next step takes.
 static bool Train(const Ref<lobby::MasteryInfo>& mastery) {
-    const auto chosen = lobby::TrainMasteryDataManager::Get();
+    const auto chosen = lobby::MasteryChoice();
     const int level = MasteryUtils::GetMasteryLevel(*mastery, *CurrentHero());
     if (MasteryUtils::IsMaxLevel(level, *mastery)) return false;
     chosen->SelectMastery(mastery);
@@ -196,7 +196,7 @@ void BuySkillPoints() {
 
 void OpenStarChests() {
     using namespace lobby;
-    const auto dungeons = config::GetConfig<config::DungeonConfig>();
+    const auto dungeons = config::Dungeons();
     for (auto& [key, chest] : config::GetConfig<config::ScenarioStarChestConfig>()->chests)
         if (WorldMapUtils::GetStarChestStatus(*CurrentHero()->worldMapData, *dungeons, *chest) ==
             StarChestStatus::Available)

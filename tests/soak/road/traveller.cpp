@@ -1,6 +1,5 @@
 #include "tests/soak/road/traveller.h"
 #include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/dungeon_service.h"
@@ -49,8 +48,6 @@ constexpr float thirst = 1.0f / 3;        // the share of his health below which
 constexpr float waryThirst = 0.6f;        // .. and who has learnt that two blows fell him
 constexpr double glance = 0.1;            // seconds between two looks at the battle
 constexpr double longestStandstill = 40;  // seconds in which no monster comes, falls or is hurt
-
-const config::DungeonConfig& Campaign() { return *config::GetConfig<config::DungeonConfig>(); }
 
 float HealthShare() { return Battle::HealthOf(DungeonService::MainCharacter()); }
 
@@ -132,15 +129,15 @@ void ChooseHero(int group) {
 
 std::vector<int> PlayableNodes(config::ScenarioDifficulty difficulty) {
     std::vector<int> nodes;
-    for (int map = 1; Campaign().GetMapInfo(map); ++map)
-        for (auto& node : Campaign().GetListDungeons(map, difficulty)) {
+    for (int map = 1; config::Dungeons()->GetMapInfo(map); ++map)
+        for (auto& node : config::Dungeons()->GetListDungeons(map, difficulty)) {
             if (!dungeon::HasLayout(*node)) return nodes;
             nodes.push_back(node->id);
         }
     return nodes;
 }
 
-std::string NameOf(int nodeId) { return WorldMapUtils::ParseNodeIdToString(nodeId, Campaign()); }
+std::string NameOf(int nodeId) { return WorldMapUtils::ParseNodeIdToString(nodeId, *config::Dungeons()); }
 
 double RunReport::Seconds() const {
     return std::accumulate(stages.begin(), stages.end(), 0.0,
@@ -230,10 +227,10 @@ static void StockPotions() {
 }
 
 RunReport PlayNode(int nodeId, bool isWary) {
-    const int price = WorldMapUtils::GetStaminaRequireToEnterNode(nodeId, Campaign());
+    const int price = WorldMapUtils::GetStaminaRequireToEnterNode(nodeId, *config::Dungeons());
     WaitForHours("stamina", [&] { return int(CurrentHero()->stamina.CurrentKeyNow()) >= price; });
     StockPotions();
-    app::Service::Get<app::GameStaticData>()->isAcceptPlayHellMode = true;
+    app::Session()->isAcceptPlayHellMode = true;
     SignalManager::Get<lobby::CheckEnterNodeSignal>()->Dispatch(nodeId);
     return PlayRun(isWary);
 }

@@ -33,7 +33,7 @@ struct Smithy : Stage {
         Service::Set<player_data::UserData>(player_data::UserDataUtils::InitDataTest(1, 1));
         hero = player_data::CurrentHero();
         generator = items::EquipmentTools::GenerateEquipmentLogic(1);
-        Service::Get<app::GameStaticData>()->SetCharacterEquipmentGenerateLogic(generator);
+        app::Session()->SetCharacterEquipmentGenerateLogic(generator);
         gameRandom.Seed(1);
     }
     ~Smithy() override {

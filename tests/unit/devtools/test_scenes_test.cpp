@@ -10,11 +10,11 @@ using namespace devtools;
 
 TEST(TestScenes, TheLeastIsSetUpOnce) {
     InitTest();
-    auto data = app::Service::Get<app::GameStaticData>();
-    EXPECT_TRUE(config::GetConfig<config::DungeonConfig>());
+    auto session = app::Session();
+    EXPECT_TRUE(config::Dungeons());
     EXPECT_TRUE(app::Service::Get<ui_services::SoundManager>());
     InitTest();
-    EXPECT_EQ(app::Service::Get<app::GameStaticData>(), data);
+    EXPECT_EQ(app::Session(), session);
     app::Service::ResetAll();
 }
 

@@ -135,9 +135,7 @@ Fighters::~Fighters() {
     app::Service::ResetAll();
 }
 
-void Fighters::SetMode(const Ref<IBattleModeLogic>& mode) {
-    app::Service::Get<app::GameStaticData>()->SetBattleModeLogic(mode);
-}
+void Fighters::SetMode(const Ref<IBattleModeLogic>& mode) { app::Session()->SetBattleModeLogic(mode); }
 
 Ref<SkillConfig> Fighters::NewSkill(const std::string& skillId) {
     int number = items::SkillConfigId(skillId).skillId;
@@ -202,7 +200,7 @@ Ref<MainCharacterTemplateArgs> Fighters::HeroArgs(int groupId, int subId, std::v
     record->subId = subId;
     record->SetExp(player_data::UserDataUtils::GetExpNeedToUpToLevel(groupId, subId, level));
     record->pvePresetData->skillEquippedData->listActiveSkillEquipped = std::move(activeSkills);
-    auto adventure = Cast<Adventure>(app::Service::Get<app::GameStaticData>()->GetBattleModeLogic());
+    auto adventure = Cast<Adventure>(battle::RunningMode());
     if (adventure && !adventure->hero) adventure->hero = record;
     auto data = Make<config::HeroData>(groupId, subId, level, config::GetConfigManager());
     return Make<MainCharacterTemplateArgs>(data, data->GetTotalStats(), Vector3(),

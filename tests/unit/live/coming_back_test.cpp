@@ -61,7 +61,7 @@ struct ComingBack : Smithy {
         return -1;
     }
 
-    Ref<config::DungeonConfig> dungeons = config::GetConfig<config::DungeonConfig>();
+    Ref<config::DungeonConfig> dungeons = config::Dungeons();
     Ref<CampaignLogic> logic;
     int rewards = 0, payments = 0;
 };

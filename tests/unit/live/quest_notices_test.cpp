@@ -35,7 +35,7 @@ struct NoticesOfGoals : Smithy {
         for (auto metric : EnumMembers<player_data::DailyQuest::MetricsList>()) logic->UpdateMetric(metric, 1'000'000);
     }
 
-    Ref<config::DungeonConfig> dungeons = config::GetConfig<config::DungeonConfig>();
+    Ref<config::DungeonConfig> dungeons = config::Dungeons();
     int announced = 0;
 };
 

@@ -38,9 +38,7 @@ bool IsBoss(const std::string& id, ScenarioDifficulty difficulty) {
     return row && row->type == "boss";
 }
 bool IsMap(const Cookies& place) {
-    return !GetConfig<DungeonConfig>()
-                ->GetListDungeons(ToNumber<int>(place.at(0)), ToEnum<ScenarioDifficulty>(place.at(1)))
-                .empty();
+    return !Dungeons()->GetListDungeons(ToNumber<int>(place.at(0)), ToEnum<ScenarioDifficulty>(place.at(1))).empty();
 }
 bool CanBeCrafted(const std::string& rarity) {
     return std::ranges::any_of(GetConfig<items::CraftConfig>()->GetAllCraftRecipes(),

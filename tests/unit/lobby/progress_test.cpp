@@ -30,7 +30,7 @@ struct Road : NewHero {
     WorldMapData& Map() { return *hero->worldMapData; }
     void Clear(int node, int stars) { RoadProgress::ClearDungeonAndUnLockNextDungeon(node, stars, Map(), *dungeons); }
 
-    Ref<config::DungeonConfig> dungeons = config::GetConfig<config::DungeonConfig>();
+    Ref<config::DungeonConfig> dungeons = config::Dungeons();
 };
 
 }
@@ -114,7 +114,7 @@ TEST_F(Road, StarsOnlyRiseAndLossesCountUntilTheFirstClear) {
     EXPECT_EQ(events, (std::vector<std::string>{"PlayerProgression.FirstTimeClearDungeon",
                                                 "PlayerProgression.UnlockDungeonNode"}));
     for (int enteredLast : {-1, 20, 0}) {  // nowhere; where only another hero may go; here
-        Service::Get<app::GameStaticData>()->lastAdventureDungeonId = enteredLast;
+        app::Session()->lastAdventureDungeonId = enteredLast;
         EXPECT_EQ(ShowWorldmapParameter(ShowWorldMapType::CurrentNode).nodeTarget, enteredLast == 0 ? 0 : 1);
     }
 

@@ -264,7 +264,7 @@ TEST_F(Clocks, ARunningSubscriptionOutlivesTwoWrongDatesInARow) {
 
 TEST(UserData, TheRatingPromptRemembersItsDungeons) {
     app::Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
-    app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId = 4;
+    app::Session()->lastAdventureDungeonId = 4;
     auto account = json::To<Ref<UserData>>(R"({"ratingDict": {"3": false}})");
     account->IncreaseNumberOfClosingRatePopUp();
     app::Service::ResetAll();

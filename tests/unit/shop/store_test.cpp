@@ -90,7 +90,7 @@ TEST_F(Counter, WhatCannotBeSavedStaysWithTheStore) {
 }
 
 TEST_F(Counter, PurchasesWaitWhileTheTitleShows) {
-    auto& session = Service::Get<app::GameStaticData>();
+    auto& session = app::Session();
     session->SetCurrentScene("TitleScene");
     Sell("crystal1", "t1");
     Sell("crystal2", "t2");

@@ -55,7 +55,7 @@ TEST_F(GameTest, AnErrorOnTheWayInLeavesTheTitleAlive) {
     Run(3);
     EXPECT_TRUE(Service::Get<PopupManager>()->IsShowPopup<lobby::MainScenePopup>());
     EXPECT_EQ(map->AddNode(0)->status, lobby::NodeStatus::UNLOCKED);  // there is always a road to begin with
-    EXPECT_FALSE(Service::Get<GameStaticData>()->IsInLoadingScene());
+    EXPECT_FALSE(app::Session()->IsInLoadingScene());
 }
 
 TEST_F(GameTest, TheLevelOfItsFirstFloorOpensTheTowerOnce) {
@@ -85,7 +85,7 @@ TEST_F(GameTest, TheLoadingScreenNeverStays) {
     SceneLoader::Get()->LoadScene({.SceneLogic = Make<NormalScene>("Main"), .onFinish = [&] { log += " refused"; }});
     Run(1);
     EXPECT_EQ(log, "No/Such done");
-    EXPECT_FALSE(Service::Get<GameStaticData>()->IsInLoadingScene());
+    EXPECT_FALSE(app::Session()->IsInLoadingScene());
 
     Assets::Put("Scenes/Broken", ".template.json", "{");
     SceneLoader::Get()->LoadScene({.SceneLogic = Make<NormalScene>("Broken")});
@@ -122,7 +122,7 @@ TEST_F(GameTest, TheWayBackToTheTitleEndsALoad) {
             Run(1);
             EXPECT_TRUE(IsReady()) << frames;
             EXPECT_FALSE(Scenes::First<LoadingScreen>(true)) << frames;
-            ASSERT_FALSE(Service::Get<GameStaticData>()->IsInLoadingScene()) << frames;
+            ASSERT_FALSE(app::Session()->IsInLoadingScene()) << frames;
         }
 }
 
@@ -158,7 +158,7 @@ TEST_F(GameTest, AnotherHeroGoesOnWhereHeWasAndIsWarnedOfHell) {
     TapToPlay();
     auto other = player_data::UserDataUtils::CreateCharacter(Service::Get<UserData>(), 2, 1,
                                                              player_data::CharacterCreationContext::Free);
-    auto session = Service::Get<GameStaticData>();
+    auto session = app::Session();
     session->lastAdventureDungeonId = session->lastBloodyDungeonId = 3;
     session->isAcceptPlayHellMode = true;
     SignalManager::Get<lobby::SelectCharacterSignal>()->Dispatch(other);
@@ -169,7 +169,7 @@ TEST_F(GameTest, AnotherHeroGoesOnWhereHeWasAndIsWarnedOfHell) {
 
 TEST_F(GameTest, TheValidationKeepsTheFirstDeviceAndOpensTheRoadBehindAVictory) {
     using lobby::NodeStatus;
-    auto dungeons = config::GetConfig<config::DungeonConfig>();
+    auto dungeons = config::Dungeons();
     const int endOfMap = dungeons->GetDungeonIdOfLastDungeonOfMap(1, config::ScenarioDifficulty::NORMAL);
     const int nextMap = dungeons->GetDungeonIdOfFirstDungeonOfMap(2, config::ScenarioDifficulty::NORMAL);
     auto map = Hero()->worldMapData;
@@ -293,9 +293,8 @@ TEST_F(GameTest, TheStartOfPlayIsReported) {
 
 TEST_F(GameTest, TheMainScreenNamesNoPlaceThatOnlyAnotherHeroHasReached) {
     TapToPlay();
-    auto dungeons = config::GetConfig<config::DungeonConfig>();
-    Service::Get<GameStaticData>()->lastAdventureDungeonId =
-        dungeons->GetDungeonInfo(2, 1, config::ScenarioDifficulty::NORMAL)->id;
+    auto dungeons = config::Dungeons();
+    app::Session()->lastAdventureDungeonId = dungeons->GetDungeonInfo(2, 1, config::ScenarioDifficulty::NORMAL)->id;
     SignalManager::Get<lobby::ShowMainScenePopupSignal>()->Dispatch();
     EXPECT_EQ(Service::Get<PopupManager>()->Cached<lobby::MainScenePopup>()->lb_place->text,
               items::Utils::GetMapName(*dungeons->GetMapInfo(1)));
@@ -313,7 +312,7 @@ TEST_F(GameTest, HeroesOfTheAccountPlayedBeforeGiveNoSoulLink) {
 TEST_F(GameTest, TheTowerOpensOnNoFloorThatOnlyAnotherHeroHasReached) {
     TapToPlay();
     auto tower = lobby::BloodyTowerUtils::GetBloodyTowerConfig();
-    int& chosen = Service::Get<GameStaticData>()->lastBloodyDungeonId;
+    int& chosen = app::Session()->lastBloodyDungeonId;
     chosen = tower->GetBloodyTowerFloorInfo(5)->id;
     SignalManager::Get<lobby::ShowBloodyTowerPopupSignal>()->Dispatch();
     Run(0.1);
@@ -352,7 +351,7 @@ TEST_F(GameTest, ALoginOnTheTitleLeadsIntoTheGameAndAFailedOneDoesNot) {
     SignalManager::Get<LoginGameErrorSignal>()->Dispatch("no such account");
     ASSERT_TRUE(Error());
     EXPECT_EQ(Error()->lb_content->text, "no such account");
-    EXPECT_FALSE(Service::Get<GameStaticData>()->IsInLoadingScene());
+    EXPECT_FALSE(app::Session()->IsInLoadingScene());
     SkipFirstDungeon();
     SignalManager::Get<LoginGameSuccessSignal>()->Dispatch();
     Run(3);
@@ -361,7 +360,7 @@ TEST_F(GameTest, ALoginOnTheTitleLeadsIntoTheGameAndAFailedOneDoesNot) {
 
 TEST_F(GameTest, ThePlaceBehindTheScreensCanBeBlurred) {
     TapToPlay();
-    const auto& cameras = Service::Get<GameStaticData>()->GetCameras();
+    const auto& cameras = app::Session()->GetCameras();
     ASSERT_EQ(cameras.size(), 1u);
     for (bool on : {true, false}) {
         SignalManager::Get<tutorial::TutorialCameraBlurSignal>()->Dispatch(on);

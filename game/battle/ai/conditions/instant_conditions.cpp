@@ -1,6 +1,4 @@
 #include "engine/scene/physics.h"
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/ai/conditions/condition.h"
 #include "game/battle/battle_utils.h"
@@ -186,8 +184,8 @@ struct CooldownSkillSmallerThanCondition : AbsCondition {
 };
 
 float KeennessOfMinds() {
-    const auto& state = app::Service::Get<app::GameStaticData>();
-    return state && state->GetBattleModeLogic() ? state->GetBattleModeLogic()->KeennessOfMinds() : 1;
+    const auto mode = RunningMode();
+    return mode ? mode->KeennessOfMinds() : 1;
 }
 
 struct RateCondition : AbsCondition {

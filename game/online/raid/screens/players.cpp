@@ -5,7 +5,6 @@
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
 #include "game/app/level_text.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/bag/pets/pet_preview.h"
@@ -33,7 +32,6 @@ namespace online {
 namespace {
 
 using namespace ui_services;
-using app::Service;
 using app::SignalManager;
 using items::SkillDataUtils;
 using items::SkillPreset;
@@ -178,7 +176,7 @@ class ShowRaidUserInfoCmd : public Command {
     Inject<ShowRaidUserInfoParameter> parameter;
 
     void Execute() override {
-        if (auto known = State()->GetCharacterData(parameter->userId)) return Show(*known);
+        if (auto known = RaidState()->GetCharacterData(parameter->userId)) return Show(*known);
         WaitForServer();
         Make<RaidMainCharacterDataStorage>(RealtimeDatabase::At())
             ->Read(parameter->userId, {this, &ShowRaidUserInfoCmd::OnHero});
@@ -191,7 +189,7 @@ class ShowRaidUserInfoCmd : public Command {
         Log("Raid player: {} {} {} {}", hero->displayName, hero->deviceId.value_or(""), hero->firebaseUID.value_or(""),
             hero->timeCreateCharacter);
         auto info = Make<RaidUserInfo>(hero);
-        State()->CacheCharacterData(parameter->userId, info);
+        RaidState()->CacheCharacterData(parameter->userId, info);
         Show(*info);
     }
 
@@ -202,7 +200,6 @@ class ShowRaidUserInfoCmd : public Command {
         progress.totalPlayTime = parameter->totalPlayTime;
         SignalManager::Get<ShowRaidUserInfoPopupSignal>()->Dispatch(info.mainCharacterData, progress);
     }
-    static Ref<RaidDataManager> State() { return Service::Get<RaidDataManager>(); }
 };
 
 class ShowRaidUserInfoPopupCmd : public BaseShowPopupCmd {

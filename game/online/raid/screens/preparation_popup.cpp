@@ -2,7 +2,6 @@
 #include "engine/scene/mediator_of.h"
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/doors/main_scene_entry.h"
@@ -21,11 +20,8 @@ namespace online {
 namespace {
 
 using namespace ui_services;
-using app::Service;
 using app::SignalManager;
 using player_data::PreferenceStore;
-
-Ref<RaidLeaderboardCacheData> Leaderboards() { return Service::Get<RaidLeaderboardCacheData>(); }
 
 class RaidPreparationPopup : public SeasonScreenPopup {
     RECORD(RaidPreparationPopup, SeasonScreenPopup)
@@ -50,7 +46,7 @@ class RaidPreparationPopup : public SeasonScreenPopup {
     }
     void OnUpdateLeaderBoard() { LeaderboardContainer->Show(curDifficulty); }
     void AskForLeaderboard() {
-        if (!Leaderboards()->HasRequestedLeaderboard(curDifficulty))
+        if (!RaidLeaderboards()->HasRequestedLeaderboard(curDifficulty))
             SignalManager::Get<GetRaidLeaderboardDataSignal>()->Dispatch(curDifficulty);
         OnUpdateLeaderBoard();
     }
@@ -69,8 +65,8 @@ protected:
 
 private:
     const char* TitleKey() const override { return "RAID_POPUP_TITLE"; }
-    Ref<LeaderboardCache> Cache() const override { return Leaderboards(); }
-    bool HasLeaderboard() const override { return !Leaderboards()->GetRowDatas(curDifficulty).empty(); }
+    Ref<LeaderboardCache> Cache() const override { return RaidLeaderboards(); }
+    bool HasLeaderboard() const override { return !RaidLeaderboards()->GetRowDatas(curDifficulty).empty(); }
     void RenewLeaderboard() override {
         LeaderboardContainer->Init();
         SignalManager::Get<GetRaidLeaderboardDataSignal>()->Dispatch(curDifficulty);
@@ -79,7 +75,7 @@ private:
     void OnChangeTab(RaidDifficulty difficulty) {
         curDifficulty = difficulty;
         RaidUtils::GetRaidData()->lastDifficulty = difficulty;
-        Leaderboards()->Choose(difficulty);
+        RaidLeaderboards()->Choose(difficulty);
         AskForLeaderboard();
         roomData = RaidUtils::GetRoom(difficulty);
         for (auto& label : lb_staminaRequires) label->text = fmt::format("-{}", roomData->staminaRequire);
@@ -155,8 +151,7 @@ class RaidSeasonTimeLeftMediator : public MediatorOf<RaidSeasonTimeLeftView> {
 
     static Routine AskForTime() {
         co_yield EndOfFrame{};
-        if (!Service::Get<RaidCurrentSeasonDataManager>()->HasLoadServerTime())
-            SignalManager::Get<UpdateRaidSeasonEndTimeSignal>()->Dispatch();
+        if (!SeasonOfRaid()->HasLoadServerTime()) SignalManager::Get<UpdateRaidSeasonEndTimeSignal>()->Dispatch();
     }
 };
 

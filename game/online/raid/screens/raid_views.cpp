@@ -1,6 +1,5 @@
 #include "game/online/raid/screens/raid_views.h"
 #include "engine/core/time.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/items/display/place_texts.h"
@@ -14,7 +13,6 @@
 namespace online {
 
 using namespace ui_services;
-using app::Service;
 using app::SignalManager;
 using player_data::CurrentHero;
 using player_data::UserDataUtils;
@@ -23,10 +21,8 @@ static const Registered<RaidPreparationTabView, RaidRankEmblem, RaidLeaderboardR
                         RaidPersonalInfoView, RaidSeasonTimeLeftView, RaidGlobalMilestoneView, RaidGlobalProgressView>
     registered;
 
-static Ref<RaidCurrentSeasonDataManager> Season() { return Service::Get<RaidCurrentSeasonDataManager>(); }
-
 bool IsSeasonOpenOrTells() {
-    if (!Season()->IsUnderProcess()) return true;
+    if (!SeasonOfRaid()->IsUnderProcess()) return true;
     RaidUtils::KickOut(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
     return false;
 }
@@ -71,7 +67,7 @@ void RaidLeaderboardRowView::Show(int index, const Ref<RaidLeaderboardRowData>& 
     if (row->userId == RaidUtils::GetDefaultUserId()) MarkAsOwn();
 }
 
-Ref<LeaderboardCache> RaidLeaderboardContainer::Cache() const { return Service::Get<RaidLeaderboardCacheData>(); }
+Ref<LeaderboardCache> RaidLeaderboardContainer::Cache() const { return RaidLeaderboards(); }
 
 // The server's copy of the hero may be an hour old; the card beside the list is not.
 static void Renew(RaidLeaderboardRowData& own, RaidDifficulty difficulty) {
@@ -82,7 +78,7 @@ static void Renew(RaidLeaderboardRowData& own, RaidDifficulty difficulty) {
 }
 
 void RaidLeaderboardContainer::Show(RaidDifficulty difficulty) {
-    auto cache = Service::Get<RaidLeaderboardCacheData>();
+    auto cache = RaidLeaderboards();
     const std::string hero = RaidUtils::GetDefaultUserId();
     auto fill = [=, this](RaidLeaderboardRowView& view, int index) {
         const RaidRows rows = cache->GetRowDatas(difficulty);
@@ -157,7 +153,7 @@ void RaidSeasonTimeLeftView::Show(RaidDifficulty difficulty) {
     UpdateData();
 }
 
-Ref<ServerSeason> RaidSeasonTimeLeftView::ShownSeason() const { return Season(); }
+Ref<ServerSeason> RaidSeasonTimeLeftView::ShownSeason() const { return SeasonOfRaid(); }
 
 const RaidLeagueRankData* RaidSeasonTimeLeftView::LastRank() const {
     return RaidUtils::GetRaidData()->GetPreviousRankData(curDifficulty);

@@ -4,7 +4,6 @@
 #include "game/analytics/raid_events.h"
 #include "game/app/feature.h"
 #include "game/app/localization.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_state.h"
@@ -134,7 +133,7 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
             if (!success) return Refuse(GetArenaErrorMessage(status));
             if (season->seasonCount == RaidUtils::CurrentSeason()) return AskKills();
             EndWaitForServer();
-            app::Service::Get<RaidCurrentSeasonDataManager>()->ForgetServerTime();
+            SeasonOfRaid()->ForgetServerTime();
             RaidUtils::KickOut(StatusCode::ERROR_SEASON_UNDER_TRANSITION);  // the rank is of an older season
         };
         Make<raid::GetSeasonData>(RaidUtils::GetHttpEndPoints())->Get({this, onSeason});

@@ -1,6 +1,5 @@
 #include "game/online/raid/season/raid_leaderboards.h"
 #include "game/app/feature.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/reading/rows.h"
 #include "game/online/raid/raid_functions.h"
@@ -11,8 +10,6 @@
 #include "game/online/request_notices.h"
 
 namespace online {
-
-using app::Service;
 using app::SignalManager;
 
 RaidLeaderboardRowData::RaidLeaderboardRowData(const raid::UserInfo& user)
@@ -77,18 +74,18 @@ class GetRaidLeaderboardDataCmd : public Command {
     Inject<OnUpdateRaidLeaderboardSignal> onUpdate;
 
     void Execute() override {
-        Cache()->SetHasRequestedLeaderboard(Difficulty);
+        RaidLeaderboards()->SetHasRequestedLeaderboard(Difficulty);
         Make<raid::GetLeaderboard>(RaidUtils::GetHttpEndPoints(), int(*Difficulty))
             ->Get({this, &GetRaidLeaderboardDataCmd::OnAnswer});
     }
 
     void OnAnswer(bool success, StatusCode status, const std::string&, const Ref<raid::GetLeaderboardResponse>& board) {
         if (success) {
-            Cache()->UpdateLeaderboard(Difficulty, board->leaderboard);
-            Service::Get<RaidDataManager>()->ForgetCharacterData();
+            RaidLeaderboards()->UpdateLeaderboard(Difficulty, board->leaderboard);
+            RaidState()->ForgetCharacterData();
             TellLastRaid(RenewRank, [](StatusCode) {});  // the server may be back since the battle
         } else {
-            Cache()->GiveUpLeaderboard(Difficulty);
+            RaidLeaderboards()->GiveUpLeaderboard(Difficulty);
             ShowRaidTooltip(status);
         }
         onUpdate->Dispatch();
@@ -101,8 +98,6 @@ class GetRaidLeaderboardDataCmd : public Command {
         raid->loadedCurrentRankData = false;
         SignalManager::Get<LoadRaidRankDataSignal>()->Dispatch({});
     }
-
-    static Ref<RaidLeaderboardCacheData> Cache() { return Service::Get<RaidLeaderboardCacheData>(); }
 };
 
 void BindLeaderboards(Context& context) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/app/service.h"
 #include "game/online/leaderboard_cache.h"
 #include "game/records/raid_data.h"
 #include <set>
@@ -55,5 +56,7 @@ private:
     std::set<RaidDifficulty> awaited;
     RaidDifficulty chosen = RaidDifficulty::Normal;
 };
+
+inline const Ref<RaidLeaderboardCacheData>& RaidLeaderboards() { return app::Service::Get<RaidLeaderboardCacheData>(); }
 
 }

@@ -27,8 +27,6 @@ using app::Service;
 using app::SignalManager;
 using player_data::CurrentHero;
 
-Ref<RaidCurrentSeasonDataManager> Season() { return Service::Get<RaidCurrentSeasonDataManager>(); }
-
 void Fail(StatusCode status) {
     EndWaitForServer();
     ShowRequestError(status, [] { SignalManager::Get<CheckShowRaidPopupSignal>()->Dispatch(); });
@@ -59,10 +57,10 @@ void AskSeason(Callback<bool, StatusCode> then) {
     auto onTime = [then](bool success, StatusCode status, const std::string& message, std::int64_t now) {
         Log("Raid time: {} {} {}", int(status), message, now);
         if (!success) return then(false, status);
-        Season()->SetServerTime(now);
+        SeasonOfRaid()->SetServerTime(now);
         auto onSeason = [then](bool isKnown, StatusCode seasonStatus, const std::string&,
                                const Ref<raid::GetSeasonDataResult>& season) {
-            if (isKnown) Season()->SetSeasonInfo(*season);
+            if (isKnown) SeasonOfRaid()->SetSeasonInfo(*season);
             then(isKnown, seasonStatus);
         };
         Make<raid::GetSeasonData>(RaidUtils::GetHttpEndPoints())->Get(onSeason);
@@ -72,21 +70,21 @@ void AskSeason(Callback<bool, StatusCode> then) {
 
 class CheckShowRaidPopupCmd : public Command {
     void Execute() override {
-        Log("Current time: {}", Season()->GetCurrentTime());
+        Log("Current time: {}", SeasonOfRaid()->GetCurrentTime());
         if (IsProgressKnown()) return ShowScreen();
         WaitForServer();
         auto onSeason = [this](bool success, StatusCode status) {
             if (!success) return Fail(status);
-            if (Season()->IsUnderProcess()) return Fail(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
+            if (SeasonOfRaid()->IsUnderProcess()) return Fail(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
             TellLastRaid({this, &CheckShowRaidPopupCmd::AskProgress}, Fail);
         };
         AskSeason({this, onSeason});
     }
 
     bool IsProgressKnown() const {
-        return Season()->HasLoadServerTime() && Season()->HasLoadSeasonInfo() && !Season()->IsUnderProcess() &&
-               data->hasLoadSeasonProgress && data->hasJoinedSeason && Season()->heroesAskedFor.contains(userId) &&
-               !Service::Get<ArenaLeaderBoardCacheData>()->GetUntoldRaid();
+        return SeasonOfRaid()->HasLoadServerTime() && SeasonOfRaid()->HasLoadSeasonInfo() &&
+               !SeasonOfRaid()->IsUnderProcess() && data->hasLoadSeasonProgress && data->hasJoinedSeason &&
+               SeasonOfRaid()->heroesAskedFor.contains(userId) && !ArenaCache()->GetUntoldRaid();
     }
 
     void AskProgress() {
@@ -97,7 +95,7 @@ class CheckShowRaidPopupCmd : public Command {
     void OnProgress(bool success, StatusCode status, const std::string&,
                     const Ref<raid::GetUserProgressResult>& result) {
         if (!success) return Fail(status);
-        Season()->heroesAskedFor.insert(userId);
+        SeasonOfRaid()->heroesAskedFor.insert(userId);
         ForgetLastSeason();
         const auto& seasons = result->seasonProgressBySeason;
         if (auto* current = seasons.Find(raid::Season::Current)) data->LoadCurrentSeasonProgress(*current);
@@ -117,7 +115,7 @@ class CheckShowRaidPopupCmd : public Command {
 
     void OnJoined(bool success, StatusCode status, const std::string&) {
         if (success) return StartSeason();
-        Season()->ForgetServerTime();  // the season may have ended just now
+        SeasonOfRaid()->ForgetServerTime();  // the season may have ended just now
         Fail(status);
     }
 
@@ -125,10 +123,10 @@ class CheckShowRaidPopupCmd : public Command {
         data->JoinSeason();
         RaidUtils::ValidateRaidEntry(*hero);
         Service::Get<AutoSaveRaidCharacterData>()->Enable(hero);
-        Service::Get<RaidLeaderboardCacheData>()->ResetLeaderboard();
+        RaidLeaderboards()->ResetLeaderboard();
         ForgetLastSeason();
         SignalManager::Get<LoadRaidRankDataSignal>()->Dispatch({{this, &CheckShowRaidPopupCmd::OnRanks}});
-        services::SendCoreLoopJoinRaid(services::CoreloopData(hero), Season()->GetSeasonalCode());
+        services::SendCoreLoopJoinRaid(services::CoreloopData(hero), SeasonOfRaid()->GetSeasonalCode());
     }
 
     // What has been claimed and counted so far belongs to the season before.
@@ -160,7 +158,7 @@ class UpdateRaidSeasonEndTimeCmd : public Command {
         auto onTime = [](bool success, StatusCode status, const std::string& message, std::int64_t now) {
             Log("Raid time: {} {} {}", int(status), message, now);
             if (!success) return;
-            Season()->SetServerTime(now);
+            SeasonOfRaid()->SetServerTime(now);
             SignalManager::Get<OnUpdateRaidSeasonEndTimeSuccessSignal>()->Dispatch();
         };
         Make<raid::ServerCurrentTimeInMillis>(RaidUtils::GetHttpEndPoints())->Request(onTime);

@@ -47,7 +47,7 @@ TEST_F(Awakening, TheGainOfAnImprovedPieceStandsBelowItsLevel) {
 
 TEST_F(Awakening, TakesTwentyAtMostAndAllOrNothing) {
     auto main = Add(EquipmentType::RING, Rarity::ULTIMATE);
-    auto selection = app::Service::Get<AwakenEquipmentMaterialData>();
+    auto selection = AwakenChoice();
     selection->SetMainEquipment(main);
     while (!selection->FindRefusal()) {
         Ref<IItem> material = Add(EquipmentType::AMULET, Rarity::COMMON);

@@ -78,7 +78,7 @@ TEST_F(Corpses, ANodeKeepsItsLeastNumber) {
 }
 
 TEST_F(Corpses, TheNodesOfAMapAndDifficultyShareOne) {
-    auto id = [](const char* node) { return *config::GetConfig<config::DungeonConfig>()->ParseNodeId(node); };
+    auto id = [](const char* node) { return *config::Dungeons()->ParseNodeId(node); };
     auto manager = Make<CorpseDataManager>();
     manager->AddCorpseModel(Make<CorpseModel>(nullptr, DeathPosition{id("1_1_NORMAL"), 0}));
     EXPECT_TRUE(manager->GetCorpseModel(id("1_5_NORMAL")));

@@ -39,7 +39,7 @@ struct Drops : items::GearTables {
         return outlook;
     }
 
-    Ref<config::DungeonConfig> campaign = config::GetConfig<config::DungeonConfig>();
+    Ref<config::DungeonConfig> campaign = config::Dungeons();
 };
 
 TEST_F(Drops, EveryDungeonGivesAsMuchGearAsItPromises) {

@@ -124,7 +124,7 @@ TEST_F(Layouts, TheFormMeasuresFromTheGateAndAWaveWatchesItsFirstGroup) {
 struct ShippedLayouts : items::GearTables {};
 
 TEST_F(ShippedLayouts, GiveEachDifficultyItsOwnStagesAndMonsters) {
-    const auto table = config::GetConfig<config::DungeonConfig>();
+    const auto table = config::Dungeons();
     const auto monsters = config::GetConfig<config::MonsterConfig>();
     for (int id : table->DungeonIds()) {
         SCOPED_TRACE(id);

@@ -15,7 +15,7 @@ using items::BoostItemType;
 struct AdventureMode : items::GearTables {
     AdventureMode() { app::Service::Set<app::GameStaticData>(state); }
     Ref<app::GameStaticData> state = Make<app::GameStaticData>();
-    Ref<config::DungeonConfig> campaign = config::GetConfig<config::DungeonConfig>();
+    Ref<config::DungeonConfig> campaign = config::Dungeons();
 };
 
 TEST_F(AdventureMode, ANodesScaleRaisesMobsOnceAndSparesBosses) {

@@ -18,7 +18,7 @@ using battle::SpawnSource;
 // A node of two stages with five monsters each, worth 1000 experience and meant to take a minute.
 struct Statistics : battle::Fighters {
     Statistics() {
-        auto campaign = config::GetConfig<config::DungeonConfig>();
+        auto campaign = config::Dungeons();
         node = campaign->GetDungeonInfo(1, 1, config::ScenarioDifficulty::NORMAL);
         node->stageIds = {node->stageIds[0], node->stageIds[0]};
         node->maxExp = 1000;

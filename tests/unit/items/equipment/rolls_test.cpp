@@ -46,7 +46,7 @@ TEST_F(Rolls, EveryRowOfTheGameGivesEveryHeroAWholeItem) {
             EXPECT_EQ(json::From(item), rolled);
         }
     }
-    for (int id : GetConfig<DungeonConfig>()->DungeonIds()) EXPECT_TRUE(FindDungeonDropConfig(id));
+    for (int id : Dungeons()->DungeonIds()) EXPECT_TRUE(FindDungeonDropConfig(id));
     EXPECT_EQ(errors, Lines());
 }
 

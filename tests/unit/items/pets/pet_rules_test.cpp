@@ -137,7 +137,7 @@ TEST_F(Pets, OnlySparePetsAreOfferedAndTheStrongestIsProposed) {
     auto out = Own(10), locked = Own(30), open = Own(30), spare = Own(20, Rarity::MAGIC);
     hero->petEquippedData->EquipPet(out->collectID);
     hero->equipmentLockData->LockPet(locked->collectID);
-    app::Service::Get<app::GameStaticData>()->SetCurrentPetSelected(open);
+    app::Session()->SetCurrentPetSelected(open);
     auto listed = [&](const IGetCollectDataRule& rule) {
         return hero->inventoryData->GetPetList(rule, PetPowerComparer);
     };

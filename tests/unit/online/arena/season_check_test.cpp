@@ -83,7 +83,7 @@ struct ArenaVisit : OwnService {
         auto opponent = Make<ArenaOpponentInfo>();
         opponent->opponentId = found->userId;
         opponent->MainCharacterData = hero;
-        app::Service::Get<ArenaLeaderBoardCacheData>()->SetOpponentInfo(opponent, FindOpponent::DUEL_ID);
+        ArenaCache()->SetOpponentInfo(opponent, FindOpponent::DUEL_ID);
         Time::Advance(10);  // they fight
     }
 
@@ -113,11 +113,11 @@ TEST_F(ArenaVisit, ADuelThatTheGameCouldNotGoOnWithIsNotLost) {
     Visit();
     BeginDuel();
     const int keys = hero->duelArenaData->EntryRemaining();
-    auto state = app::Service::Get<app::GameStaticData>();
-    state->SetBattleModeLogic(Make<ArenaModeLogic>(Make<ArenaModeParameter>(hero, hero, ArenaTier::BRONZE)));
+    auto session = app::Session();
+    session->SetBattleModeLogic(Make<ArenaModeLogic>(Make<ArenaModeParameter>(hero, hero, ArenaTier::BRONZE)));
     Dispatch<dungeon::RunAbandonedSignal>();
-    state->SetBattleModeLogic({});
-    EXPECT_FALSE(app::Service::Get<ArenaLeaderBoardCacheData>()->GetLastOpponentInfo());
+    session->SetBattleModeLogic({});
+    EXPECT_FALSE(ArenaCache()->GetLastOpponentInfo());
     EXPECT_EQ(hero->duelArenaData->EntryRemaining(), keys + 1);
 }
 
@@ -128,7 +128,7 @@ TEST_F(ArenaVisit, AVictoryThatTheServerMissedIsCountedAtTheNextVisit) {
     ArenaUtilities::GetUserCurrentSeasonMMRRank(*hero->duelArenaData->newSeasonProgress, [&](int no) { rank = no; });
     EXPECT_EQ(rank, -1) << "only champions have one";
 
-    auto cache = app::Service::Get<ArenaLeaderBoardCacheData>();
+    auto cache = ArenaCache();
     const service::Answer spoilt[] = {{0, ""},
                                       {200, R"({"statusCode": 103, "message": "the disk is full", "result": null})"},
                                       {200, "<html></html>"}};
@@ -163,7 +163,7 @@ TEST_F(ArenaVisit, TheServerKnowsTheRankThatTheLastSeasonPaysFor) {
     Time::Advance(14 * 24 * 3600);
     Visit();
     EXPECT_EQ(screens, 2);
-    EXPECT_EQ(app::Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode(), 2);
+    EXPECT_EQ(SeasonOfArena()->GetSeasonalCode(), 2);
     EXPECT_FALSE(hero->duelArenaData->hasClaimEndSeasonReward);
     ASSERT_TRUE(hero->duelArenaData->previousRankdata);
     EXPECT_EQ(hero->duelArenaData->previousRankdata->ArenaTier, ArenaTier::BRONZE);
@@ -184,7 +184,7 @@ TEST_F(ArenaVisit, TheServerKnowsTheRankThatTheLastSeasonPaysFor) {
 TEST_F(ArenaVisit, FollowsAHeroWhoJoinedTheNewSeasonOnAnotherDevice) {
     Visit();
     BeginDuel();
-    auto cache = app::Service::Get<ArenaLeaderBoardCacheData>();
+    auto cache = ArenaCache();
     const auto duel = cache->GetLastOpponentInfo();
     Wait<bool, StatusCode, Ref<UpdateDuelResultData>>(
         [&](auto done) { ReportDuel(duel->ArenaOpponentInfo->opponentId, DuelResult::Win, done); });
@@ -199,7 +199,7 @@ TEST_F(ArenaVisit, FollowsAHeroWhoJoinedTheNewSeasonOnAnotherDevice) {
     Visit();
     EXPECT_EQ(screens, 2);
     EXPECT_TRUE(hasReward) << "the screen opens with its button at rest";
-    auto season = app::Service::Get<ArenaCurrentSeasonDataManager>();
+    auto season = SeasonOfArena();
     EXPECT_EQ(season->GetSeasonalCode(), 2);
     EXPECT_GT(season->GetSeasonEndTime(), season->GetCurrentTime());
     EXPECT_EQ(hero->duelArenaData->newSeasonProgress->w, 0) << "the old season's victory";
@@ -319,7 +319,7 @@ TEST_F(ArenaVisit, AnOpponentWhoseIdNamesNobodyCostsNothing) {
     address = usual;
     EXPECT_EQ(tooltips, 1);
     EXPECT_EQ(hero->duelArenaData->EntryRemaining(), keys);
-    EXPECT_FALSE(app::Service::Get<ArenaLeaderBoardCacheData>()->GetLastOpponentInfo());
+    EXPECT_FALSE(ArenaCache()->GetLastOpponentInfo());
 }
 
 TEST_F(ArenaVisit, TheCopyIsOfTheHeroWhoCameLastAndAsHeCame) {

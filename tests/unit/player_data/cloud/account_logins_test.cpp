@@ -99,7 +99,7 @@ TEST_F(AccountLogins, TheNewerSaveWinsUnlessAnotherDeviceWroteTheCloudsOne) {
 }
 
 TEST_F(AccountLogins, AGuestWhoLinksASignInComesBackByIt) {
-    auto cloud = app::Service::Get<FirebaseCloudDataController>();
+    auto cloud = Cloud();
     std::string error = "no answer";
     cloud->LinkToGoogle(app::Service::Get<UserData>(), [&](bool, const std::string& text) { error = text; });
     Run(1);
