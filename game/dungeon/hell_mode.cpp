@@ -133,8 +133,7 @@ void HellModeLogic::OnDungeonLose(int dungeonId) {
     if (!IsHellModeEnableWithId(dungeonId)) return;
     const float x = WhereHeroFell();
     const int soul = mainCharacterData->GetSoul();
-    mainCharacterData->ConsumeSoul(soul, Methods::Value(SoulChangeSources::DungeonHellModeDeath),
-                                   player_data::Reason::HellMode);
+    mainCharacterData->ConsumeSoul(soul, Methods::Value(SoulChangeSources::DungeonHellModeDeath));
     mainCharacterData->hellModeData->AddDeathLocation(dungeonId, x, soul);
     if (GetDeathLocationsCount() > capacity) mainCharacterData->hellModeData->RemoveOldestDeathLocation();
 }

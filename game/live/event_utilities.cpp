@@ -24,10 +24,9 @@ bool EventUtilities::FlashSaleEvent() {
 }
 bool EventUtilities::CampaignEvent() { return CampaignUtils::IsRunning(); }
 
-void GrantEventReward(const Ref<player_data::ItemInfo>& item, const std::string& source,
-                      player_data::RewardReason reason) {
+void GrantEventReward(const Ref<player_data::ItemInfo>& item, player_data::RewardReason reason) {
     if (item->type == ItemType::Equipment) item->type = ItemType::RandomEquipment;
-    player_data::GiveRewards({item}, source, reason);
+    player_data::GiveRewards({item}, reason);
 }
 
 }

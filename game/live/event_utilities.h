@@ -34,7 +34,6 @@ private:
 };
 
 // Grants one reward and shows it. Equipment is rolled by the row that its value names.
-void GrantEventReward(const Ref<player_data::ItemInfo>& item, const std::string& source,
-                      player_data::RewardReason reason);
+void GrantEventReward(const Ref<player_data::ItemInfo>& item, player_data::RewardReason reason);
 
 }

@@ -25,7 +25,7 @@ static void TellError(crosspromotion::Error error, const std::string& message) {
 static void Grant(const std::string& kind, int value) {
     if (kind != "Soul" && kind != "Crystal") return;
     const ItemType type = kind == "Soul" ? ItemType::Soul : ItemType::Crystal;
-    player_data::GiveRewardsUnseen({Make<player_data::ItemInfo>(type, value, 1)}, "",
+    player_data::GiveRewardsUnseen({Make<player_data::ItemInfo>(type, value, 1)},
                                    player_data::RewardReason::CrossPromotion);
     player_data::SaveNow();  // a game pays only once
 }

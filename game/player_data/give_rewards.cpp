@@ -4,16 +4,12 @@
 
 namespace player_data {
 
-static void Give(const ItemList& rewards, bool show, const std::string& source, RewardReason reason) {
+static void Give(const ItemList& rewards, bool show, RewardReason reason) {
     app::SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<AddRewardParameter>(rewards, Callback<>(), show, source, reason));
+        Make<AddRewardParameter>(rewards, Callback<>(), show, reason));
 }
 
-void GiveRewards(const ItemList& rewards, const std::string& source, RewardReason reason) {
-    Give(rewards, true, source, reason);
-}
-void GiveRewardsUnseen(const ItemList& rewards, const std::string& source, RewardReason reason) {
-    Give(rewards, false, source, reason);
-}
+void GiveRewards(const ItemList& rewards, RewardReason reason) { Give(rewards, true, reason); }
+void GiveRewardsUnseen(const ItemList& rewards, RewardReason reason) { Give(rewards, false, reason); }
 
 }

@@ -3,9 +3,9 @@
 
 namespace player_data {
 
-// Grants the current hero a list of rewards and shows them to the player. The source is for analytics. Where something
-// has to follow the show, send AddRewardFromItemInfoSignal instead.
-void GiveRewards(const ItemList& rewards, const std::string& source, RewardReason reason);
-void GiveRewardsUnseen(const ItemList& rewards, const std::string& source, RewardReason reason);  // without the show
+// Grants the current hero a list of rewards and shows them to the player. Where something has to follow the show, send
+// AddRewardFromItemInfoSignal instead.
+void GiveRewards(const ItemList& rewards, RewardReason reason);
+void GiveRewardsUnseen(const ItemList& rewards, RewardReason reason);  // without the show
 
 }

@@ -10,7 +10,6 @@
 #include "game/app/feature.h"
 #include "game/records/arena_data.h"
 #include "game/player_data/level_up_news.h"
-#include "game/records/soul_change_sources.h"
 
 namespace player_data {
 namespace {
@@ -38,11 +37,10 @@ class AddCharacterExpCmd : public HeroCommand {
 class AddCharacterSoulCmd : public HeroCommand {
     Inject<int> amount;
     Inject<std::string> source;
-    Inject<RewardReason> reason;
 
     void Execute() override {
         const auto highest = [&] { return Whole(hero->highestValueData->GetValue(ValueName::Soul)); };
-        hero->AddSoul(amount, source, reason);
+        hero->AddSoul(amount, source);
         const int before = highest();
         hero->highestValueData->PutValue(ValueName::Soul, hero->GetSoul());
         SoulChangeListener().OnHighestValueOfSoulChange(before, highest());
@@ -54,9 +52,8 @@ class AddCharacterSoulCmd : public HeroCommand {
 class AddCharacterCrystalCmd : public HeroCommand {
     Inject<int> amount;
     Inject<std::string> source;
-    Inject<RewardReason> reason;
     void Execute() override {
-        hero->AddCrystal(amount, source, reason);
+        hero->AddCrystal(amount, source);
         SaveSoon();
     }
 };
@@ -98,9 +95,8 @@ class AddCharacterSkillPointCmd : public HeroCommand {
 class ConsumeCrystalCmd : public HeroCommand {
     Inject<int> amount;
     Inject<std::string> source;
-    Inject<Reason> reason;
     void Execute() override {
-        hero->ConsumeCrystal(amount, source, reason);
+        hero->ConsumeCrystal(amount, source);
         SaveSoon();
         if (amount >= 0) DailyQuest::Report(DailyQuest::SPEND_CRYSTAL, amount);
     }
@@ -108,9 +104,8 @@ class ConsumeCrystalCmd : public HeroCommand {
 class ConsumeSoulCmd : public HeroCommand {
     Inject<int> amount;
     Inject<std::string> source;
-    Inject<Reason> reason;
     void Execute() override {
-        hero->ConsumeSoul(amount, source, reason);
+        hero->ConsumeSoul(amount, source);
         SaveSoon();
         if (amount >= 0) DailyQuest::Report(DailyQuest::SPEND_SOUL, amount);
     }
@@ -124,9 +119,8 @@ class CharacterLevelUpCmd : public HeroCommand {
     void Execute() override {
         if (levels->levelAfter <= levels->levelBefore) return;
         OpenSkills();
-        addReward->Dispatch(Make<AddRewardParameter>(RewardsOfLevels(levels), Callback<>(), false,
-                                                     Methods::Value(SoulChangeSources::LevelUp),
-                                                     RewardReason::LevelUp));
+        addReward->Dispatch(
+            Make<AddRewardParameter>(RewardsOfLevels(levels), Callback<>(), false, RewardReason::LevelUp));
         UserDataUtils::NoteHighestStats(*hero);
         reached->Dispatch(levels->levelAfter);
     }

@@ -112,8 +112,8 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
     hero->subId = subId;
     hero->timeCreateCharacter = app::TimeUtils::CurrentTimeInSecond();
     hero->UpdateNewExpFormala(exp);
-    hero->AddSoul(row->soul, Methods::Value(SoulChangeSources::DataInitialization), RewardReason::CharacterInit2);
-    hero->AddCrystal(row->crystal, Methods::Value(SoulChangeSources::DataInitialization), RewardReason::CharacterInit2);
+    hero->AddSoul(row->soul, Methods::Value(SoulChangeSources::DataInitialization));
+    hero->AddCrystal(row->crystal, Methods::Value(SoulChangeSources::DataInitialization));
     hero->stamina.SetupConfig(keys->GetStaminaConfig().max, keys->GetStaminaConfig().intervalInSeconds);
     hero->videoPoint.SetupConfig(keys->GetVideoPointConfig().max, keys->GetVideoPointConfig().intervalInSeconds);
 

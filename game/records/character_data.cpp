@@ -58,16 +58,16 @@ void MainCharacterData::SetCurrency(int& stored, int before, std::int64_t reques
     Guard(LogLevel::Error, [&] { listeners(before, Saturated(requested), source); });
 }
 static std::int64_t Magnitude(int amount) { return std::abs(std::int64_t(amount)); }
-void MainCharacterData::AddSoul(int amount, const std::string& source, RewardReason) {
+void MainCharacterData::AddSoul(int amount, const std::string& source) {
     SetCurrency(soul, soul, soul + Magnitude(amount), OnSoulChanged, source);
 }
-void MainCharacterData::ConsumeSoul(int amount, const std::string& source, Reason) {
+void MainCharacterData::ConsumeSoul(int amount, const std::string& source) {
     SetCurrency(soul, soul, soul - Magnitude(amount), OnSoulChanged, source);
 }
-void MainCharacterData::AddCrystal(int amount, const std::string& source, RewardReason) {
+void MainCharacterData::AddCrystal(int amount, const std::string& source) {
     SetCurrency(crystal, GetCrystal(), crystal + Magnitude(amount), OnCrystalChanged, source);
 }
-void MainCharacterData::ConsumeCrystal(int amount, const std::string& source, Reason) {
+void MainCharacterData::ConsumeCrystal(int amount, const std::string& source) {
     SetCurrency(crystal, GetCrystal(), crystal - Magnitude(amount), OnCrystalChanged, source);
 }
 

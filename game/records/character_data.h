@@ -90,10 +90,10 @@ class MainCharacterData : public Object {
     int GetSoul() const { return std::max(soul, 0); }
     int GetCrystal() const { return std::max(crystal, 0); }
     void SetExp(int value) { exp = std::max(value, 0); }
-    void AddSoul(int amount, const std::string& source, RewardReason reason);
-    void AddCrystal(int amount, const std::string& source, RewardReason reason);
-    void ConsumeSoul(int amount, const std::string& source, Reason reason);
-    void ConsumeCrystal(int amount, const std::string& source, Reason reason);
+    void AddSoul(int amount, const std::string& source);
+    void AddCrystal(int amount, const std::string& source);
+    void ConsumeSoul(int amount, const std::string& source);
+    void ConsumeCrystal(int amount, const std::string& source);
     CallbackList<int, int, std::string> OnSoulChanged, OnCrystalChanged;
     void UpdateNewExpFormala(int newExp) {
         isUseNewExpFormula = true;

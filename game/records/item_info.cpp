@@ -1,4 +1,5 @@
 #include "game/records/item_info.h"
+#include "game/records/soul_change_sources.h"
 #include "game/records/saturated.h"
 
 namespace player_data {
@@ -17,9 +18,8 @@ int ItemInfo::GetTrueQuantity() const {
     }
 }
 
-AddRewardParameter::AddRewardParameter(const ItemList& list, Callback<> finish, bool showPopup, std::string source,
-                                       RewardReason reason)
-    : finish(std::move(finish)), showPopup(showPopup), source(std::move(source)), rewardReason(reason) {
+AddRewardParameter::AddRewardParameter(const ItemList& list, Callback<> finish, bool showPopup, RewardReason reason)
+    : finish(std::move(finish)), showPopup(showPopup), source(Methods::Value(reason)), rewardReason(reason) {
     for (auto& item : list) {
         const bool whole = item->type == ItemType::CraftingMaterial;
         for (int i = 0; i < (whole ? item->quantity > 0 : item->quantity); ++i) {

@@ -47,13 +47,12 @@ using ItemList = std::vector<Ref<ItemInfo>>;
 // What AddRewardFromItemInfoSignal grants. An item of several copies is split into single ones, materials excepted.
 class AddRewardParameter : public Object {
 public:
-    AddRewardParameter(const ItemList& list, Callback<> finish, bool showPopup, std::string source,
-                       RewardReason reason);
+    AddRewardParameter(const ItemList& list, Callback<> finish, bool showPopup, RewardReason reason);
 
     ItemList ItemInfos;
     Callback<> finish;  // once, at the very end
     bool showPopup;
-    std::string source;  // for analytics
+    std::string source;  // for analytics: that of the reason
     RewardReason rewardReason;
 };
 

@@ -49,10 +49,56 @@ static constexpr std::pair<SoulChangeSources, const char*> texts[] = {
     {DataInitialization, "System.DataInitialization"},
 };
 
+static constexpr std::pair<RewardReason, SoulChangeSources> sourcesOfRewards[] = {
+    {RewardReason::ClaimAchievement, Achievement},
+    {RewardReason::DailyLogin, DailyLogin},
+    {RewardReason::DailyLoginBonusReward, DailyLogin},
+    {RewardReason::LevelUp, LevelUp},
+    {RewardReason::GiftCode, GiftCode},
+    {RewardReason::FacebookInvite, FacebookInvite},
+    {RewardReason::FacebookJoin, FacebookJoin},
+    {RewardReason::FacebookLike, FacebookLike},
+    {RewardReason::FacebookShare, FacebookShare},
+    {RewardReason::StarChest, StarChest},
+    {RewardReason::Tutorial, TutorialReward},
+    {RewardReason::TutorialPrepare, TutorialPrepare},
+    {RewardReason::ClaimDailyQuest, DailyQuest},
+    {RewardReason::ClaimMasterQuest, DailyQuest},
+    {RewardReason::ClaimCampaignQuest, Campaign},
+    {RewardReason::FirstAnniversaryLogin, FirstAnniversaryLogin},
+    {RewardReason::XmasLogin, XmasLogin},
+    {RewardReason::XmasWar, XmasWar},
+    {RewardReason::EventWar, EventWar},
+    {RewardReason::EventLogin, EventLogin},
+
+    {RewardReason::DungeonEnd, DungeonEnd},
+    {RewardReason::Challenge, ChallengeEnd},
+    {RewardReason::SalvageItem, SalvageItem},
+    {RewardReason::CraftInitReward, CraftInitReward},
+
+    {RewardReason::CrystalProduct, CrystalProduct},
+    {RewardReason::SoulProduct, Soul},
+    {RewardReason::StaminaProduct, Stamina},
+    {RewardReason::SpecialPackage, Special},
+    {RewardReason::EventTokenProduct, EventTokenProduct},
+    {RewardReason::LevelUpPackage, LevelUpPackage},
+    {RewardReason::SubscriptionPackage, Subscription},
+    {RewardReason::FirstTopUp, FirstTopUp},
+    {RewardReason::BundlePackage, FirstTopUp},
+    {RewardReason::ShopTreasure, Treasure},
+    {RewardReason::ShopVendor, Vendor},
+};
+
 std::string Methods::Value(SoulChangeSources source) {
     for (auto& [known, text] : texts)
         if (known == source) return text;
     engine::LogWarning("Undefined string value for SoulChangeSources: {}", engine::ToText(source));
+    return "";
+}
+
+std::string Methods::Value(RewardReason reason) {
+    for (auto& [known, source] : sourcesOfRewards)
+        if (known == reason) return Value(source);
     return "";
 }
 

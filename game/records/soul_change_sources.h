@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/describe.h"
+#include "game/records/reasons.h"
 
 namespace player_data {
 
@@ -14,6 +14,7 @@ ENUM(SoulChangeSources, DungeonHellModeDeath = 0, DungeonEnd, Achievement, Daily
 struct Methods {
     // As the analytics services know it, "Reward.LevelUp". A source that they don't know is logged and gives no text.
     static std::string Value(SoulChangeSources source);
+    static std::string Value(RewardReason reason);  // of its source; "" for a reward whose source isn't reported
 };
 
 }

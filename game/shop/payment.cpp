@@ -51,9 +51,9 @@ class CheckAndConsumeResourcesToPurchaseCmd : public Command {
         }
     }
 
-    void Pay(int balance, Signal<int, std::string, Reason>& consume, LocalizationText::Text shortage) {
+    void Pay(int balance, Signal<int, std::string>& consume, LocalizationText::Text shortage) {
         if (balance < price) return ShowTooltip(shortage);
-        consume.Dispatch(price, Methods::Value(SoulChangeSources::BuyFromShop), reason);
+        consume.Dispatch(price, Methods::Value(SoulChangeSources::BuyFromShop));
         OnPurchaseAction.Get()();
     }
 

@@ -8,7 +8,6 @@
 #include "game/doors/shop_signals.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
-#include "game/records/soul_change_sources.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/shop_utils.h"
 #include "game/shop/store_products.h"
@@ -54,8 +53,8 @@ std::string Title(const config::ShopSpecialProductInfo& product) {
 
 // ---- Granting
 
-void GrantBought(ItemType type, int amount, int bonus, const std::string& source, RewardReason reason) {
-    GiveRewards({Make<ItemInfo>(type, amount + std::abs(bonus), 1)}, source, reason);
+void GrantBought(ItemType type, int amount, int bonus, RewardReason reason) {
+    GiveRewards({Make<ItemInfo>(type, amount + std::abs(bonus), 1)}, reason);
 }
 
 namespace {
@@ -64,8 +63,7 @@ const StoreProducts crystals(StoreFamily::Crystal, [](const std::string& id) -> 
     Ref<config::ShopCrystalProductInfo> product;
     if (!config::GetConfig<config::ShopConfig>()->FindShopCrystalProductInfoBySku(id, product)) return {};
     const auto deliver = [product] {
-        GrantBought(ItemType::Crystal, product->crystal, product->bonus,
-                    Methods::Value(SoulChangeSources::CrystalProduct), RewardReason::CrystalProduct);
+        GrantBought(ItemType::Crystal, product->crystal, product->bonus, RewardReason::CrystalProduct);
         SignalManager::Get<OnBuyCrystalSuccessSignal>()->Dispatch();
     };
     StoreGoods goods(*product, deliver, "Crystal_" + ToText(product->crystal));
@@ -93,8 +91,7 @@ class BuySoulCmd : public Command {
     Inject<config::ShopSoulProductInfo> info;
     void Execute() override {
         Pay<OnBuySoulSuccessSignal>(info.Get(), Reason::BuyShopSoul, [product = info.Get()] {
-            GrantBought(ItemType::Soul, product->soul, product->bonus, Methods::Value(SoulChangeSources::Soul),
-                        RewardReason::SoulProduct);
+            GrantBought(ItemType::Soul, product->soul, product->bonus, RewardReason::SoulProduct);
         });
     }
 };
@@ -104,8 +101,7 @@ class BuyStaminaCmd : public Command {
     void Execute() override {
         const auto type = info->StaminaType() == StaminaType::Arena ? ItemType::ArenaKey : ItemType::Stamina;
         Pay<OnBuyStaminaSuccessSignal>(info.Get(), Reason::BuyShopStamina, [type, product = info.Get()] {
-            GrantBought(type, product->stamina, product->bonus, Methods::Value(SoulChangeSources::Stamina),
-                        RewardReason::StaminaProduct);
+            GrantBought(type, product->stamina, product->bonus, RewardReason::StaminaProduct);
         });
     }
 };
@@ -126,8 +122,7 @@ class BuySpecialItemCmd : public Command {
         const auto type = ItemOf(info->GetBoostItemType());
         if (type == ItemType::Invalid) return;
         Pay<OnBuySpecialItemSuccessSignal>(info.Get(), Reason::BuyShopSpecial, [type, product = info.Get()] {
-            GrantBought(type, product->quantity, product->bonus, Methods::Value(SoulChangeSources::Special),
-                        RewardReason::SpecialPackage);
+            GrantBought(type, product->quantity, product->bonus, RewardReason::SpecialPackage);
         });
     }
 };

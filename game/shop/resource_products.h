@@ -12,7 +12,6 @@ std::string Title(const config::ShopStaminaProductInfo& product);
 std::string Title(const config::ShopSpecialProductInfo& product);
 
 // Hands the buyer an amount with its bonus, and shows it. The reward's end saves.
-void GrantBought(player_data::ItemType type, int amount, int bonus, const std::string& source,
-                 player_data::RewardReason reason);
+void GrantBought(player_data::ItemType type, int amount, int bonus, player_data::RewardReason reason);
 
 }

@@ -6,7 +6,6 @@
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/records/soul_change_sources.h"
 #include "game/records/tutorial_data.h"
 #include "game/tutorial/tutorial_manager.h"
 
@@ -71,8 +70,7 @@ class AddTutorialRewardCmd : public Command {
         Lessons().AddTutorialComplete(id);
         const ItemList rewards = config::GetConfig<TutorialRewardConfig>()->GetRewardInfo(id);
         if (rewards.empty()) return;
-        addReward->Dispatch(Make<AddRewardParameter>(
-            rewards, TellClaimed, true, Methods::Value(SoulChangeSources::TutorialReward), RewardReason::Tutorial));
+        addReward->Dispatch(Make<AddRewardParameter>(rewards, TellClaimed, true, RewardReason::Tutorial));
     }
 };
 
@@ -85,9 +83,7 @@ class SendTutorialPrepareDataCmd : public Command {
         Lessons().ReceivePrepareData(groupId);  // first, since granting saves
         const ItemList items = config::GetConfig<TutorialRewardConfig>()->GetPrepareItemInfos(groupId);
         if (items.empty()) return;
-        addReward->Dispatch(Make<AddRewardParameter>(items, TellClaimed, false,
-                                                     Methods::Value(SoulChangeSources::TutorialPrepare),
-                                                     RewardReason::TutorialPrepare));
+        addReward->Dispatch(Make<AddRewardParameter>(items, TellClaimed, false, RewardReason::TutorialPrepare));
     }
 };
 

@@ -20,8 +20,8 @@ static void Use(MainCharacterData& hero) {
         counter->GetTimeToRecoveryFull();
         counter->GetTimeToRecoveryNewKey();
     }
-    hero.AddSoul(INT32_MIN, "", {});
-    hero.ConsumeCrystal(INT32_MAX, "", {});
+    hero.AddSoul(INT32_MIN, "");
+    hero.ConsumeCrystal(INT32_MAX, "");
 }
 
 // An account that can be read is saved as one that reads back as the same, and can be played on.

@@ -79,8 +79,8 @@ void ItemDeed::ExpectBetween(std::string prefix, std::int64_t least, std::int64_
 
 void ItemDeed::Grant(player_data::ItemType type, int value) {
     using namespace player_data;
-    Dispatch<AddRewardFromItemInfoSignal>(Make<AddRewardParameter>(
-        ItemList{Make<ItemInfo>(type, value, 1)}, Callback<>(), false, "Soak", RewardReason::DungeonEnd));
+    Dispatch<AddRewardFromItemInfoSignal>(Make<AddRewardParameter>(ItemList{Make<ItemInfo>(type, value, 1)},
+                                                                   Callback<>(), false, RewardReason::DungeonEnd));
 }
 
 void ItemDeed::Enhance(const Ref<IItem>& item, EnhanceItemType kind) {

@@ -57,8 +57,8 @@ Ledger Count() {
 
 void AddRiches() {
     auto& hero = *CurrentHero();
-    hero.AddCrystal(riches, "", {});
-    hero.AddSoul(riches, "", {});
+    hero.AddCrystal(riches, "");
+    hero.AddSoul(riches, "");
     for (auto* key : {&hero.stamina, &hero.duelArenaData->entryData, &hero.videoPoint}) key->AddKey(1000);
 }
 

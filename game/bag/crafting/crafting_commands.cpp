@@ -15,7 +15,6 @@
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/records/soul_change_sources.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/sound_manager.h"
 
@@ -28,10 +27,8 @@ using player_data::GiveRewards;
 using player_data::ItemInfo;
 using player_data::ItemList;
 using player_data::ItemType;
-using player_data::Methods;
 using player_data::RewardReason;
 using player_data::SaveSoon;
-using player_data::SoulChangeSources;
 using ui_services::Refuse;
 namespace DailyQuest = player_data::DailyQuest;
 
@@ -47,8 +44,7 @@ class ClaimCraftInitRewardsCmd : public CraftingCommand {
         if (hero->craftingData->IsClaimedInitRewards(feature)) return;
         ItemList rewards;
         for (auto* row : CraftUtils::GetConfig()->GetInitRewards(feature)) rewards.push_back(row->ParseToItemInfo());
-        if (!rewards.empty())
-            GiveRewards(rewards, Methods::Value(SoulChangeSources::CraftInitReward), RewardReason::CraftInitReward);
+        if (!rewards.empty()) GiveRewards(rewards, RewardReason::CraftInitReward);
         hero->craftingData->ClaimInitRewards(feature);
         SaveSoon();
     }
@@ -156,8 +152,7 @@ class ExtractItemToMaterialCmd : public CraftingCommand {
         auto& salvaged = parameter->Items;
         Powders gained;
         for (auto& item : salvaged) std::ranges::copy(Extract(*item), std::back_inserter(gained));
-        GiveRewards(AsRewards(ItemExtractionLogic::ValidateMaterials(gained)),
-                    Methods::Value(SoulChangeSources::SalvageItem), RewardReason::SalvageItem);
+        GiveRewards(AsRewards(ItemExtractionLogic::ValidateMaterials(gained)), RewardReason::SalvageItem);
         services::SendCoreLoopSalvage(services::CoreloopData(hero), int(salvaged.size()));
         DailyQuest::Report(DailyQuest::SALVAGE_ANY_EQUIPMENT, int(salvaged.size()));
         for (auto& item : salvaged) GetIItemLogic(item->EnhanceItemType())->DeleteItem(*hero, item);

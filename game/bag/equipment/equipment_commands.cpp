@@ -63,8 +63,7 @@ class EnhanceEquipmentCmd : public BagCommand {
         Metric::Try([&] { CountForQuests(); });
         item->SetEnhanceLevel(item->enhanceLevel() + 1);
         enhanced->Dispatch(item);
-        consumeSoul->Dispatch(price, Methods::Value(SoulChangeSources::EnhanceEquipment),
-                              player_data::Reason::EnhanceEquipment);
+        consumeSoul->Dispatch(price, Methods::Value(SoulChangeSources::EnhanceEquipment));
         Service::Get<ui_services::SoundManager>()->PlayInRun(UISfx::EQUIPMENT_ENHANCE);
         progress->Dispatch(live::QuestType::UPGRADE_EQUIPMENT, 1);
         TellTutorial(TutorialKey::UPGRADE_EQUIPMENT_SUCCESS);
@@ -180,10 +179,7 @@ using UnlockEquipmentCmd = SwitchLockCmd<false, OnUnlockEquipmentSuccessSignal>;
 class SellCommand : public BagCommand {
 protected:
     bool IsOwned(const Ref<IItem>& item) const { return bool(LogicOf(item)->GetItem(*hero, item->GetCollectID())); }
-    void Pay(int price) {
-        addSoul->Dispatch(price, Methods::Value(SoulChangeSources::SellEquipment),
-                          player_data::RewardReason::SellEquipment);
-    }
+    void Pay(int price) { addSoul->Dispatch(price, Methods::Value(SoulChangeSources::SellEquipment)); }
 
     void Report(const Ref<IItem>& item) const {
         Metric::Try([&] {

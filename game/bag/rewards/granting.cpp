@@ -101,10 +101,8 @@ Ref<ItemInfo> GrantMaterial(const ItemInfo& item) {
 void GrantAmount(const ItemInfo& item, const AddRewardParameter& request, InjectionBinder& signals) {
     const int amount = item.value;
     switch (item.type) {
-        case ItemType::Crystal:
-            return signals.Get<AddCharacterCrystalSignal>()->Dispatch(amount, request.source, request.rewardReason);
-        case ItemType::Soul:
-            return signals.Get<AddCharacterSoulSignal>()->Dispatch(amount, request.source, request.rewardReason);
+        case ItemType::Crystal: return signals.Get<AddCharacterCrystalSignal>()->Dispatch(amount, request.source);
+        case ItemType::Soul: return signals.Get<AddCharacterSoulSignal>()->Dispatch(amount, request.source);
         case ItemType::Stamina: return signals.Get<AddCharacterStaminaSignal>()->Dispatch(amount);
         case ItemType::Exp: return signals.Get<AddCharacterExpSignal>()->Dispatch(amount);
         case ItemType::VideoTicket: return signals.Get<AddCharacterVideoTicketSignal>()->Dispatch(amount);
@@ -279,7 +277,7 @@ const app::Feature feature("rewards", BindGranting);
 
 void PayForSale(int price, RewardReason reason, Signal<>& onSold) {
     const ItemList souls{Make<ItemInfo>(ItemType::Soul, price, 1)};
-    GiveRewardsUnseen(souls, "", reason);
+    GiveRewardsUnseen(souls, reason);
     onSold.Dispatch();
     Send<ShowMultiRewardReceivePopupSignal>(souls, Callback<>());
 }

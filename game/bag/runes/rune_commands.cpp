@@ -145,7 +145,7 @@ class UnEquipRuneCmd : public RuneCommand {
         int price = RuneUtils::GetUnequipRunePrice(type, socket->CurrentEquippedRuneRarity(), table);
         if (hero->GetSoul() < price) return Refuse("NOT_ENOUGH_SOUL");
 
-        SignalManager::Get<ConsumeSoulSignal>()->Dispatch(price, "", Reason::UnEquipRune);
+        SignalManager::Get<ConsumeSoulSignal>()->Dispatch(price, "");
         inventory->UnequipRuneSlotOfEquipment(**item, slot);
         Play(UISfx::UNEQUIP_RUNE);
         onSuccess->Dispatch();

@@ -38,8 +38,7 @@ RuneStacks RuneCombination::Combine(int amount) const {
     if (!higher->IsIncreasableBy(amount))
         Refuse("Rune of type '{0}' rarity '{1}' cannot be increased by '{2}'", type, next, amount);
 
-    SignalManager::Get<ConsumeSoulSignal>()->Dispatch(cost, ToText(SoulChangeSources::RuneCombination),
-                                                      Reason::CombineRune);
+    SignalManager::Get<ConsumeSoulSignal>()->Dispatch(cost, ToText(SoulChangeSources::RuneCombination));
     higher->IncreaseBy(amount);
     lower->DecreaseBy(*needed);
     return {lower, higher};
@@ -75,8 +74,7 @@ Ref<Rune> RuneSelling::Sell() const {
     if (!stack->DecreaseBy(count))
         Refuse("Insufficient rune of type '{0}' rarity '{1}'. Current '{2}', sell '{3}'", type, rarity, stack->count(),
                count);
-    SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(price, ToText(SoulChangeSources::RuneSelling),
-                                                           RewardReason::SellRune);
+    SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(price, ToText(SoulChangeSources::RuneSelling));
     return stack;
 }
 

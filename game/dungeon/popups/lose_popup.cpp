@@ -316,7 +316,7 @@ class WatchVodRetainResourcesCmd : public Command {
     // The follow-up runs at once, and again when the popup of the rewards has closed.
     static void RetainSuccess(const Callback<>& followUp) {
         SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
-            Make<AddRewardParameter>(CostOfRun(), followUp, true, "", RewardReason::WatchAdsRetainResourcesInDungeon));
+            Make<AddRewardParameter>(CostOfRun(), followUp, true, RewardReason::WatchAdsRetainResourcesInDungeon));
         SaveNow();
         followUp();
     }

@@ -21,7 +21,6 @@
 #include "game/records/character_data.h"
 #include "game/records/preference_store.h"
 #include "game/records/progress_data.h"
-#include "game/records/soul_change_sources.h"
 #include "game/ui_services/popup.h"
 #include "game/ui_services/show_each.h"
 
@@ -70,10 +69,11 @@ static void PayVideoPoint(Reason reason, Callback<> deliver) {
     pay->Dispatch(shop::Currency::VideoPoint, 1, deliver, reason);
 }
 
-static void GrantAndShow(const ItemList& items, const std::string& source, RewardReason reason, Callback<> shown) {
-    SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<AddRewardParameter>(items, shown, true, source, reason));
-    SaveNow();  // he has watched a video for it, and in a dungeon no other save is due
+static void GrantAndShow(const ItemList& items, RewardReason reason, Callback<> shown) {
+    auto reward = Make<AddRewardParameter>(items, shown, true, reason);
+    reward->source = "";  // reports tell souls of a video from those of the dungeon
+    SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(reward);
+    SaveNow();  // the player has watched a video for it, and in a dungeon no other save is due
 }
 
 // ---- The offers
@@ -219,7 +219,7 @@ class ReceiveX2ItemCmd : public Command {
         ItemList again = rewards;
         if (again.empty()) return;
         PayVideoPoint(Reason::ItemBonus, [again] {
-            GrantAndShow(again, "", RewardReason::DungeonX2Item, {});
+            GrantAndShow(again, RewardReason::DungeonX2Item, {});
             RunSignal<OnReceiveX2ItemSignal>()->Dispatch();
         });
     }
@@ -247,13 +247,13 @@ class WatchVodGainBonusItemCmd : public Command {
     static void GainExp(const DungeonWinParameter& result) {
         int bonus = MoreExp(result);
         ++Watched().watchVodBonusExpCount;
-        Grant<AddBonusExpFromWatchVodSignal>(Make<ItemInfo>(ItemType::Exp, bonus, 1), "", bonus);
+        Grant<AddBonusExpFromWatchVodSignal>(Make<ItemInfo>(ItemType::Exp, bonus, 1), bonus);
     }
 
     static void GainSoul(const DungeonWinParameter& result) {
         int bonus = MoreSouls(result);
         ++Watched().watchVodBonusSoulCount;
-        Grant<AddBonusSoulFromWatchVodSignal>(Make<ItemInfo>(ItemType::Soul, bonus, 1), "", bonus);
+        Grant<AddBonusSoulFromWatchVodSignal>(Make<ItemInfo>(ItemType::Soul, bonus, 1), bonus);
     }
 
     static void RegenerateItem(const DungeonWinParameter& result) {
@@ -262,15 +262,13 @@ class WatchVodGainBonusItemCmd : public Command {
         auto rolled = generator->Generate({{highest->EquipmentType, 100, ""}}, {{highest->Rarity, 100, ""}},
                                           DropsOf(result)->GradeDropPercentages(), "");
         ++Watched().watchVodRandomItemCount;
-        Grant<AddEquipmentFromWatchVodSignal>(Make<ItemInfo>(rolled), Methods::Value(SoulChangeSources::DungeonEnd),
-                                              rolled);
+        Grant<AddEquipmentFromWatchVodSignal>(Make<ItemInfo>(rolled), rolled);
     }
 
     // The popup of the victory is told once that of the reward has closed.
     template <class Told, class Value>
-    static void Grant(const Ref<ItemInfo>& item, const std::string& source, Value value) {
-        GrantAndShow({item}, source, RewardReason::DungeonEnd,
-                     [told = RunSignal<Told>(), value] { told->Dispatch(value); });
+    static void Grant(const Ref<ItemInfo>& item, Value value) {
+        GrantAndShow({item}, RewardReason::DungeonEnd, [told = RunSignal<Told>(), value] { told->Dispatch(value); });
     }
 };
 

@@ -69,10 +69,10 @@ static void CountForAnniversary() {
 void OnAdventureWinLogic::Win() {
     RoadProgress::ClearDungeonAndUnLockNextDungeon(parameter->dungeonId, parameter->star,
                                                    *_mainCharacterData->worldMapData, *RunData()->GetDungeonConfig());
-    SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(
-        parameter->TotalSoul(), Methods::Value(SoulChangeSources::DungeonEnd), RewardReason::DungeonEnd);
+    SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(parameter->TotalSoul(),
+                                                           Methods::Value(SoulChangeSources::DungeonEnd));
     SignalManager::Get<AddCharacterExpSignal>()->Dispatch(parameter->expCollected + parameter->expBonus);
-    GiveRewardsUnseen(parameter->rewards, Methods::Value(SoulChangeSources::DungeonEnd), RewardReason::DungeonEnd);
+    GiveRewardsUnseen(parameter->rewards, RewardReason::DungeonEnd);
     AddShard();
     CountForAnniversary();
     auto session = app::Session();

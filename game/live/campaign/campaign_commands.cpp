@@ -15,7 +15,6 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/arena_data.h"
 #include "game/records/progress_data.h"
-#include "game/records/soul_change_sources.h"
 #include "game/records/user_data.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/utils.h"
@@ -27,8 +26,6 @@ using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
 using player_data::CurrentHero;
-using player_data::Methods;
-using player_data::SoulChangeSources;
 
 class UpdateCampaignQuestCmd : public Command {
     Inject<UpdateCampaignQuestParameters> parameters;
@@ -70,8 +67,7 @@ class ClaimCampaignQuestCmd : public Command {
         if (CampaignUtils::IsQuestClaimed(**questItem)) return TellClaimed();
         Claim();
         ReportToCampaign(CampaignMetrics::CLAIM_ANY_QUEST);
-        player_data::GiveRewards(questItem->RewardItems, Methods::Value(SoulChangeSources::Campaign),
-                                 player_data::RewardReason::ClaimCampaignQuest);
+        player_data::GiveRewards(questItem->RewardItems, player_data::RewardReason::ClaimCampaignQuest);
         updatePopup->Dispatch();
         Report();
     }

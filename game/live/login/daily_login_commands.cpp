@@ -10,7 +10,6 @@
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/quest_data.h"
-#include "game/records/soul_change_sources.h"
 
 namespace live {
 namespace {
@@ -18,9 +17,7 @@ namespace {
 using app::SignalManager;
 using player_data::CurrentHero;
 using player_data::MainCharacterData;
-using player_data::Methods;
 using player_data::RewardReason;
-using player_data::SoulChangeSources;
 
 const DailyLoginGift* FindGift(const DailyLoginData& calendar, int day) {
     auto found = std::ranges::find(calendar.rewards, day, &DailyLoginGift::day);
@@ -30,8 +27,7 @@ const DailyLoginGift* FindGift(const DailyLoginData& calendar, int day) {
 void Grant(const DailyLoginData& calendar, int day, RewardReason reason) {
     auto* gift = FindGift(calendar, day);
     if (!gift) return;
-    player_data::GiveRewards({config::ParseItemInfo(gift->rewardType, gift->configId, gift->quantity)},
-                             Methods::Value(SoulChangeSources::DailyLogin), reason);
+    player_data::GiveRewards({config::ParseItemInfo(gift->rewardType, gift->configId, gift->quantity)}, reason);
 }
 
 class ClaimDailyLoginRewardCmd : public Command {

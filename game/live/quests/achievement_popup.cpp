@@ -10,7 +10,6 @@
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/records/soul_change_sources.h"
 #include "game/ui_services/popup.h"
 #include "game/ui_services/show_popup.h"
 
@@ -18,8 +17,6 @@ namespace live {
 
 using app::LocalizationText;
 using config::JsonAchievementConfig;
-using player_data::Methods;
-using player_data::SoulChangeSources;
 namespace AchievementTools = player_data::AchievementTools;
 
 static player_data::AchievementData& Data() { return *player_data::CurrentHero()->achievementData; }
@@ -115,8 +112,7 @@ class ClaimAchievementCmd : public Command {
         if (item.isClaimed) return;
         services::SendCoreloopReceivedAchievement({}, {achievement->id}, achievement->name);
         item.isClaimed = true;
-        player_data::GiveRewards({achievement->GetReward()}, Methods::Value(SoulChangeSources::Achievement),
-                                 player_data::RewardReason::ClaimAchievement);
+        player_data::GiveRewards({achievement->GetReward()}, player_data::RewardReason::ClaimAchievement);
         updated->Dispatch();
     }
 };

@@ -12,7 +12,6 @@
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/records/soul_change_sources.h"
 #include "game/shop/ads/button_watch_ads.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/popup.h"
@@ -24,9 +23,7 @@ using app::LocalizationText;
 using app::SignalManager;
 using config::DailyQuestConfig;
 using player_data::DailyQuestLogic;
-using player_data::Methods;
 using player_data::RewardReason;
-using player_data::SoulChangeSources;
 using ui_services::PopupCamera;
 namespace DailyQuestUtils = player_data::DailyQuestUtils;
 
@@ -215,7 +212,7 @@ using ShowDailyQuestNotifyPopupCmd =
                               PopupCamera::UI_3>;
 
 void Grant(const Ref<player_data::ItemInfo>& reward, RewardReason reason) {
-    player_data::GiveRewards({reward}, Methods::Value(SoulChangeSources::DailyQuest), reason);
+    player_data::GiveRewards({reward}, reason);
 }
 
 void RenewWhenDue() {

@@ -11,7 +11,6 @@
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/records/soul_change_sources.h"
 #include "game/shop/shop_utils.h"
 
 namespace live {
@@ -52,9 +51,7 @@ void InitDailyQuestLogicCommand::Execute() {
     logic->onMasterQuestUnlockedEvent.Add([] { Log("unlocked master quest"); });
     Service::CheckAndSetNewService<DailyQuestLogic>(logic);
     if (logic->leftOver.empty()) return;
-    using player_data::SoulChangeSources;
-    player_data::GiveRewardsUnseen(logic->leftOver, player_data::Methods::Value(SoulChangeSources::DailyQuest),
-                                   player_data::RewardReason::ClaimDailyQuest);
+    player_data::GiveRewardsUnseen(logic->leftOver, player_data::RewardReason::ClaimDailyQuest);
 }
 
 static void TellOfLeftOver() {

@@ -8,7 +8,6 @@
 #include "game/live/event_utilities.h"
 #include "game/player_data/resource_commands.h"
 #include "game/records/saturated.h"
-#include "game/records/soul_change_sources.h"
 #include "game/ui_services/common_popups.h"
 
 namespace live {
@@ -16,9 +15,7 @@ namespace live {
 using app::LocalizationText;
 using app::SignalManager;
 using player_data::CurrentHero;
-using player_data::Methods;
 using player_data::RewardReason;
-using player_data::SoulChangeSources;
 using player_data::UserDataUtils;
 using player_data::Whole;
 
@@ -109,8 +106,7 @@ class ClaimFirstAnniversaryLoginRewardCmd : public Command {
         login->ClaimReward(day);
         Log("{}", json::From(*login));
         if (auto* reward = FirstAnniversaryEventUtilities::Config()->GetLoginReward(day, login->activatedLv))
-            GrantEventReward(reward->ParseToItemInfo(), Methods::Value(SoulChangeSources::FirstAnniversaryLogin),
-                             RewardReason::FirstAnniversaryLogin);
+            GrantEventReward(reward->ParseToItemInfo(), RewardReason::FirstAnniversaryLogin);
         claimed->Dispatch();
         Log("ClaimFirstAnniversaryLoginReward Day:{}, ContinousDayCount:{}", day.Get(), login->continousDayCount);
         services::Metric::Try([&] {
@@ -159,7 +155,7 @@ class ClaimFirstAnniversaryQuestRewardCmd : public Command {
         if (auto* milestone = FirstAnniversaryEventUtilities::Config()->GetMilestoneInfo(quest->id))
             rewards.push_back(milestone->GetReward());
         SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
-            rewards, [signal = updated.Get()] { signal->Dispatch(); }, true, "", RewardReason::FirstAnniversaryQuest));
+            rewards, [signal = updated.Get()] { signal->Dispatch(); }, true, RewardReason::FirstAnniversaryQuest));
     }
 
     void Report(const ClaimQuestLog& log) {
@@ -172,7 +168,7 @@ class ClaimFirstAnniversaryQuestRewardCmd : public Command {
 // ---- Spending, which tells only its signals
 
 template <QuestType type>
-void CountSpending(int amount, std::string, player_data::Reason) {
+void CountSpending(int amount, std::string) {
     app::SignalManager::Get<UpdateFirstAnniversaryQuestProgressSignal>()->Dispatch(type, amount);
 }
 

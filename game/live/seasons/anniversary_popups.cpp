@@ -7,7 +7,6 @@
 #include "game/items/display/reward_views.h"
 #include "game/live/seasons/anniversary.h"
 #include "game/live/seasons/login_day.h"
-#include "game/records/soul_change_sources.h"
 #include "game/ui_services/show_popup.h"
 
 namespace live {
@@ -15,8 +14,6 @@ namespace {
 
 using namespace ui_services;
 using items::RewardReceiveView;
-using player_data::Methods;
-using player_data::SoulChangeSources;
 using Rules = FirstAnniversaryEventUtilities;
 
 // ---- The calendar
@@ -24,8 +21,7 @@ using Rules = FirstAnniversaryEventUtilities;
 class FirstAnniversaryLoginDayLogic : public SeasonLoginDayLogic {
 public:
     FirstAnniversaryLoginDayLogic()
-        : SeasonLoginDayLogic(Rules::GetLoginData(), Methods::Value(SoulChangeSources::FirstAnniversaryLogin),
-                              player_data::RewardReason::FirstAnniversaryLogin) {}
+        : SeasonLoginDayLogic(Rules::GetLoginData(), player_data::RewardReason::FirstAnniversaryLogin) {}
     void Claim() override { app::SignalManager::Get<ClaimFirstAnniversaryLoginRewardSignal>()->Dispatch(reward.day); }
 };
 

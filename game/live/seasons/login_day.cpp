@@ -17,7 +17,7 @@ static const Registered<FirstAnniversaryLoginDayView> views;
 
 // ---- A day
 
-void SeasonLoginDayLogic::TestClaim() { GrantEventReward(reward.ParseToItemInfo(), source, reason); }
+void SeasonLoginDayLogic::TestClaim() { GrantEventReward(reward.ParseToItemInfo(), reason); }
 
 static constexpr int iconBox = 75;
 

@@ -23,8 +23,8 @@ protected:
 // A day of a season that is switched off: it shows what was claimed, and offers nothing.
 class SeasonLoginDayLogic : public ILoginDayLogic {
 public:
-    SeasonLoginDayLogic(Ref<SeasonLoginData> login, std::string source, player_data::RewardReason reason)
-        : login(std::move(login)), source(std::move(source)), reason(reason) {}
+    SeasonLoginDayLogic(Ref<SeasonLoginData> login, player_data::RewardReason reason)
+        : login(std::move(login)), reason(reason) {}
     bool CanClaim() override { return false; }
     bool HasClaimed() override { return login->IsClaimedReward(reward.day); }
     bool IsTodayReward() override { return false; }
@@ -32,7 +32,6 @@ public:
 
 private:
     Ref<SeasonLoginData> login;
-    std::string source;
     player_data::RewardReason reason;
 };
 

@@ -8,7 +8,6 @@
 #include "game/live/event_utilities.h"
 #include "game/player_data/last_shown.h"
 #include "game/records/saturated.h"
-#include "game/records/soul_change_sources.h"
 #include "game/ui_services/common_popups.h"
 #include <cmath>
 
@@ -18,9 +17,7 @@ using app::SignalManager;
 using app::TimeUtils;
 using player_data::CurrentHero;
 using player_data::MainCharacterData;
-using player_data::Methods;
 using player_data::RewardReason;
-using player_data::SoulChangeSources;
 using player_data::UserDataUtils;
 using services::MetricName;
 using ui_services::Refuse;
@@ -107,8 +104,7 @@ class ClaimXmasLoginRewardCmd : public Command {
         auto login = XmasEventUtilities::GetLoginData();
         login->ClaimReward(day);
         if (auto* reward = XmasEventUtilities::Config()->GetLoginReward(day, login->activatedLv))
-            GrantEventReward(reward->ParseToItemInfo(), Methods::Value(SoulChangeSources::XmasLogin),
-                             RewardReason::XmasLogin);
+            GrantEventReward(reward->ParseToItemInfo(), RewardReason::XmasLogin);
         claimed->Dispatch();
         Log("ClaimXmasLoginReward Mile:{}", day.Get());
         const TimeSpan left = XmasEventUtilities::GetLoginEndTime() - TimeUtils::ParseToDateTime(login->timeGenerate);
@@ -161,8 +157,7 @@ class ClaimXmasWarMilestoneCmd : public Command {
         if (!milestone) return;
         if (war->totalPoints < milestone->point) return Refuse("XMAS_WAR_NOT_ENOUGH_POINT");
         war->ClaimMilestone(milestoneId);
-        GrantEventReward(milestone->ParseToItemInfo(), Methods::Value(SoulChangeSources::XmasWar),
-                         RewardReason::XmasWar);
+        GrantEventReward(milestone->ParseToItemInfo(), RewardReason::XmasWar);
         claimed->Dispatch();
         Log("ClaimXmasWarReward Mile:{}", milestoneId.Get());
         services::SendFeatureXmas(MetricName::FeatureXmasWar, UserDataUtils::GetCurrentCharacterLevel(), milestoneId);

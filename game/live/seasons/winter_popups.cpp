@@ -5,7 +5,6 @@
 #include "game/live/seasons/login_day.h"
 #include "game/live/seasons/winter.h"
 #include "game/live/milestone_view.h"
-#include "game/records/soul_change_sources.h"
 #include "game/ui_services/show_popup.h"
 #include "game/ui_services/utils.h"
 
@@ -14,17 +13,13 @@ namespace {
 
 using namespace ui_services;
 using battle::EffectPathIndex;
-using player_data::Methods;
-using player_data::SoulChangeSources;
 using Rules = XmasEventUtilities;
 
 // ---- The calendar
 
 class XmasLoginDayLogic : public SeasonLoginDayLogic {
 public:
-    XmasLoginDayLogic()
-        : SeasonLoginDayLogic(Rules::GetLoginData(), Methods::Value(SoulChangeSources::XmasLogin),
-                              player_data::RewardReason::XmasLogin) {}
+    XmasLoginDayLogic() : SeasonLoginDayLogic(Rules::GetLoginData(), player_data::RewardReason::XmasLogin) {}
     void Claim() override { app::SignalManager::Get<ClaimXmasLoginRewardSignal>()->Dispatch(reward.day); }
 };
 

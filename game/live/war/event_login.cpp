@@ -2,12 +2,8 @@
 #include "game/app/feature.h"
 #include "game/live/event_utilities.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/records/soul_change_sources.h"
 
 namespace live {
-
-using player_data::Methods;
-using player_data::SoulChangeSources;
 
 Ref<EventLoginData> EventLoginUltis::GetData() { return player_data::CurrentHero()->eventLoginData; }
 
@@ -30,8 +26,7 @@ class ClaimEventLoginRewardCmd : public Command {
     void Execute() override {
         EventLoginUltis::GetData()->ClaimReward(day);
         if (auto* reward = EventLoginUltis::GetConfig()->GetLoginReward(day))
-            GrantEventReward(reward->ParseToItemInfo(), Methods::Value(SoulChangeSources::EventLogin),
-                             player_data::RewardReason::EventLogin);
+            GrantEventReward(reward->ParseToItemInfo(), player_data::RewardReason::EventLogin);
         SuccessSignal->Dispatch();
     }
 };

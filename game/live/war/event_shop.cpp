@@ -2,7 +2,6 @@
 #include "game/app/feature.h"
 #include "game/app/localization.h"
 #include "game/app/signals.h"
-#include "game/records/soul_change_sources.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/resource_products.h"
 #include "game/shop/shop_shelf.h"
@@ -17,8 +16,6 @@ namespace {
 using app::LocalizationText;
 using app::SignalManager;
 using config::EventShopTokenProductInfo;
-using player_data::Methods;
-using player_data::SoulChangeSources;
 using ui_services::Utils::NumberQuantityFormat;
 
 std::string Title(const EventShopTokenProductInfo& product) {
@@ -32,7 +29,6 @@ const shop::StoreProducts tokens(shop::StoreFamily::EventToken,
                                      const auto deliver = [product] {
                                          shop::GrantBought(player_data::ItemType::WarToken, product->token,
                                                            product->bonus,
-                                                           Methods::Value(SoulChangeSources::EventTokenProduct),
                                                            player_data::RewardReason::EventTokenProduct);
                                          SignalManager::Get<OnBuyEventTokenSuccessSignal>()->Dispatch();
                                      };

@@ -9,15 +9,12 @@
 #include "game/live/event_utilities.h"
 #include "game/player_data/last_shown.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/records/soul_change_sources.h"
 #include "game/ui_services/common_popups.h"
 
 namespace live {
 
 using player_data::CurrentHero;
-using player_data::Methods;
 using player_data::RewardReason;
-using player_data::SoulChangeSources;
 
 // ---- The hero's part
 
@@ -82,8 +79,7 @@ class ClaimEventWarRewardCmd : public Command {
         if (!reward) return;
         if (EventWarUtils::GetCurrentToken() < reward->token) return ui_services::Refuse("EVENT_WAR_NOT_ENOUGH_TOKEN");
         EventWarUtils::GetRewardData().ClaimReward(rewardId);
-        GrantEventReward(reward->ParseToItemInfo(), Methods::Value(SoulChangeSources::EventWar),
-                         RewardReason::EventWar);
+        GrantEventReward(reward->ParseToItemInfo(), RewardReason::EventWar);
         claimed->Dispatch();
         services::SendEventWarClaim(rewardId, EventWarUtils::GetCurrentToken());
     }

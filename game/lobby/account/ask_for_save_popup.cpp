@@ -99,7 +99,7 @@ void AskForSavePopup::Reward() {
     const ItemList reward{Make<ItemInfo>(ItemType::Crystal, Info().reward, 1)};
     // The next announcement waits, or it would open behind this one.
     SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<AddRewardParameter>(reward, std::exchange(onClose, {}), true, "", RewardReason::AskForSave));
+        Make<AddRewardParameter>(reward, std::exchange(onClose, {}), true, RewardReason::AskForSave));
 }
 
 void AutoSaveNotifyPopup::Show() {

@@ -11,7 +11,6 @@
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/records/soul_change_sources.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/waiting_response.h"
 
@@ -214,7 +213,7 @@ class UseGiftCodeResultCommand : public Command {
         ItemList items;
         for (const Reward& reward : answer.rewards) items.push_back(ItemOf(reward));
         if (items.empty()) return Refuse("GIFTCODE_NOT_CONTAIN_REWARD");
-        GiveRewards(items, Methods::Value(SoulChangeSources::GiftCode), RewardReason::GiftCode);
+        GiveRewards(items, RewardReason::GiftCode);
         SaveNow();  // a code pays only once
     }
 };

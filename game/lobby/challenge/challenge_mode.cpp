@@ -21,7 +21,6 @@
 #include "game/lobby/challenge/round_layout.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
-#include "game/records/soul_change_sources.h"
 #include "game/ui_services/sound_manager.h"
 #include "game/ui_services/utils.h"
 
@@ -32,8 +31,6 @@ using app::LocalizationText;
 using app::SignalManager;
 using live::ChallengeEndParameters;
 using live::DailyChallengeUtils;
-using player_data::Methods;
-using player_data::SoulChangeSources;
 using Field = DailyChallengeConfig::Dungeon;
 
 // ---- The interface
@@ -72,8 +69,7 @@ private:
 
 void AddRewards(const ChallengeEndParameters& end) {
     using player_data::RewardReason;
-    player_data::GiveRewardsUnseen(end.rewards, Methods::Value(SoulChangeSources::ChallengeEnd),
-                                   RewardReason::Challenge);
+    player_data::GiveRewardsUnseen(end.rewards, RewardReason::Challenge);
 }
 
 void SaveAndShowResult(const Ref<ChallengeEndParameters>& end) {

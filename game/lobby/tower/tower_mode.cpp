@@ -166,8 +166,8 @@ void OnBloodyTowerWinLogic::OnExcute() {
     Prepare();
     Win();
     auto cinematic = Make<DungeonWinCinematicData>(*RunData(), *parameter);
-    SignalManager::Get<player_data::AddCharacterSoulSignal>()->Dispatch(
-        parameter->TotalSoul(), Methods::Value(SoulChangeSources::DungeonEnd), RewardReason::DungeonEnd);
+    SignalManager::Get<player_data::AddCharacterSoulSignal>()->Dispatch(parameter->TotalSoul(),
+                                                                        Methods::Value(SoulChangeSources::DungeonEnd));
     player_data::SaveNow();
     auto signals = DungeonService::Signals();
     signals->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
@@ -199,8 +199,7 @@ Ref<ItemInfo> OnBloodyTowerWinLogic::ValidateItemInfo(const Ref<ItemInfo>& item)
 
 void OnBloodyTowerWinLogic::Win() {
     auto opened = mainCharacterData->bloodyTowerProgressData->ClearFloor(CurrentFloor(), parameter->star);
-    player_data::GiveRewardsUnseen(parameter->rewards, Methods::Value(SoulChangeSources::DungeonEnd),
-                                   RewardReason::DungeonEnd);
+    player_data::GiveRewardsUnseen(parameter->rewards, RewardReason::DungeonEnd);
     services::SendPlayerProgressionWinTowerMode({mainCharacterData, floorInfo->id});
     if (auto achievements = app::Service::Get<player_data::AchievementLogic>())
         achievements->UpdateMetric(player_data::Achievement::WIN_ANY_TOWER_FLOOR, 1, {std::to_string(CurrentFloor())});

@@ -10,7 +10,6 @@
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/player_data/world_map_utils.h"
-#include "game/records/soul_change_sources.h"
 #include "game/ui_services/popup.h"
 
 namespace lobby {
@@ -22,8 +21,6 @@ using config::MapInfo;
 using config::ScenarioDifficulty;
 using config::ScenarioStarChestRewardInfo;
 using player_data::CurrentHero;
-using player_data::Methods;
-using player_data::SoulChangeSources;
 namespace Utils = items::Utils;
 
 constexpr float starsOfMap = 30;
@@ -48,8 +45,7 @@ class OpenStarChestCmd : public Command {
     void Execute() override {
         if (StatusOf(**RewardInfo) != StarChestStatus::Available) return;
         Map()->OpenStarChest(RewardInfo->id);
-        player_data::GiveRewards({RewardInfo->GetItemInfo()}, Methods::Value(SoulChangeSources::StarChest),
-                                 player_data::RewardReason::StarChest);
+        player_data::GiveRewards({RewardInfo->GetItemInfo()}, player_data::RewardReason::StarChest);
         onOpened->Dispatch();
     }
 };

@@ -90,7 +90,7 @@ class AddRewardFromClaimArenaEndSeasonCmd : public Command {
     Inject<ArenaTier> tier;
     Inject<ArenaDivision> Division;
     Inject<int> rank;
-    void Execute() override { GiveRewards(SeasonalRewards(tier, Division, rank), "", RewardReason::ArenaEndSeason); }
+    void Execute() override { GiveRewards(SeasonalRewards(tier, Division, rank), RewardReason::ArenaEndSeason); }
 };
 
 class CheckEndSeasonRewardCmd : public Command {  // the season's check knows it already
@@ -129,7 +129,7 @@ class AddRewardFromArenaPromotionReward : public Command {
         ItemList rewards = Merged(TakeUnpaid(*arena));
         std::ranges::stable_sort(rewards, {}, PriorityOf);
         arena->canClaimedPromotionReward = false;
-        GiveRewards(rewards, "", RewardReason::PromotionRankReward);
+        GiveRewards(rewards, RewardReason::PromotionRankReward);
         onSuccess->Dispatch();
     }
 
@@ -158,7 +158,7 @@ class ClaimDuelArenaParticipateRewardCmd : public Command {
         const ItemList items = reward->GetItemInfos();
         ArenaUtilities::GetDuelArenaData()->todayData.ClaimedReward(participate);
         onClaim->Dispatch();
-        GiveRewards(items, "", RewardReason::ArenaParticipate);
+        GiveRewards(items, RewardReason::ArenaParticipate);
     }
 };
 

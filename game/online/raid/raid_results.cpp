@@ -23,7 +23,6 @@
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/records/soul_change_sources.h"
 #include "game/ui_services/common_popups.h"
 
 namespace online {
@@ -33,8 +32,6 @@ using battle::DungeonService;
 using player_data::CurrentHero;
 using player_data::ItemInfo;
 using player_data::ItemType;
-using player_data::Methods;
-using player_data::SoulChangeSources;
 
 static RaidDifficulty DifficultyOf(const RaidRoom& room) {
     return RaidTypeExtends::ConvertToRaidDifficulty(room.GetDifficulty());
@@ -154,8 +151,7 @@ OnRaidBossWinLogic::OnRaidBossWinLogic(Ref<RaidRoom> room, Ref<RaidTeamData> tea
 
 void OnRaidBossWinLogic::OnExcute() {
     Prepare();
-    player_data::GiveRewardsUnseen(parameter->rewards, Methods::Value(SoulChangeSources::DungeonEnd),
-                                   player_data::RewardReason::DungeonEnd);
+    player_data::GiveRewardsUnseen(parameter->rewards, player_data::RewardReason::DungeonEnd);
     if (IsCounted()) SaveLocalResult(*roomInfo, parameter->battleTime);
     services::SendCoreLoopWinRaid([&] { return MetricOf(*roomInfo, *teamData); }, parameter->battleTime);
     live::ReportToCampaign(live::CampaignMetrics::PASS_A_RAID, 1, {roomInfo->difficulty});

@@ -5,7 +5,6 @@
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/social_data.h"
-#include "game/records/soul_change_sources.h"
 #include "game/ui_services/common_popups.h"
 
 namespace services {
@@ -13,18 +12,13 @@ namespace {
 
 using player_data::ItemInfo;
 using player_data::RewardReason;
-using player_data::SoulChangeSources;
 using ui_services::Refuse;
-
-void Grant(const Ref<ItemInfo>& reward, SoulChangeSources source, RewardReason reason) {
-    player_data::GiveRewards({reward}, player_data::Methods::Value(source), reason);
-}
 
 class SendLikeFacebookCmd : public Command {
     Inject<ItemInfo> reward;
     void Execute() override {
         if (std::exchange(PaidDeeds()->hasLike, true)) return;
-        Grant(*reward, SoulChangeSources::FacebookLike, RewardReason::FacebookLike);
+        player_data::GiveRewards({*reward}, RewardReason::FacebookLike);
     }
 };
 
@@ -32,7 +26,7 @@ class SendJoinFacebookCmd : public Command {
     Inject<ItemInfo> reward;
     void Execute() override {
         if (std::exchange(PaidDeeds()->hasJoinGroup, true)) return Refuse("YOU_RECEIVED_THIS_REWARD");
-        Grant(*reward, SoulChangeSources::FacebookJoin, RewardReason::FacebookJoin);
+        player_data::GiveRewards({*reward}, RewardReason::FacebookJoin);
     }
 };
 
@@ -50,7 +44,7 @@ class SendInviteFacebookCmd : public Command {
         invited.insert(invited.end(), ids->begin(), ids->end());
         auto reward = row->GetItemInfo();
         reward->value *= paid;
-        Grant(reward, SoulChangeSources::FacebookInvite, RewardReason::FacebookInvite);
+        player_data::GiveRewards({reward}, RewardReason::FacebookInvite);
     }
 };
 
@@ -61,7 +55,7 @@ class ShareFacebookSuccessCmd : public Command {
         if (!row) return Refuse("YOU_HAVE_REACHED_LIMIT");
         paid->lastTimeShare = app::TimeUtils::CurrentTimeInSecond();
         ++paid->todayShareCount;
-        Grant(row->GetItemInfo(), SoulChangeSources::FacebookShare, RewardReason::FacebookShare);
+        player_data::GiveRewards({row->GetItemInfo()}, RewardReason::FacebookShare);
         SendSocialShare(SocialData(), SharingSource::Link);
     }
 };

@@ -17,7 +17,6 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/crafting_data.h"
 #include "game/records/saturated.h"
-#include "game/records/soul_change_sources.h"
 #include "game/shop/shop_utils.h"
 #include "game/ui_services/common_popups.h"
 
@@ -67,7 +66,7 @@ void Draw(const Ref<Product>& product) {
     const auto key = items::ShopTreasureRandomSeedKey(product->GetCategory(), product->quantity);
     items::SeededRoll roll(hero->GetRandomSeedData()->shopTreasureRandomSeedData.GetRandomSeed(key));
     const auto cards = RollCards(*product, *hero);
-    GiveRewardsUnseen(cards, Methods::Value(SoulChangeSources::Treasure), RewardReason::ShopTreasure);
+    GiveRewardsUnseen(cards, RewardReason::ShopTreasure);
     ShowCards(product, cards);
 }
 

@@ -9,7 +9,6 @@
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
-#include "game/records/soul_change_sources.h"
 #include "game/shop/gallery/gallery_data.h"
 #include "game/shop/packages/package_signals.h"
 #include "game/shop/payment_service.h"
@@ -116,7 +115,7 @@ void GrantPackage(const ItemList& rewards, RewardReason reason) {
         if (reward->type == ItemType::RandomEquipment) reward->preferredLooks = looks;
     }
     if (WasOrderedDoubled()) DoublePackageValueEventUtilities::ApplyDoubleValue(rewards);
-    GiveRewards(rewards, Methods::Value(SoulChangeSources::FirstTopUp), reason);
+    GiveRewards(rewards, reason);
 }
 
 namespace {

@@ -62,7 +62,7 @@ class BuyDoubleExpPackageSuccessCmd : public Command {
     void Execute() override {
         player_data::CurrentHero()->doubleExpBoughtData->Purchase(app::TimeUtils::CurrentTimeInSecond(),
                                                                   product->duration);
-        player_data::GiveRewards(product->GetReward(), "", player_data::RewardReason::DoubleExpPackage);
+        player_data::GiveRewards(product->GetReward(), player_data::RewardReason::DoubleExpPackage);
         onSuccess->Dispatch();
     }
 };

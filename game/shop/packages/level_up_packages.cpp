@@ -6,7 +6,6 @@
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
-#include "game/records/soul_change_sources.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/store_products.h"
 
@@ -18,8 +17,6 @@ using config::ShopConfig;
 using config::ShopNewLevelUpPackageConfig;
 using player_data::CurrentHero;
 using player_data::MainCharacterData;
-using player_data::Methods;
-using player_data::SoulChangeSources;
 using player_data::UserDataUtils;
 using Levels = std::vector<int>;
 using Rewards = IShowLevelUpPackagePopupParameter::Rewards;
@@ -169,8 +166,7 @@ class ClaimRewardAtLevelOfLevelUpPackageCmd : public Command {
         player_data::ItemList rewards;
         for (auto& reward : parameter->LevelUpPackageRewardInfos())
             if (reward->level == level) rewards.push_back(reward->GetReward());
-        player_data::GiveRewards(rewards, Methods::Value(SoulChangeSources::LevelUpPackage),
-                                 player_data::RewardReason::LevelUpPackage);
+        player_data::GiveRewards(rewards, player_data::RewardReason::LevelUpPackage);
         onSuccess->Dispatch();
     }
 };

@@ -152,7 +152,7 @@ class BuyFlashSaleItemSuccessCmd : public Command {
     Inject<Item> item;
     void Execute() override {
         CurrentHero()->flashSaleEventData->BoughtItem(item->productId);
-        GiveRewards({item->GetItemInfo()}, "", RewardReason::FlashSaleEvent);
+        GiveRewards({item->GetItemInfo()}, RewardReason::FlashSaleEvent);
         SignalManager::Get<UpdateFlashSaleUISignal>()->Dispatch();
     }
 };

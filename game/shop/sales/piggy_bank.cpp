@@ -77,7 +77,7 @@ class BuyPiggyBankSuccessCmd : public Command {
         const auto type = bought->GetPiggyBankType();
         auto bank = hero->GetPiggyBankData(type);
         const auto kind = type == PiggyBankType::CRYSTAL ? ItemType::Crystal : ItemType::Soul;
-        GiveRewards({Make<ItemInfo>(kind, bank->GetSavedValue(), 1)}, "", RewardReason::PiggyBank);
+        GiveRewards({Make<ItemInfo>(kind, bank->GetSavedValue(), 1)}, RewardReason::PiggyBank);
 
         ++bank->purchasedCount;
         auto next = PiggyBanks::LevelOf(*hero, type);

@@ -9,7 +9,6 @@
 #include "game/player_data/last_shown.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
-#include "game/records/soul_change_sources.h"
 #include "game/records/user_data.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/store_products.h"
@@ -26,9 +25,7 @@ using player_data::CurrentHero;
 using player_data::ItemList;
 using player_data::ItemType;
 using player_data::MainCharacterData;
-using player_data::Methods;
 using player_data::PreferenceStore;
-using player_data::SoulChangeSources;
 using player_data::UserData;
 
 // ---- A run
@@ -226,7 +223,6 @@ class ClaimSubscriptionPackageRewardCmd : public Command {
         subscription->Claim(day);
         onClaimed->Dispatch();
         player_data::GiveRewards(subscription->GetListSubscribeItemInfos(day),
-                                 Methods::Value(SoulChangeSources::Subscription),
                                  player_data::RewardReason::SubscriptionPackage);
     }
 };

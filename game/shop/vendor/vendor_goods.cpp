@@ -11,7 +11,6 @@
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
-#include "game/records/soul_change_sources.h"
 #include "game/shop/shop_utils.h"
 #include "game/shop/vendor/vendor_signals.h"
 #include "game/ui_services/common_popups.h"
@@ -149,7 +148,7 @@ class BuyShopVendorItemCmd : public Command {
         services::SendShopAndIapBuyFromVendor(services::ShopAndIapData(CurrentHero()), ToText(item->type),
                                               services::ProductId{offer->productId}.Value());
         if (++offer->invest >= payments) {
-            GiveRewards({item}, Methods::Value(SoulChangeSources::Vendor), RewardReason::ShopVendor);
+            GiveRewards({item}, RewardReason::ShopVendor);
             offer->soldOut = true;
         }
         SignalManager::Get<OnBuyShopVendorItemSuccessSignal>()->Dispatch();

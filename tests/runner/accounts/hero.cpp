@@ -26,9 +26,8 @@ const AccountStep level("level", AccountStep::Level, [](const AccountPlan& plan)
 const AccountStep purse("purse", AccountStep::Belongings, [](const AccountPlan& plan) {
     if (plan.IsNew()) return;
     int level = UserDataUtils::GetCurrentCharacterLevel();
-    SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(level * soulPerLevel, "Playtest", RewardReason::LevelUp);
-    SignalManager::Get<AddCharacterCrystalSignal>()->Dispatch(level * crystalPerLevel, "Playtest",
-                                                              RewardReason::LevelUp);
+    SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(level * soulPerLevel, "Playtest");
+    SignalManager::Get<AddCharacterCrystalSignal>()->Dispatch(level * crystalPerLevel, "Playtest");
 });
 
 }

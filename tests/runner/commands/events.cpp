@@ -19,9 +19,8 @@ using player_data::CurrentHero;
 
 const ScriptCommand tokens("war_tokens COUNT", "wins them, as from the daily challenge", [](const Words& words) {
     using namespace player_data;
-    SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<AddRewardParameter>(ItemList{Make<ItemInfo>(ItemType::WarToken, words.Whole(0), 1)}, Callback<>(), false,
-                                 "", RewardReason::Challenge));
+    SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
+        ItemList{Make<ItemInfo>(ItemType::WarToken, words.Whole(0), 1)}, Callback<>(), false, RewardReason::Challenge));
     Frame();
 });
 

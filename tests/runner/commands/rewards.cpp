@@ -50,7 +50,7 @@ ItemList ReadRewards(const std::string& text) {
 void Grant(const Words& words, bool showPopup) {
     gearBefore = GearCount();
     SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
-        ReadRewards(words[0]), [] { ++finished; }, showPopup, "test", RewardReason::GiftCode));
+        ReadRewards(words[0]), [] { ++finished; }, showPopup, RewardReason::GiftCode));
     Frame();
 }
 

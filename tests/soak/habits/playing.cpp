@@ -27,7 +27,7 @@ constexpr int dungeonsOfDay = 10;
 
 void Find(ItemType type, int card) {
     SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
-        ItemList{Make<ItemInfo>(type, card, 1)}, Callback<>(), false, "Soak", RewardReason::DungeonEnd));
+        ItemList{Make<ItemInfo>(type, card, 1)}, Callback<>(), false, RewardReason::DungeonEnd));
 }
 
 void WinNextDungeon() {
@@ -35,7 +35,7 @@ void WinNextDungeon() {
     auto node = WorldMapUtils::GetHighestPlayableNode(*CurrentHero()->worldMapData, *dungeons);
     auto dungeon = dungeons->GetDungeonInfo(node->nodeId);
     lobby::RoadProgress::ClearDungeonAndUnLockNextDungeon(dungeon->id, 3, *CurrentHero()->worldMapData, *dungeons);
-    SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(dungeon->maxSoul, "Soak", RewardReason::DungeonEnd);
+    SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(dungeon->maxSoul, "Soak");
     SignalManager::Get<AddCharacterExpSignal>()->Dispatch(dungeon->maxExp);
     Find(ItemType::RandomEquipment, 101);
     Find(ItemType::RandomRune, 2);

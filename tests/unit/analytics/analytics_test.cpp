@@ -119,10 +119,10 @@ struct Reports : NewHero {
 TEST_F(Reports, TellEveryChangeOfSoulAndCrystal) {
     hero->soul = 100;
     ReportCurrenciesOf(*hero);
-    hero->ConsumeSoul(60, "Shop.BuyFromShop", player_data::Reason::Vendor);
+    hero->ConsumeSoul(60, "Shop.BuyFromShop");
     EXPECT_TRUE(LastHolds(R"("currentGold":40)") && LastHolds(R"("source":"Shop.BuyFromShop","quantity":60)")) << last;
-    hero->AddSoul(0, "", player_data::RewardReason::LevelUp);
-    hero->AddCrystal(5, "", player_data::RewardReason::LevelUp);
+    hero->AddSoul(0, "");
+    hero->AddCrystal(5, "");
     EXPECT_EQ(names, (std::vector<std::string>{"Coreloop.SoulOut", "Coreloop.CrystalIn"}));
 }
 

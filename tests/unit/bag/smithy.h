@@ -46,8 +46,8 @@ struct Smithy : Stage {
             generator->Generate({{type, 100}}, {{rarity, 100}}, {{items::EquipmentTier::ONE, 100}}, ""));
     }
     void SetSoul(int amount) {
-        hero->ConsumeSoul(hero->GetSoul(), "", {});
-        hero->AddSoul(amount, "", {});
+        hero->ConsumeSoul(hero->GetSoul(), "");
+        hero->AddSoul(amount, "");
     }
     template <class S, class... A>
     void Dispatch(const A&... values) {

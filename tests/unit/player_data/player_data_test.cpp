@@ -319,15 +319,15 @@ TEST(MainCharacterData, CurrenciesStayInTheirRange) {
     hero->OnSoulChanged.Add([&](int before, int after, const std::string& source) {
         seen.push_back(fmt::format("{} {} {}", before, after, source));
     });
-    hero->AddSoul(-300, "chest", RewardReason::StarChest);
-    hero->ConsumeSoul(500, "vendor", Reason::Vendor);
+    hero->AddSoul(-300, "chest");
+    hero->ConsumeSoul(500, "vendor");
     EXPECT_EQ(hero->soul, 0);
-    hero->AddSoul(INT32_MAX, "a", {});
-    hero->AddSoul(INT32_MAX, "b", {});
+    hero->AddSoul(INT32_MAX, "a");
+    hero->AddSoul(INT32_MAX, "b");
     EXPECT_EQ(hero->soul, INT32_MAX);
     EXPECT_EQ(seen[1], "300 -200 vendor");
     hero->OnCrystalChanged.Add([](int, int, const std::string&) { Raise(ErrorKind::Index, "listener"); });
-    hero->AddCrystal(5, "", {});
+    hero->AddCrystal(5, "");
     EXPECT_EQ(hero->crystal, 5);
 }
 

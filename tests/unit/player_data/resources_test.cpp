@@ -165,7 +165,7 @@ TEST_F(NewPlayer, ARewardThatFailsLeavesTheOthersGrantedAndSaved) {
     ItemList list{Make<ItemInfo>(ItemType::Soul, 10, 3), Make<ItemInfo>(ItemType::RandomPet, 1, 1),
                   Make<ItemInfo>(ItemType::Crystal, 4, 0), Make<ItemInfo>(ItemType::ExpTicket, 2, 1)};
     Dispatch<AddRewardFromItemInfoSignal>(Make<AddRewardParameter>(
-        list, [&] { ++finished; }, false, "test", RewardReason::GiftCode));
+        list, [&] { ++finished; }, false, RewardReason::GiftCode));
     EXPECT_EQ(hero->soul, 80);
     EXPECT_EQ(hero->crystal, 0);
     EXPECT_EQ(finished, 1);
@@ -176,7 +176,7 @@ TEST_F(NewPlayer, ARewardThatFailsLeavesTheOthersGrantedAndSaved) {
 
 TEST_F(NewPlayer, RaidEntriesAreGrantedAndCopiesShareTheirLooks) {
     ItemList list{Make<ItemInfo>(ItemType::RaidEntry, 2, 2)};
-    auto reward = Make<AddRewardParameter>(list, Callback<>(), false, "test", RewardReason::GiftCode);
+    auto reward = Make<AddRewardParameter>(list, Callback<>(), false, RewardReason::GiftCode);
     Dispatch<AddRewardFromItemInfoSignal>(reward);
     EXPECT_EQ(hero->raidData->dailyEntry.curKey, 3 + 4);
     EXPECT_EQ(hero->raidData->entries.At("Normal").curKey, 2 + 4);
@@ -192,7 +192,7 @@ TEST_F(NewPlayer, CopiesOfAFixedRewardAreItemsOfTheirOwn) {
     auto sword = Make<ItemInfo>(Make<items::EquipmentConfigId>());
     sword->quantity = 2;
     Dispatch<AddRewardFromItemInfoSignal>(
-        Make<AddRewardParameter>(ItemList{sword}, Callback<>(), false, "test", RewardReason::GiftCode));
+        Make<AddRewardParameter>(ItemList{sword}, Callback<>(), false, RewardReason::GiftCode));
     ASSERT_EQ(inventory.TotalEquipmentCount(), 2);
     EXPECT_EQ(inventory.GetEquipmentCollectData(1)->configId->collectId, 1);
     EXPECT_EQ(inventory.GetEquipmentCollectData(2)->configId->collectId, 2);

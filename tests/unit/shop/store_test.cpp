@@ -56,7 +56,7 @@ struct Counter : Smithy {
         payments = Make<PaymentService>(store);
         Service::Set<PaymentService>(payments);
         payments->Init(Service::Get<player_data::UserData>());
-        hero->ConsumeCrystal(hero->GetCrystal(), "", {});
+        hero->ConsumeCrystal(hero->GetCrystal(), "");
     }
     static std::string Id(const std::string& sku) { return Sku::PREFIX + sku; }
     void Sell(const std::string& sku, const std::string& transaction) { store->onPurchased({Id(sku), transaction}); }

@@ -113,7 +113,7 @@ class AddRewardFromClaimRaidGlobalCmd : public Command {
     Inject<AddRewardFromClaimRaidGlobalParameter> parameter;
     void Execute() override {
         const auto& row = MilestoneOf(parameter->difficulty, parameter->rewardId);
-        GiveRewards(RaidUtils::GenerateGlobalRewards(row), "", RewardReason::RaidGlobalReward);
+        GiveRewards(RaidUtils::GenerateGlobalRewards(row), RewardReason::RaidGlobalReward);
     }
 };
 
@@ -185,7 +185,7 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
 class AddRewardFromClaimRaidEndSeasonCmd : public Command {
     Inject<AddRewardFromClaimRaidEndSeasonParameter> parameter;
     void Execute() override {
-        GiveRewards(SeasonalRewards(parameter->RankData, parameter->globalKill), "", RewardReason::RaidEndSeason);
+        GiveRewards(SeasonalRewards(parameter->RankData, parameter->globalKill), RewardReason::RaidEndSeason);
     }
 };
 
