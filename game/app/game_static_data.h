@@ -1,6 +1,5 @@
 #pragma once
 #include "game/app/service.h"
-#include <set>
 
 namespace battle {
 class IBattleModeLogic;
@@ -11,8 +10,6 @@ class Camera;
 namespace items {
 class AbsCharacterGenerateEquipmentLogic;
 class PetCollectData;
-enum class EquipmentCategory : int;
-enum class RuneType : int;
 }
 namespace ui_services {
 class AbsLoadAssetControlLogic;
@@ -24,7 +21,7 @@ using namespace engine;
 // What the running application carries from scene to scene; nothing of it is saved.
 class GameStaticData : public Object {
 public:
-    void Reset();  // for another hero
+    void Reset();  // as play begins, perhaps with another hero
 
     // ---- Scenes
     void SetCurrentScene(std::string name) { currentScene = std::move(name); }
@@ -64,19 +61,6 @@ public:
         return equipmentGenerateLogic;
     }
 
-    // ---- Badges of what is new, until its tab was seen. Pets are a category of equipment here.
-    void ObtainNewEquipment(items::EquipmentCategory category) { newEquipment.insert(category); }
-    bool HasObtainNewEquipentWithCategory(items::EquipmentCategory category) const {
-        return newEquipment.contains(category);
-    }
-    void SetHasSeenEquipmentWithCategory(items::EquipmentCategory category) { newEquipment.erase(category); }
-    void ObtainNewRune(items::RuneType type) { newRunes.insert(type); }
-    bool HasObtainNewRune(items::RuneType type) const { return newRunes.contains(type); }
-    void SetHasSeenRuneWithType(items::RuneType type) { newRunes.erase(type); }
-    void ObtainNewCraftingMaterial() { hasNewMaterial = true; }
-    bool HasObtainNewCraftingMaterial() const { return hasNewMaterial; }
-    void SetHasSeenCraftingMaterial() { hasNewMaterial = false; }
-
     // ---- The pet whose screen is open: equipment is put on it, not on the hero
     void SetCurrentPetSelected(Ref<items::PetCollectData> pet) { petSelected = std::move(pet); }
     const Ref<items::PetCollectData>& GetCurrentPetSelected() const { return petSelected; }
@@ -95,9 +79,6 @@ private:
     Ref<battle::IBattleModeLogic> battleModeLogic;
     Ref<items::AbsCharacterGenerateEquipmentLogic> equipmentGenerateLogic;
     std::vector<Ref<Camera>> cacheCameras;
-    std::set<items::EquipmentCategory> newEquipment;
-    std::set<items::RuneType> newRunes;
-    bool hasNewMaterial = false;
 };
 
 inline const Ref<GameStaticData>& Session() { return Service::Get<GameStaticData>(); }

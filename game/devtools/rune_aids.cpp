@@ -1,5 +1,5 @@
 #include "game/devtools/rune_aids.h"
-#include "game/app/game_static_data.h"
+#include "game/player_data/news.h"
 #include "game/player_data/user_data_utils.h"
 
 namespace devtools {
@@ -25,7 +25,7 @@ void ForgeTest::AddTestRunes() const {
     auto inventory = player_data::CurrentHero()->inventoryData;
     for (RuneType type : types) {
         inventory->AddRune(type, RuneRarity::LEGENDARY, runeAmount);
-        app::Session()->ObtainNewRune(type);
+        player_data::NewItems()->Add(type);
     }
 }
 

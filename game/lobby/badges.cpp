@@ -1,12 +1,10 @@
 #include "game/lobby/badges.h"
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/doors/feature_unlock.h"
 #include "game/live/login/daily_login.h"
 #include "game/live/quests/quest_badges.h"
 #include "game/lobby/world_map/star_chests.h"
 #include "game/player_data/gear/worn_equipment.h"
-#include "game/player_data/level_up_news.h"
+#include "game/player_data/news.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
@@ -24,7 +22,7 @@ static Registered<MainSceneBtnQuestNotify, MainSceneDailyLoginButtonNotify, Main
                   ShopVendorNotify, SaleNotify, MainSceneSwitchCharacterButtonNotify>
     registered;
 
-static bool HasNew(EquipmentCategory category) { return app::Session()->HasObtainNewEquipentWithCategory(category); }
+static bool HasNew(EquipmentCategory category) { return player_data::NewItems()->Has(category); }
 
 static bool HasLoginGift() {
     if (!FeatureUtils::IsUnlockFeature(FeatureName::DailyLogin)) return false;
@@ -54,7 +52,7 @@ bool AdventureNotify::IsNotify() {
 bool EquipmentTabNotify::IsNotify() { return HasNew(Category); }
 
 static bool HasNewSkill(SkillTabType type) {
-    auto news = app::Service::Get<player_data::NewSkillUnlockDataManager>();
+    auto news = app::OfHero<player_data::NewSkillUnlockDataManager>();
     switch (type) {
         case SkillTabType::ActiveSkill: return !news->GetListActiveSkillUnlocked().empty();
         case SkillTabType::SignatureSkill: return !news->GetListSignatureSkillUnlocked().empty();

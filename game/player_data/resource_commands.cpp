@@ -1,6 +1,4 @@
 #include "game/player_data/resource_commands.h"
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/config/account/level_up_config.h"
 #include "game/player_data/goals/achievement_listeners.h"
 #include "game/player_data/goals/daily_quest_logic.h"
@@ -9,7 +7,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/app/feature.h"
 #include "game/records/arena_data.h"
-#include "game/player_data/level_up_news.h"
+#include "game/player_data/news.h"
 
 namespace player_data {
 namespace {
@@ -131,9 +129,9 @@ class CharacterLevelUpCmd : public HeroCommand {
             items::SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(*hero, preset);
         const auto unlocked = items::SkillDataUtils::GetNewSkillUnlocked(hero->groupId, hero->subId, before, after);
         for (auto& skills : {unlocked.active, unlocked.signature, unlocked.passive})
-            app::Service::Get<NewSkillUnlockNotifyData>()->AddToQueue(skills);
-        app::Service::Get<CharacterLevelUpCacheData>()->SetLevelUp(before, after);
-        app::Service::Get<NewSkillUnlockDataManager>()->LevelUp(unlocked);
+            app::OfHero<NewSkillUnlockNotifyData>()->AddToQueue(skills);
+        app::OfHero<CharacterLevelUpCacheData>()->SetLevelUp(before, after);
+        app::OfHero<NewSkillUnlockDataManager>()->LevelUp(unlocked);
     }
 };
 

@@ -9,16 +9,11 @@
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/time_utils.h"
-#include "game/bag/ancients/ancient_enhancement.h"
-#include "game/bag/awakening/awakening.h"
 #include "game/bag/crafting/craft_rules.h"
 #include "game/bag/rewards/reward_popup.h"
-#include "game/bag/runes/rune_utils.h"
 #include "game/doors/popup_notify.h"
 #include "game/dungeon/corpses/corpse_records.h"
-#include "game/items/masteries/mastery_rules.h"
 #include "game/live/event_utilities.h"
-#include "game/live/quests/quest_notices.h"
 #include "game/live/seasons/winter.h"
 #include "game/lobby/account/link_account_popup.h"
 #include "game/online/arena/arena_cache.h"
@@ -34,12 +29,10 @@
 #include "game/player_data/cloud/account_logins.h"
 #include "game/player_data/day_change.h"
 #include "game/player_data/heroes/soul_link.h"
-#include "game/player_data/level_up_news.h"
 #include "game/player_data/play_time.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/shop/gallery/gallery_data.h"
-#include "game/shop/packages/bundle_offers.h"
 #include "game/shop/packages/bundles.h"
 #include "game/shop/packages/package_trial.h"
 #include "game/start/bundle_loading.h"
@@ -99,20 +92,11 @@ class InitDataManagerCmd : public Command {
         Set<tutorial::TutorialManager>();
         Set<items::PopupNotifyManager>();
         Set<items::ShowRewardReceiveQueueManager>();
-        Set<lobby::TrainMasteryDataManager>();
         Set<lobby::SoulLinkDataManager>();
-        Set<items::RuneDataManager>();
         Set<items::CraftingDataManager>();
-        Set<items::AwakenEquipmentMaterialData>();
-        Set<items::AncientEnhanceMaterialData>();
         Set<items::CosmeticGalleryPopupDataManager>();
-        Set<player_data::CharacterLevelUpCacheData>();
-        Set<player_data::NewSkillUnlockNotifyData>();
-        Set<player_data::NewSkillUnlockDataManager>();
         Set<dungeon::CorpseDataManager>();
-        Set<live::QuestUnlockNotifyManager>();
         Set<live::LoginTriggerEventManager>();
-        Set<shop::BundlePackageOneProductNotifyManager>();
         Set<shop::PackagePlayTestData>();
         Set<shop::CurrentBundlePackageRewardVisualInfo>();
         Set<LoginDataManager>();

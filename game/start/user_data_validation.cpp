@@ -30,6 +30,7 @@
 #include "game/player_data/day_change.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/heroes/soul_link.h"
+#include "game/player_data/news.h"
 #include "game/player_data/play_time.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/skill_data_utils.h"
@@ -285,8 +286,7 @@ void MarkWhatIsStronger(const MainCharacterData& hero) {
         const auto type = best->configId->EquipmentType;
         const auto worn = GetEquipmentEquippedInSlot(hero, type);
         const bool isChosenForLooks = worn && IsCosmeticEquipment(type);
-        if (best != worn && !isChosenForLooks)
-            app::Session()->ObtainNewEquipment(GetEquipmentCategory(type));
+        if (best != worn && !isChosenForLooks) NewItems()->Add(GetEquipmentCategory(type));
     }
 }
 
@@ -300,7 +300,6 @@ class FinishValidateUserDataCmd : public Command {
         auto session = app::Session();
         session->Reset();
         MarkWhatIsStronger(*account->GetCurrentCharacterData());
-        lobby::MasteryChoice()->Reset();
         session->timeStartPlayCurrentCharacter = TimeUtils::CurrentTimeInSecond();
         session->playedHero = account->GetCurrentCharacterData()->id;
         if (auto arena = online::ArenaCache()) arena->ClearLeaderBoard();

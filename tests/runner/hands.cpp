@@ -145,7 +145,7 @@ static void PassOverDailyPopups() {
 
 // What the hero reached before this run began is no news.
 static void DropNotices() {
-    app::Service::CheckAndSetNewService<live::QuestUnlockNotifyManager>(Make<live::QuestUnlockNotifyManager>());
+    app::Service::Unset<live::QuestUnlockNotifyManager>();
     if (auto shown = app::Service::Get<ui_services::PopupManager>()->Cached<live::AchievementUnlockNotifyPopup>())
         shown->gameObject->Destroy();
 }

@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/core/signal.h"
-#include "game/app/service.h"
+#include "game/app/of_hero.h"
 #include "game/records/items/equipment.h"
 
 // Enhancing an ancient: it takes in others, for soul, and gains their experience.
 namespace items {
 
-// The ancient that is being enhanced and what has been chosen for it; a service.
+// The ancient that is being enhanced and what has been chosen for it (app::OfHero).
 class AncientEnhanceMaterialData : public Object {
 public:
     using Ancient = Ref<EquipmentCollectData>;
@@ -30,9 +30,7 @@ private:
     Ancient equipmentCollectData;
 };
 
-inline const Ref<AncientEnhanceMaterialData>& AncientChoice() {
-    return app::Service::Get<AncientEnhanceMaterialData>();
-}
+inline const Ref<AncientEnhanceMaterialData>& AncientChoice() { return app::OfHero<AncientEnhanceMaterialData>(); }
 
 class AddEnhanceAncientMaterialSignal : public Signal<Ref<EquipmentCollectData>> {};
 class OnAddEnhanceAncientMaterialSignal : public Signal<Ref<EquipmentCollectData>> {};

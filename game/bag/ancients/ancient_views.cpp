@@ -1,7 +1,6 @@
 // The screen on which an ancient is enhanced, the popup that shows what came of it, and the words on its skill.
 #include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/level_text.h"
 #include "game/app/signals.h"
 #include "game/bag/ancients/ancient_enhancement.h"
@@ -18,6 +17,7 @@
 #include "game/items/display/item_icons.h"
 #include "game/items/display/number_texts.h"
 #include "game/items/equipment/equipment_signals.h"
+#include "game/player_data/news.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/show_popup.h"
@@ -272,7 +272,7 @@ protected:
 
 private:
     void ShowInventoryWithTab(InventoryType) {
-        app::Session()->SetHasSeenEquipmentWithCategory(EquipmentCategory::ANCIENT);
+        player_data::NewItems()->SetSeen(EquipmentCategory::ANCIENT);
         UpdateInventory();
     }
 

@@ -1,7 +1,6 @@
 // The awakening screen, the button that leads there, and the popup that shows what came of it.
 #include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/bag/awakening/awaken_views.h"
 #include "game/bag/awakening/awakening.h"
@@ -17,6 +16,7 @@
 #include "game/items/display/number_texts.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/items/pets/pet_utilities.h"
+#include "game/player_data/news.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/show_popup.h"
@@ -163,7 +163,7 @@ private:
     }
     void ShowInventoryWithTab(InventoryType tab) {
         curTab = tab;
-        app::Session()->SetHasSeenEquipmentWithCategory(TabOf(tab).seen);
+        player_data::NewItems()->SetSeen(TabOf(tab).seen);
         UpdateInventory();
     }
     ShowInventoryParameter MaterialList() const {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/signal.h"
-#include "game/app/service.h"
+#include "game/app/of_hero.h"
 #include "game/records/items/item.h"
 
 // Awakening: a fully enhanced piece or pet grows on by taking in others of its kind.
@@ -11,7 +11,7 @@ class ItemCell;
 class ItemLockData;
 enum class InventoryType : int;
 
-// The item that is being awakened and what has been chosen for it; a service.
+// The item that is being awakened and what has been chosen for it (app::OfHero).
 class AwakenEquipmentMaterialData : public Object {
 public:
     static constexpr int maxMaterials = 20;
@@ -32,9 +32,7 @@ public:
     Ref<IItem> equipmentCollectData;
 };
 
-inline const Ref<AwakenEquipmentMaterialData>& AwakenChoice() {
-    return app::Service::Get<AwakenEquipmentMaterialData>();
-}
+inline const Ref<AwakenEquipmentMaterialData>& AwakenChoice() { return app::OfHero<AwakenEquipmentMaterialData>(); }
 
 bool CanBeAwakened(const IItem& item);                          // so far enhanced, and not at the top
 int GetAwakenPrice(const Ref<IItem>& main, int materialCount);  // soul

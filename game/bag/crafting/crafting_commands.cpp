@@ -1,7 +1,6 @@
 #include "game/analytics/ancient_events.h"
 #include "game/analytics/item_events.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/bag/crafting/craft_rules.h"
@@ -13,6 +12,7 @@
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/goals/achievement_listeners.h"
 #include "game/player_data/goals/daily_quest_logic.h"
+#include "game/player_data/news.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
@@ -67,7 +67,7 @@ class CraftItemCmd : public CraftingCommand {
         hero->craftingData->CraftItem(item.RecipeID, item.VisualID, app::TimeUtils::CurrentTimeInSecond());
         for (auto& required : logic.GetRequiredMaterials())
             hero->inventoryData->ConsumeMaterial(required->type, required->rarity, required->quantity);
-        app::Session()->SetHasSeenCraftingMaterial();
+        player_data::NewItems()->SetSeen(ItemType::CraftingMaterial);
         SaveSoon();
         updateDataSignal->Dispatch();
         player_data::EquipmentCraftListener().OnCraft(item.ItemType, item.Rarity);
@@ -117,7 +117,7 @@ class ReceiveCraftItemCmd : public CraftingCommand {
         DailyQuest::Report(DailyQuest::OBTAIN_ANY_EQUIPMENT, 1);
         player_data::ObtainItemListener().OnObtain(player_data::ItemInfo(rolled));
         auto category = EquipmentTools::GetEquipmentCategory(rolled->EquipmentType);
-        app::Session()->ObtainNewEquipment(category);
+        player_data::NewItems()->Add(category);
         return stored;
     }
 

@@ -1,7 +1,6 @@
 #include "game/bag/equipment/equipment_popup.h"
 #include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/bag/ancients/ancient_enhancement.h"
 #include "game/bag/awakening/awakening.h"
@@ -19,6 +18,7 @@
 #include "game/items/equipment/equipment_signals.h"
 #include "game/items/equipment/item_logic.h"
 #include "game/items/pets/pet_utilities.h"
+#include "game/player_data/news.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/common_popups.h"
@@ -133,8 +133,7 @@ void EquipmentPopup::ShowInventoryWithTab(InventoryType tab) {
 }
 
 void EquipmentPopup::NotifySeenCategory(InventoryType tab) {
-    app::Session()->SetHasSeenEquipmentWithCategory(tab == InventoryType::PET ? EquipmentCategory::PET
-                                                                              : TabOf(tab).category);
+    player_data::NewItems()->SetSeen(tab == InventoryType::PET ? EquipmentCategory::PET : TabOf(tab).category);
 }
 
 void EquipmentPopup::UpdateInventory() {

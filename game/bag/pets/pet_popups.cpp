@@ -23,6 +23,7 @@
 #include "game/items/display/number_texts.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/items/pets/pet_utilities.h"
+#include "game/player_data/news.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
@@ -317,7 +318,7 @@ private:
     void ShowInventoryWithTab(InventoryType tab) {
         if (!gameObject->Active()) return;
         curTab = tab;
-        app::Session()->SetHasSeenEquipmentWithCategory(GearTabOf(tab).category);
+        player_data::NewItems()->SetSeen(GearTabOf(tab).category);
         UpdateInventory();
     }
 

@@ -13,6 +13,7 @@
 #include "game/doors/resource_bar.h"
 #include "game/doors/shop_signals.h"
 #include "game/items/display/leave_list.h"
+#include "game/player_data/news.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/screens.h"
 #include "game/ui_services/show_popup.h"
@@ -99,9 +100,9 @@ void ChestPopup::ShowInventoryWithTab(ChestTabType tab) {
 }
 
 static void MarkAsSeen(ChestTabType tab) {
-    auto session = app::Session();
-    if (tab == ChestTabType::CRAFTING_MATERIAL) session->SetHasSeenCraftingMaterial();
-    else session->SetHasSeenRuneWithType(RunesOf(tab).type);
+    if (tab == ChestTabType::CRAFTING_MATERIAL)
+        player_data::NewItems()->SetSeen(player_data::ItemType::CraftingMaterial);
+    else player_data::NewItems()->SetSeen(RunesOf(tab).type);
 }
 
 static ShowInventoryParameter ListOf(ChestTabType tab, const Ref<AbstractInventoryView>& view) {

@@ -17,6 +17,7 @@
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/goals/achievement_listeners.h"
 #include "game/player_data/goals/daily_quest_logic.h"
+#include "game/player_data/news.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -42,7 +43,7 @@ InventoryData& Inventory() { return *CurrentHero()->inventoryData; }
 Ref<EquipmentCollectData> Store(const Ref<EquipmentConfigId>& equipment) {
     auto owned = Inventory().AddNewEquipment(equipment);
     DailyQuest::Report(DailyQuest::OBTAIN_ANY_EQUIPMENT, 1);
-    app::Session()->ObtainNewEquipment(EquipmentTools::GetEquipmentCategory(equipment->EquipmentType));
+    NewItems()->Add(EquipmentTools::GetEquipmentCategory(equipment->EquipmentType));
     return owned;
 }
 
@@ -53,7 +54,7 @@ void Store(const Ref<Rune>& rune, int count) {
 
 void Store(const Ref<PetConfigId>& pet) {
     Inventory().AddNewPet(pet);
-    app::Session()->ObtainNewEquipment(EquipmentCategory::PET);
+    NewItems()->Add(EquipmentCategory::PET);
 }
 
 // Each copy of a reward is an item of its own: they must not share what reforging changes.
@@ -91,7 +92,7 @@ Ref<ItemInfo> GrantRandomPet(const ItemInfo& item) {
 Ref<ItemInfo> GrantMaterial(const ItemInfo& item) {
     auto stack = MaterialOf(ItemInfo(item.type, item.value, item.quantity));
     Inventory().AddMaterial(stack->type, stack->rarity, stack->quantity);
-    app::Session()->ObtainNewCraftingMaterial();
+    NewItems()->Add(ItemType::CraftingMaterial);
     auto granted = Make<ItemInfo>(stack);
     granted->value = stack->quantity;
     granted->quantity = 1;

@@ -1,7 +1,6 @@
 #include "game/bag/runes/rune_manager_popup.h"
 #include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/bag/rewards/chest_popup.h"
 #include "game/bag/runes/reforge_panel.h"
@@ -10,6 +9,7 @@
 #include "game/bag/runes/rune_utils.h"
 #include "game/doors/resource_bar.h"
 #include "game/doors/shop_signals.h"
+#include "game/player_data/news.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/badge.h"
 #include "game/ui_services/screens.h"
@@ -18,6 +18,7 @@ namespace items {
 using app::LocalizationText;
 using app::SignalManager;
 using player_data::CurrentHero;
+using player_data::NewItems;
 using Tab = RuneInventoryTabType;
 
 static constexpr std::array socketTypes{RuneType::OFFENSE, RuneType::DEFENSE, RuneType::SURVIVAL, RuneType::TACTIC};
@@ -57,7 +58,7 @@ void RuneManagerPopup::OnCreate() {
 
 void RuneManagerPopup::OnDisable() {
     BasePopup::OnDisable();
-    if (auto selection = RuneChoice()) selection->Reset();
+    RuneChoice()->Reset();
 }
 
 void RuneManagerPopup::Show(const Ref<Rune>& shown) {
@@ -96,7 +97,7 @@ void RuneManagerPopup::PlaceRuneInfo(const Ref<GameObject>& container, Callback<
 
 void RuneManagerPopup::ShowRuneInfo(const Ref<Rune>& shown, ViewRuneInfoType how) {
     rune = shown;
-    app::Session()->SetHasSeenRuneWithType(rune->type);  // on the tab of all runes too
+    NewItems()->SetSeen(rune->type);  // on the tab of all runes too
     runeInfoView->Show(rune, how);
 }
 
@@ -134,7 +135,7 @@ void RuneManagerPopup::UpdateInventory() {
     if (!gameObject->Active()) return;
     const bool showsOres = curMainTab == Tab::ORE;
     const Tab shown = showsOres ? Tab::ORE : curSubTab;
-    app::Session()->SetHasSeenRuneWithType(TypeSeenOn(shown));
+    NewItems()->SetSeen(TypeSeenOn(shown));
     InventoryView->gameObject->SetActive(!showsOres);
     InventoryViewOre->gameObject->SetActive(showsOres);
     auto rule = GetRuneWithTypeRule(shown);
@@ -205,26 +206,25 @@ protected:
 class RuneInventoryTabNotify : public ui_services::AbsButtonNofity {
     RECORD(RuneInventoryTabNotify, AbsButtonNofity)
     FIELD(items::RuneType, RuneType) = items::RuneType::OFFENSE;
-    bool IsNotify() override { return app::Session()->HasObtainNewRune(RuneType); }
+    bool IsNotify() override { return NewItems()->Has(RuneType); }
 };
 
 class ChestTabNotify : public ui_services::AbsButtonNofity {
     RECORD(ChestTabNotify, AbsButtonNofity)
     FIELD(items::ChestTabType, ChestTabType) = items::ChestTabType::RUNE_OFFENSE;
     bool IsNotify() override {
-        auto session = app::Session();
-        if (ChestTabType == items::ChestTabType::CRAFTING_MATERIAL) return session->HasObtainNewCraftingMaterial();
-        if (ChestTabType == items::ChestTabType::RUNE_FORGE) return session->HasObtainNewRune(RuneType::FORGE);
+        if (ChestTabType == items::ChestTabType::CRAFTING_MATERIAL)
+            return NewItems()->Has(player_data::ItemType::CraftingMaterial);
+        if (ChestTabType == items::ChestTabType::RUNE_FORGE) return NewItems()->Has(RuneType::FORGE);
         auto place = std::size_t(ChestTabType);
-        return place < socketTypes.size() && session->HasObtainNewRune(socketTypes[place]);
+        return place < socketTypes.size() && NewItems()->Has(socketTypes[place]);
     }
 };
 
 class MainSceneButtonRuneNotify : public ui_services::AbsButtonNofity {
     RECORD(MainSceneButtonRuneNotify, AbsButtonNofity)
     bool IsNotify() override {
-        auto session = app::Session();
-        return std::ranges::any_of(socketTypes, [&](RuneType type) { return session->HasObtainNewRune(type); });
+        return std::ranges::any_of(socketTypes, [&](RuneType type) { return NewItems()->Has(type); });
     }
 };
 

@@ -1,10 +1,10 @@
 #include "game/bag/runes/rune_utils.h"
 #include "engine/core/text.h"
-#include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/doors/feature_unlock.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/display/number_texts.h"
+#include "game/player_data/news.h"
 #include "game/records/saturated.h"
 #include "game/ui_services/pick_by_rate.h"
 
@@ -82,9 +82,8 @@ Ref<Rune> RuneUtils::GenerateRandomRune(int randomRuneId, const Ref<config::Rand
 }
 
 void MarkAsNew(RuneType type) {
-    auto& session = *app::Session();
-    session.ObtainNewRune(type);
-    if (RuneTypeExtends::IsReforgeRune(type)) session.ObtainNewRune(RuneType::FORGE);
+    player_data::NewItems()->Add(type);
+    if (RuneTypeExtends::IsReforgeRune(type)) player_data::NewItems()->Add(RuneType::FORGE);
 }
 
 template <class Rate>

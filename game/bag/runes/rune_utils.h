@@ -1,5 +1,5 @@
 #pragma once
-#include "game/app/service.h"
+#include "game/app/of_hero.h"
 #include "game/config/items/rune_tables.h"
 #include "game/records/items/inventory.h"
 #include "game/records/items/rune_kinds.h"
@@ -60,7 +60,7 @@ private:
     std::vector<config::RarityRate> rarityRates;
 };
 
-// What is chosen on the rune screens; a service.
+// What is chosen on the rune screens (app::OfHero).
 class RuneDataManager : public Object {
 public:
     void SelectEquipnment(Ref<items::EquipmentCollectData> item) { EquipmentCollectData = std::move(item); }
@@ -71,6 +71,6 @@ public:
     Ref<items::Rune> Rune;
 };
 
-inline const Ref<RuneDataManager>& RuneChoice() { return app::Service::Get<RuneDataManager>(); }
+inline const Ref<RuneDataManager>& RuneChoice() { return app::OfHero<RuneDataManager>(); }
 
 }

@@ -2,6 +2,7 @@
 #include "engine/core/random.h"
 #include "game/analytics/run_events.h"
 #include "game/app/game_static_data.h"
+#include "game/app/of_hero.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/board/dungeon_service.h"
@@ -106,7 +107,7 @@ void OnAdventureLoseLogic::OnExcute(DungeonLoseReason reason) {
     auto data = RunData();
     int dungeonId = data->GetNode();
     if (auto hellMode = HellModeLogic::OfRun()) hellMode->OnDungeonLose(dungeonId);
-    Service::Get<shop::BundlePackageOneProductNotifyManager>()->LoseOnDungeon(dungeonId);
+    app::OfHero<shop::BundlePackageOneProductNotifyManager>()->LoseOnDungeon(dungeonId);
     RoadProgress::UpdateLoseProgress(dungeonId, *_mainCharacterData->worldMapData, *data->GetDungeonConfig());
     services::SendPlayerProgressionLoseDungeonMode(
         {_mainCharacterData, dungeonId}, reason == DungeonLoseReason::OutOfTime ? "OutOfTime" : "MainCharacterDeath");

@@ -67,7 +67,7 @@ static Registered<DungeonLoseByTimeEffectEditor> loseByTimeEffectEditor;
 namespace {
 
 template <class T>
-Ref<T> OfHero() {
+Ref<T> PartOfHero() {
     return DungeonService::MainCharacter()->GetComponent<T>();
 }
 
@@ -128,7 +128,7 @@ class DungeonFailedCmd : public Command {
         if (!battleModeLogic->IsCanResurrection()) ProtectWinners(BattleUtils::ENEMY_GROUP);
         ShowBattleInterface(false);
         RunSignal<DisableInputAndAISignal>()->Dispatch(true);
-        if (OfHero<HealthComponent>()->IsAlive()) RunSignal<DungeonLoseByTimeSignal>()->Dispatch();
+        if (PartOfHero<HealthComponent>()->IsAlive()) RunSignal<DungeonLoseByTimeSignal>()->Dispatch();
         else RunSignal<MainCharacterDeathSignal>()->Dispatch();
     }
 };
@@ -139,8 +139,8 @@ class DungeonLoseByTimeCmd : public Command {
     static Routine Effect() {
         auto stored = Assets::Load<GameObject>("Config/Prefabs/DungeonLoseByTimeEffectEditor");
         auto timing = stored->Get<DungeonLoseByTimeEffectEditor>();
-        OfHero<CharacterEventComponent>()->NotifyDeath();
-        OfHero<CharacterStateMachineComponent>()->SetEnable(false);
+        PartOfHero<CharacterEventComponent>()->NotifyDeath();
+        PartOfHero<CharacterStateMachineComponent>()->SetEnable(false);
         HeroClips()->Play("Stun");
         RunStages(false);
         DungeonService::World()->systemManager->GetSystem<UniversalInputSystem>()->enableUpdate = false;
@@ -160,8 +160,8 @@ class MainCharacterDeathCmd : public Command {
         auto timing = CharacterDeathEffectEditor::Load();
         constexpr float untilHeIsAsked = 3;
         app::Service::Get<ui_services::SoundManager>()->StepAside(untilHeIsAsked);
-        OfHero<CharacterInputComponent>()->characterInput->ReleaseAllInput();
-        OfHero<CharacterEventComponent>()->NotifyDeath();
+        PartOfHero<CharacterInputComponent>()->characterInput->ReleaseAllInput();
+        PartOfHero<CharacterEventComponent>()->NotifyDeath();
         RunStages(false);
         co_yield SlowMotion(timing->SCALE_TIME, timing->SCALE_TIME_DURATION, timing->DELAY_AFTER_RESUME_SCALE);
         RunSignal<CheckDungeonCanResurrectionSignal>()->Dispatch();
@@ -190,15 +190,15 @@ Routine PlaySound(float time) {
 }
 
 void Revive() {
-    auto health = OfHero<HealthComponent>();
+    auto health = PartOfHero<HealthComponent>();
     health->damageList.clear();  // hits that came with the deadly one would ignore his immunity
     health->SetCurHealth(health->MaxHealth());
-    OfHero<HUDMediatorComponent>()->UpdateHpBar(health->CurHealth(), health->MaxHpForDisplay());
+    PartOfHero<HUDMediatorComponent>()->UpdateHpBar(health->CurHealth(), health->MaxHpForDisplay());
     RunSignal<UpdateMainCharacterHealthSignal>()->Dispatch(1.0f);
-    OfHero<CharacterStatusComponent>()->CurStatus = Make<DefaultStatus>();
-    OfHero<CharacterStateMachineComponent>()->SetEnable(false);
-    OfHero<CharacterEventComponent>()->characterEvent->NotifyResurrection();
-    OfHero<SkillComponent>()->character->EndInterruptedSkills();
+    PartOfHero<CharacterStatusComponent>()->CurStatus = Make<DefaultStatus>();
+    PartOfHero<CharacterStateMachineComponent>()->SetEnable(false);
+    PartOfHero<CharacterEventComponent>()->characterEvent->NotifyResurrection();
+    PartOfHero<SkillComponent>()->character->EndInterruptedSkills();
     CastHeroPassives(DungeonService::MainCharacter());
 
     HeroClips()->Play("Spawn");
@@ -206,7 +206,8 @@ void Revive() {
     VORNCoroutiner::StartCoroutine(PlaySound(rising));
     ImmuneBuff immunity{{rising + immuneSeconds}};
     immunity.physical = immunity.magical = immunity.pure = immunity.playFlashVfx = true;
-    OfHero<SkillComponent>()->character->AddModifier(Make<ImmuneModifier>(immunity, DungeonService::MainCharacter()));
+    PartOfHero<SkillComponent>()->character->AddModifier(
+        Make<ImmuneModifier>(immunity, DungeonService::MainCharacter()));
 }
 
 bool IsAvailableToKnockBack(const Ref<Entity>& monster) {
@@ -215,7 +216,7 @@ bool IsAvailableToKnockBack(const Ref<Entity>& monster) {
 }
 
 void KnockBackMonster() {
-    OfHero<CharacterStatusComponent>()->CurStatus = Make<DefaultStatus>();
+    PartOfHero<CharacterStatusComponent>()->CurStatus = Make<DefaultStatus>();
     Ref<Entity> hero = DungeonService::MainCharacter();
     for (Ref<Entity> monster : DungeonService::World()->groupManager->GetEntities(BattleUtils::ENEMY_GROUP)) {
         float toHero = PositionOf(hero).x - PositionOf(monster).x;
@@ -245,7 +246,7 @@ Routine RaiseMainCharacter(Callback<> whenHeStands) {
     const std::string& wings = HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::Resurrection);
     GoAlong(ModelOf(hero), SpawnEffect(wings, PositionOf(hero)));
     VORNCoroutiner::StartCoroutine(Explosion());
-    OfHero<CharacterStateMachineComponent>()->SetEnable(true);
+    PartOfHero<CharacterStateMachineComponent>()->SetEnable(true);
     whenHeStands();
 }
 

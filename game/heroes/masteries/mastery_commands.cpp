@@ -1,7 +1,6 @@
 #include "engine/scene/mediator_of.h"
 #include "game/analytics/hero_events.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/doors/campaign_signals.h"
 #include "game/doors/mastery_signals.h"
@@ -10,6 +9,7 @@
 #include "game/heroes/masteries/mastery_popup.h"
 #include "game/player_data/goals/achievement_listeners.h"
 #include "game/player_data/goals/daily_quest_logic.h"
+#include "game/player_data/news.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
 #include "game/tutorial/tutorial_manager.h"
@@ -82,7 +82,7 @@ class TrainMasteryCmd : public Command {
         for (auto& runes : chosen->GetMaterialDatas())
             hero->inventoryData->RemoveRune(mastery->GetRuneType(), runes.RuneRarity, runes.Count);
         chosen->ClearMaterial();
-        app::Session()->SetHasSeenRuneWithType(mastery->GetRuneType());
+        player_data::NewItems()->SetSeen(mastery->GetRuneType());
 
         const int newTotal = MasteryUtils::GetTotalMasteryLevel(*hero);
         player_data::MasteryUpgradeListener().OnMasteryUpgrade(oldTotal, newTotal);

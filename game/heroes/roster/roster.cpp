@@ -1,19 +1,17 @@
 #include "game/heroes/roster/roster.h"
 #include "game/analytics/hero_events.h"
 #include "game/app/feature.h"
+#include "game/app/of_hero.h"
 #include "game/app/signals.h"
 #include "game/battle/models/model_parts.h"
 #include "game/config/game_constants.h"
 #include "game/doors/feature_unlock.h"
 #include "game/doors/hero_commands.h"
 #include "game/doors/main_scene_entry.h"
-#include "game/live/quests/quest_notices.h"
 #include "game/player_data/heroes/hero_classes.h"
-#include "game/player_data/level_up_news.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/hero_skills.h"
-#include "game/shop/packages/bundle_offers.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/scene_loader.h"
 
@@ -36,11 +34,7 @@ namespace {
 
 void Select(UserData& account, int heroId) {
     auto current = account.GetCurrentCharacterData();
-    if (!current || current->id != heroId) {
-        player_data::ForgetNews();
-        Service::Get<live::QuestUnlockNotifyManager>()->Forget();
-        Service::Get<shop::BundlePackageOneProductNotifyManager>()->Clear();  // the other one's defeat
-    }
+    if (!current || current->id != heroId) app::BeginHero();
     account.SetSelectCharacter(heroId);
 }
 

@@ -7,7 +7,7 @@
 #include "game/heroes/skills/row_tabs.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
-#include "game/player_data/level_up_news.h"
+#include "game/player_data/news.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/show_popup.h"
@@ -32,12 +32,12 @@ class LevelNotice : public items::AbsPopupNotify {
 };
 
 class CharacterLevelNotify : public LevelNotice<ShowCharacterLevelUpPopupSignal> {
-    bool IsNotify(const std::string&) override { return Service::Get<CharacterLevelUpCacheData>()->IsLevelUp(); }
-    void OnShow() override { Service::Get<CharacterLevelUpCacheData>()->Clear(); }
+    bool IsNotify(const std::string&) override { return app::OfHero<CharacterLevelUpCacheData>()->IsLevelUp(); }
+    void OnShow() override { app::OfHero<CharacterLevelUpCacheData>()->Clear(); }
 };
 
 class NewSkillUnlockNotify : public LevelNotice<ShowNewSkillUnlockNotifyPopupSignal> {
-    bool IsNotify(const std::string&) override { return !Service::Get<NewSkillUnlockNotifyData>()->queue.empty(); }
+    bool IsNotify(const std::string&) override { return !app::OfHero<NewSkillUnlockNotifyData>()->queue.empty(); }
 };
 
 using ShowCharacterLevelUpPopupCmd = ShowPopupCmd<CharacterLevelUPopup, "GUIPrefabs/Popups/CharacterLevelUpPopup",
@@ -46,7 +46,7 @@ using ShowCharacterLevelUpPopupCmd = ShowPopupCmd<CharacterLevelUPopup, "GUIPref
 class ShowNewSkillUnlockNotifyPopupCmd : public BaseShowPopupCmd {
     Inject<ShowPopupNotifyParameter> Parameter;
     void Execute() override {
-        auto& queue = Service::Get<NewSkillUnlockNotifyData>()->queue;
+        auto& queue = app::OfHero<NewSkillUnlockNotifyData>()->queue;
         if (queue.empty()) return Parameter->onContinueQueue();
         auto skill = queue.front();
         queue.pop_front();
@@ -105,7 +105,7 @@ void CharacterLevelUPopup::OnCreate() {
 void CharacterLevelUPopup::Show(const ShowPopupNotifyParameter& ofQueue) {
     SetActive(true);
     parameter = ofQueue;
-    auto levels = Service::Get<CharacterLevelUpCacheData>();
+    auto levels = app::OfHero<CharacterLevelUpCacheData>();
     lb_level->text = std::to_string(levels->lvAfter);
     ShowStats(levels->lvBefore, levels->lvAfter);
     TweenScale->gameObject->SetLocalScale({1, 1, 1});

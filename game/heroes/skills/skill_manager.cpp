@@ -9,7 +9,7 @@
 #include "game/dungeon/modes/try_modes.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/heroes/skills/skill_popups.h"
-#include "game/player_data/level_up_news.h"
+#include "game/player_data/news.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/tutorial/tutorial_manager.h"

@@ -1,9 +1,9 @@
 #include "game/items/equipment/item_logic.h"
-#include "game/app/game_static_data.h"
 #include "game/items/ancients/ancient_utils.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/pets/pet_utilities.h"
 #include "game/player_data/gear/worn_ancients.h"
+#include "game/player_data/news.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/sound_manager.h"
 
@@ -12,6 +12,7 @@ namespace {
 
 namespace Tools = EquipmentTools;
 using player_data::CurrentHero;
+using player_data::NewItems;
 using player_data::UserDataUtils;
 using ui_services::UISfx;
 
@@ -107,8 +108,7 @@ void ForgetNewsOfEmptied(const MainCharacterData& hero, const std::vector<Ref<II
     };
     keep(hero.inventoryData->GetAllEquipmentCollectDatas());
     keep(hero.inventoryData->GetAllPetCollectDatas());
-    auto session = app::Session();
-    for (auto category : emptied) session->SetHasSeenEquipmentWithCategory(category);
+    for (auto category : emptied) NewItems()->SetSeen(category);
 }
 
 // ---- Putting on and taking off
@@ -179,11 +179,10 @@ Ref<EquipmentCollectData> AutoEquipEquipmentToCharacterParameter::LeavesToPlayer
 void AutoEquipEquipmentToCharacterParameter::Equip() {
     auto hero = CurrentHero();
     auto& slots = *hero->_characterEquippedEquipmentData;
-    auto session = app::Session();
     for (auto& item : equipments)  // what is put on here is no news to its tab
-        if (!slots.IsEquippedEquipment(item->collectID)) session->SetHasSeenEquipmentWithCategory(CategoryOf(item));
-    if (!ancients.empty()) session->SetHasSeenEquipmentWithCategory(EquipmentCategory::ANCIENT);
-    if (pet) session->SetHasSeenEquipmentWithCategory(EquipmentCategory::PET);
+        if (!slots.IsEquippedEquipment(item->collectID)) NewItems()->SetSeen(CategoryOf(item));
+    if (!ancients.empty()) NewItems()->SetSeen(EquipmentCategory::ANCIENT);
+    if (pet) NewItems()->SetSeen(EquipmentCategory::PET);
     if (pet) hero->petEquippedData->EquipPet(pet->collectID);
     for (auto& item : equipments) slots.EquipEquipment(item->configId->EquipmentType, item->collectID);
     auto next = ancients.begin();

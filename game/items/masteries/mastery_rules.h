@@ -1,5 +1,5 @@
 #pragma once
-#include "game/app/service.h"
+#include "game/app/of_hero.h"
 #include "game/config/heroes/mastery_config.h"
 
 namespace items {
@@ -53,7 +53,7 @@ struct MaterialData {
     int Count = 0;
 };
 
-// The runes that are put aside for the current hero's next training; a service. All that reckons needs a mastery.
+// The runes that are put aside for the hero's next training (app::OfHero). All that reckons needs a mastery.
 class TrainMasteryDataManager : public Object {
 public:
     void SelectMastery(Ref<MasteryInfo> mastery);  // with no runes
@@ -84,6 +84,6 @@ private:
     std::vector<MaterialData> materialDatas;
 };
 
-inline const Ref<TrainMasteryDataManager>& MasteryChoice() { return app::Service::Get<TrainMasteryDataManager>(); }
+inline const Ref<TrainMasteryDataManager>& MasteryChoice() { return app::OfHero<TrainMasteryDataManager>(); }
 
 }

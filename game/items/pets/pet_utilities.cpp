@@ -3,6 +3,7 @@
 #include "game/config/stat_builders.h"
 #include "game/items/display/inventory_view.h"
 #include "game/items/display/item_texts.h"
+#include "game/player_data/news.h"
 #include "game/player_data/user_data_utils.h"
 
 namespace items {
@@ -252,11 +253,10 @@ bool AutoEquipEquipmentToPetParameter::ChangesAnything() const {
 
 void AutoEquipEquipmentToPetParameter::Equip() {
     auto& slots = petCollectData->petEquippedEquipmentData;
-    auto session = app::Session();
     for (auto& item : equipmentCollectDatas) {
         if (slots.IsEquippedEquipment(item->collectID)) continue;
         const auto type = item->configId->EquipmentType;
-        session->SetHasSeenEquipmentWithCategory(EquipmentTools::GetEquipmentCategory(type));
+        player_data::NewItems()->SetSeen(EquipmentTools::GetEquipmentCategory(type));
         slots.EquipEquipment(type, item->collectID);
     }
 }

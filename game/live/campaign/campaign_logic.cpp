@@ -1,6 +1,7 @@
 #include "game/live/campaign/campaign_logic.h"
 #include "engine/core/guard.h"
 #include "engine/core/text.h"
+#include "game/app/of_hero.h"
 #include "game/app/signals.h"
 #include "game/config/dungeon_config.h"
 #include "game/doors/tower_utils.h"
@@ -70,7 +71,7 @@ void CampaignQuestUnlockNotifyManager::UnlockAllMasterQuest() {
 }
 
 void CampaignQuestUnlockNotifyManager::AddToQueue(const CampaignQuestItem& quest) {
-    app::Service::Get<QuestUnlockNotifyManager>()->AddToQueue(
+    app::OfHero<QuestUnlockNotifyManager>()->AddToQueue(
         {quest.icon, "UNLOCK_CAMPAIGNQUEST_NOTIFY", {app::LocalizationText::GetString(quest.localizationName)}});
 }
 

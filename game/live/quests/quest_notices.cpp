@@ -2,6 +2,8 @@
 #include "engine/scene/scenes.h"
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
+#include "game/app/game_static_data.h"
+#include "game/app/of_hero.h"
 #include "game/app/signals.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/doors/feature_unlock.h"
@@ -76,7 +78,8 @@ Routine QuestUnlockNotifyManager::ShowInTime(Ref<QuestUnlockNotifyManager> self)
         co_yield Until{[] { return !IsSomethingElseBeingSeen(); }};
         co_yield Seconds{0.2f};  // the blow may have won the fight, the price bought cards, and a talk goes on
     } while (IsSomethingElseBeingSeen());
-    if (Scenes::Active() == "TitleScene") self->queue.clear();  // somebody else may play next
+    if (self != Service::Get<QuestUnlockNotifyManager>()) co_return;  // it was another hero's
+    if (Scenes::Active() == "TitleScene") self->queue.clear();        // somebody else may play next
     self->isStartQueue = !self->queue.empty();
     if (self->isStartQueue) self->ShowNext();
 }
@@ -122,8 +125,7 @@ void AchievementUnlockNotifyPopup::Finish() {
 
 void AchievementUnlockNotifyPopup::OnDisable() {
     BasePopup::OnDisable();
-    auto notices = Service::Get<QuestUnlockNotifyManager>();
-    if (!manualDisable && notices) notices->GoOnInTime();
+    if (!manualDisable) app::OfHero<QuestUnlockNotifyManager>()->GoOnInTime();
 }
 
 // ---- Achievements that were reached
@@ -135,7 +137,7 @@ void AchievementUnlockNotifyManager::OnUpdateMetricProgress(player_data::Achieve
         if (item.isUnlock || !player_data::AchievementTools::IsUnlockAchievement(*goal, *achievementData)) continue;
         item.isUnlock = true;
         if (lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Achivement))
-            Service::Get<QuestUnlockNotifyManager>()->AddToQueue(QuestUnlockNotifyParameter(*goal));
+            app::OfHero<QuestUnlockNotifyManager>()->AddToQueue(QuestUnlockNotifyParameter(*goal));
     }
 }
 
@@ -156,7 +158,7 @@ class ShowAchievementUnlockNotifyPopupCmd : public ui_services::BaseShowPopupCmd
 void BindNotices(Context& context) {
     context.commandBinder->Bind<ShowAchievementUnlockNotifyPopupSignal>().To<ShowAchievementUnlockNotifyPopupCmd>();
     context.injectionBinder->Get<TellOfGoalSignal>()->Add([](QuestUnlockNotifyParameter notice) {
-        Service::Get<QuestUnlockNotifyManager>()->AddToQueue(std::move(notice));
+        app::OfHero<QuestUnlockNotifyManager>()->AddToQueue(std::move(notice));
     });
 }
 const Registered<AchievementUnlockNotifyPopup> registered;

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/app/game_static_data.h"
+#include "game/app/of_hero.h"
 #include "game/doors/goal_notice.h"
 #include "game/live/quests/quest_signals.h"
 #include "game/player_data/goals/achievement_logic.h"
@@ -10,14 +10,13 @@
 namespace live {
 
 // Shows the notices of quests, achievements, the campaign and the piggy banks one after another:
-//     app::Service::Get<QuestUnlockNotifyManager>()->AddToQueue(QuestUnlockNotifyParameter(*quest));
+//     app::OfHero<QuestUnlockNotifyManager>()->AddToQueue(QuestUnlockNotifyParameter(*quest));
 // They leave the end of a won fight alone, and wait for its result, for the next scene while one loads, and until drawn
 // cards are put away.
 class QuestUnlockNotifyManager : public Object {
 public:
     void AddToQueue(QuestUnlockNotifyParameter notice);
     void GoOnInTime();  // the one that was shown is gone, as its scene may be just now
-    void Forget() { queue.clear(); }
 
 private:
     static Routine ShowInTime(Ref<QuestUnlockNotifyManager> self);

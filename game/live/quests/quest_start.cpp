@@ -1,5 +1,6 @@
 #include "game/live/quests/quest_start.h"
 #include "game/app/game_static_data.h"
+#include "game/app/of_hero.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/doors/feature_unlock.h"
@@ -34,7 +35,7 @@ static void TellOfQuest(int questId) {
     Log("unlocked daily quest id {}", questId);
     if (!lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Mission)) return;
     auto quest = config::GetConfig<config::DailyQuestConfig>()->GetDailyQuest(questId);
-    Service::Get<QuestUnlockNotifyManager>()->AddToQueue(QuestUnlockNotifyParameter(*quest));
+    app::OfHero<QuestUnlockNotifyManager>()->AddToQueue(QuestUnlockNotifyParameter(*quest));
 }
 
 static bool IsPossible(const config::DailyQuestConfig::QuestItem& quest) {

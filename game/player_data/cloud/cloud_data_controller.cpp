@@ -2,10 +2,10 @@
 #include "engine/io/device.h"
 #include "engine/scene/assets.h"
 #include "game/app/build_config.h"
+#include "game/app/of_hero.h"
 #include "game/app/service.h"
 #include "game/player_data/cloud/account_logins.h"
 #include "game/player_data/cloud/facebook_social.h"
-#include "game/player_data/level_up_news.h"
 #include "game/player_data/save_controller.h"
 
 namespace player_data {
@@ -121,7 +121,7 @@ void ReplaceAccount(const Ref<UserData>& account) {
     app::Service::Unset<UserData>();
     app::Service::Set<UserData>(account);
     app::Service::Get<SaveAndLoadDataController>()->SetTarget(account);
-    ForgetNews();
+    app::BeginHero();
 }
 
 }

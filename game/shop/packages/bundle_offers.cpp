@@ -2,6 +2,7 @@
 #include "game/shop/packages/bundle_offers.h"
 #include "engine/core/text.h"
 #include "game/analytics/shop_events.h"
+#include "game/app/of_hero.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
@@ -54,7 +55,7 @@ std::optional<std::pair<std::string, std::string>> FindRange(const std::string& 
 }
 
 bool HasLostBetween(const std::string& nodes) {
-    const int lost = Service::Get<BundlePackageOneProductNotifyManager>()->dungeonID;
+    const int lost = app::OfHero<BundlePackageOneProductNotifyManager>()->dungeonID;
     const auto range = FindRange(nodes);
     if (!range || lost < 0 || !config::Dungeons()->GetDungeonInfo(lost)) return false;
     int first = 0, last = 0;
@@ -134,7 +135,7 @@ protected:
     virtual void OnExcute(const Products& products, const Callback<>& onContinue, const Callback<>& onBreak) = 0;
     virtual bool IsOneProduct() = 0;
     virtual std::vector<std::string> Scene() = 0;
-    void OnShow() override { Service::Get<BundlePackageOneProductNotifyManager>()->Clear(); }
+    void OnShow() override { app::OfHero<BundlePackageOneProductNotifyManager>()->Clear(); }
 
     const std::string category;
 

@@ -4,7 +4,7 @@
 namespace shop {
 using namespace engine;
 
-// The dungeon that was just lost, until a bundle has offered itself. A service.
+// The dungeon that the hero has just lost, until a bundle has offered itself (app::OfHero).
 class BundlePackageOneProductNotifyManager : public Object {
 public:
     void LoseOnDungeon(int dungeonId) { dungeonID = dungeonId; }

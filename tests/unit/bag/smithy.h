@@ -2,7 +2,6 @@
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
-#include "game/bag/awakening/awakening.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
@@ -23,7 +22,6 @@ struct Smithy : Stage {
         Service::Set<app::DefaultSystem>(Make<app::DefaultSystem>());
         Service::Get<app::DefaultSystem>()->AddSubSystem(tables);
         Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
-        Service::Set<items::AwakenEquipmentMaterialData>(Make<items::AwakenEquipmentMaterialData>());
         Service::Set<ui_services::SoundManager>(root->Add<ui_services::SoundManager>());
         BeginContext();
         for (auto* feature : {"resources", "payment", "reforge", "awakening"})

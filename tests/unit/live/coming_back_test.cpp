@@ -257,7 +257,6 @@ TEST_F(ComingBack, AWinThatBringsANewLevelCountsItsDungeonOnce) {
 
 TEST_F(ComingBack, AQuestFulfilledAheadOfItsDayIsNotAnnouncedOnceItIsClaimed) {
     StartCampaign();
-    Service::Set<QuestUnlockNotifyManager>(Make<QuestUnlockNotifyManager>());
     auto notices = Make<CampaignQuestUnlockNotifyManager>(hero->sevenDayCampaignData);
     logic->onUpdateMetric.Add(notices, &CampaignQuestUnlockNotifyManager::OnUpdateMetricProgress);
     int announced = 0;

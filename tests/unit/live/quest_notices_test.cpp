@@ -6,6 +6,7 @@
 #include "game/live/quests/quest_badges.h"
 #include "game/live/quests/quest_start.h"
 #include "game/player_data/goals/daily_quest_logic.h"
+#include "game/player_data/news.h"
 #include "tests/unit/bag/smithy.h"
 #include <gtest/gtest.h>
 
@@ -19,7 +20,6 @@ namespace {
 struct NoticesOfGoals : Smithy {
     NoticesOfGoals() {
         SetClock(1'800'000'000);
-        Service::Set<QuestUnlockNotifyManager>(Make<QuestUnlockNotifyManager>());
         app::SignalManager::Get<ShowAchievementUnlockNotifyPopupSignal>()->Add([this](auto&, auto next) {
             ++announced;
             next();
@@ -76,4 +76,14 @@ TEST_F(NoticesOfGoals, ComeOnceTheirRewardsCanBeFoundAndWhatWasReachedBeforeWait
     FulfilAllQuests();
     Run(0.6);
     EXPECT_GT(announced, 1);
+}
+
+TEST_F(NoticesOfGoals, AndNewItemsOfOneHeroAreNoNewsToTheNext) {
+    for (int node = 0; node < 8; ++node) Clear(node);
+    Service::Get<AchievementLogic>()->UpdateMetric(player_data::Achievement::MetricsList::KILL_A_MONSTER, 1000);
+    player_data::NewItems()->Add(items::RuneType::FORGE);
+    app::BeginHero();
+    Run(0.6);
+    EXPECT_EQ(announced, 0);
+    EXPECT_FALSE(player_data::NewItems()->Has(items::RuneType::FORGE));
 }

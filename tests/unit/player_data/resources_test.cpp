@@ -37,7 +37,7 @@
 #include <gtest/gtest.h>
 #include "game/records/raid_data.h"
 #include "game/player_data/play_time.h"
-#include "game/player_data/level_up_news.h"
+#include "game/player_data/news.h"
 
 using namespace player_data;
 using app::Service;
@@ -138,15 +138,12 @@ TEST_F(NewPlayer, LevelsFollowTheCurve) {
 }
 
 TEST_F(NewPlayer, ExperienceRaisesLevelsOnceAndGrantsTheirRewards) {
-    Service::Set<CharacterLevelUpCacheData>(Make<CharacterLevelUpCacheData>());
-    Service::Set<NewSkillUnlockNotifyData>(Make<NewSkillUnlockNotifyData>());
-    Service::Set<NewSkillUnlockDataManager>(Make<NewSkillUnlockDataManager>());
     std::vector<int> levelUps;
     context->Get<CharacterLevelUpSignal>()->Add(
         [&](const CharacterLevelUpParameter& p) { levelUps.push_back(p.levelBefore * 10 + p.levelAfter); });
     for (int gain : {5, INT32_MAX, 5}) Dispatch<AddCharacterExpSignal>(gain);
     EXPECT_EQ(levelUps, std::vector<int>{13});
-    EXPECT_EQ(Service::Get<CharacterLevelUpCacheData>()->lvAfter, 3);
+    EXPECT_EQ(app::OfHero<CharacterLevelUpCacheData>()->lvAfter, 3);
     EXPECT_EQ(hero->exp, 300);
     EXPECT_EQ(hero->crystal, 12);
     EXPECT_EQ(hero->characterSkillData->pointBylevel, 2);
@@ -185,8 +182,7 @@ TEST_F(NewPlayer, RaidEntriesAreGrantedAndCopiesShareTheirLooks) {
 }
 
 TEST_F(NewPlayer, CopiesOfAFixedRewardAreItemsOfTheirOwn) {
-    auto session = Make<app::GameStaticData>();
-    Service::Set<app::GameStaticData>(session);
+    Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
     auto& inventory = *hero->inventoryData;
     inventory.equipmentCollectDatas = {};
     auto sword = Make<ItemInfo>(Make<items::EquipmentConfigId>());
@@ -196,7 +192,7 @@ TEST_F(NewPlayer, CopiesOfAFixedRewardAreItemsOfTheirOwn) {
     ASSERT_EQ(inventory.TotalEquipmentCount(), 2);
     EXPECT_EQ(inventory.GetEquipmentCollectData(1)->configId->collectId, 1);
     EXPECT_EQ(inventory.GetEquipmentCollectData(2)->configId->collectId, 2);
-    EXPECT_TRUE(session->HasObtainNewEquipentWithCategory(items::EquipmentCategory::WEAPON));
+    EXPECT_TRUE(NewItems()->Has(items::EquipmentCategory::WEAPON));
 }
 
 TEST_F(NewPlayer, OnlyAnOwnedBoostCanBeSwitchedOn) {
@@ -263,7 +259,6 @@ struct Account : NewPlayer {
         Service::Set<CheckNewDayManager>(Make<CheckNewDayManager>());
         Service::Set<PlayTimeManager>(Make<PlayTimeManager>());
         Service::Set<lobby::SoulLinkDataManager>(Make<lobby::SoulLinkDataManager>());
-        Service::Set<lobby::TrainMasteryDataManager>(Make<lobby::TrainMasteryDataManager>());
         game->injectionBinder->BindValue<bool>(false, services::USER_DATA_JUST_INITED);
         app::Feature::Bind("analytics", *game);
         app::Feature::Bind("validation", *game);

@@ -2,6 +2,7 @@
 #include "engine/io/preferences.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
+#include "game/app/of_hero.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/shop/package_tables.h"
@@ -42,7 +43,6 @@ struct Packages : Stage {
         Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
         Service::Set<SaveAndLoadDataController>(Make<SaveAndLoadDataController>());
         Service::Set<CurrentBundlePackageRewardVisualInfo>(Make<CurrentBundlePackageRewardVisualInfo>());
-        Service::Set<BundlePackageOneProductNotifyManager>(Make<BundlePackageOneProductNotifyManager>());
         BeginContext();
         for (auto* feature : {"bundles", "first top-up", "level-up packages"})
             app::Feature::Bind(feature, *Context::Root());
@@ -142,7 +142,7 @@ TEST_F(Packages, BundlesOfferThemselvesWhenTheirTriggersHold) {
         [&](Ref<AbsShowPackageThreeProductParameter> shown) { offered = shown->Category(); });
     config::GetConfigManager()->MapConfig<lobby::FeatureUnlockConfig>(
         R"({"features": {"1": {"featureName": "EnablePopupPackage", "enable": true, "levelRequire": 1, "dungeonRequire": "NULL"}}})");
-    auto lost = Service::Get<BundlePackageOneProductNotifyManager>();
+    auto lost = app::OfHero<BundlePackageOneProductNotifyManager>();
 
     const struct {
         const char *triggers, *showType, *offered;

@@ -25,7 +25,6 @@ struct Sales : Smithy {
     Sales() {
         for (auto* feature : {"rewards", "vendor"}) app::Feature::Bind(feature, *Context::Root());
         SetTime(400'000 * hour);
-        app::Service::Set<live::QuestUnlockNotifyManager>(Make<live::QuestUnlockNotifyManager>());
         app::Service::Set<player_data::SaveAndLoadDataController>(Make<player_data::SaveAndLoadDataController>());
     }
     void SetTime(int seconds) {

@@ -2,7 +2,7 @@
 #include "game/doors/shop_signals.h"
 #include "game/live/quests/quest_notices.h"
 #include "game/player_data/clock_mistakes.h"
-#include "game/player_data/level_up_news.h"
+#include "game/player_data/news.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/bought_data.h"
 #include "game/records/sku.h"
@@ -146,13 +146,7 @@ TEST_F(Counter, RewardsReadAsLines) {
 
 TEST_F(Counter, ABoughtHeroIsNamedAndBeginsWithMoreThanAFreeOne) {
     for (auto* feature : {"hero commands", "roster"}) app::Feature::Bind(feature, *Context::Root());
-    auto levelUp = Make<player_data::CharacterLevelUpCacheData>();
-    levelUp->SetLevelUp(3, 4);
-    Service::Set<player_data::CharacterLevelUpCacheData>(levelUp);
-    Service::Set<player_data::NewSkillUnlockNotifyData>(Make<player_data::NewSkillUnlockNotifyData>());
-    Service::Set<player_data::NewSkillUnlockDataManager>(Make<player_data::NewSkillUnlockDataManager>());
-    Service::Set<live::QuestUnlockNotifyManager>(Make<live::QuestUnlockNotifyManager>());
-    Service::Set<BundlePackageOneProductNotifyManager>(Make<BundlePackageOneProductNotifyManager>());
+    app::OfHero<player_data::CharacterLevelUpCacheData>()->SetLevelUp(3, 4);
     Callback<std::string> name;
     app::SignalManager::Get<lobby::ShowChangeDisplayNamePopupSignal>()->Add(
         [&](lobby::ShowChangeDisplayNameParameter asked) { name = asked.Output; });
@@ -164,7 +158,7 @@ TEST_F(Counter, ABoughtHeroIsNamedAndBeginsWithMoreThanAFreeOne) {
     EXPECT_EQ(created->groupId, 2);
     EXPECT_EQ(created->displayName, "Wren");
     EXPECT_EQ(player_data::UserDataUtils::GetCharacterLevel(*created), 10);
-    EXPECT_FALSE(levelUp->IsLevelUp());  // that was the other hero's
+    EXPECT_FALSE(app::OfHero<player_data::CharacterLevelUpCacheData>()->IsLevelUp());  // that was the other hero's
 }
 
 // ---- Subscriptions

@@ -1,4 +1,5 @@
 #include "game/bag/awakening/awaken_views.h"
+#include "game/bag/awakening/awakening.h"
 #include "game/items/display/inventory_view.h"
 #include "game/items/display/item_cell.h"
 #include "game/items/equipment/equipment_tools.h"

@@ -1,7 +1,6 @@
 #include "game/player_data/cloud/account_logins.h"
 #include "engine/io/backend.h"
 #include "engine/io/device.h"
-#include "game/player_data/level_up_news.h"
 #include "game/player_data/save_controller.h"
 #include "tests/unit/bag/smithy.h"
 
@@ -30,9 +29,6 @@ struct AccountLogins : Smithy {
         FirebaseAuth::SetAuth(Authentication::DefaultInstance());
         app::Service::Set<FirebaseCloudDataController>(Make<FirebaseCloudDataController>(RealtimeDatabase::At()));
         app::Service::Set<SaveAndLoadDataController>(Make<SaveAndLoadDataController>());
-        app::Service::Set<CharacterLevelUpCacheData>(Make<CharacterLevelUpCacheData>());
-        app::Service::Set<NewSkillUnlockNotifyData>(Make<NewSkillUnlockNotifyData>());
-        app::Service::Set<NewSkillUnlockDataManager>(Make<NewSkillUnlockDataManager>());
         auto& binder = *Context::Root()->injectionBinder;
         binder.BindSingle<ShowAutoSaveNotifyPopupSignal>();
         binder.BindSingle<ui_services::ShowErrorPopupSignal>();

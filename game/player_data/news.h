@@ -1,9 +1,27 @@
 #pragma once
+#include "game/app/of_hero.h"
 #include "game/player_data/skill_data_utils.h"
+#include "game/records/item_info.h"
 #include <deque>
 
-// What level-ups have brought and the player has not seen yet. None of it is saved.
+// What the selected hero has found and learnt, and the player has not seen yet (app::OfHero). None of it is saved.
 namespace player_data {
+
+// The kinds of items of which there are new ones, until their tab was seen. Pets are a category of equipment here.
+class NewItemKinds : public Object {
+public:
+    void Add(auto kind) { Of(kind).insert(kind); }
+    void SetSeen(auto kind) { Of(kind).erase(kind); }
+    bool Has(auto kind) { return Of(kind).contains(kind); }
+
+private:
+    template <class Kind>
+    std::set<Kind>& Of(Kind) {
+        return std::get<std::set<Kind>>(kinds);
+    }
+    std::tuple<std::set<items::EquipmentCategory>, std::set<items::RuneType>, std::set<ItemType>> kinds;
+};
+inline const Ref<NewItemKinds>& NewItems() { return app::OfHero<NewItemKinds>(); }
 
 // Level-ups in a row are shown as one.
 class CharacterLevelUpCacheData : public Object {
@@ -43,8 +61,5 @@ public:
 private:
     items::UnlockedSkills unlocked;
 };
-
-// What one hero has found and learnt is no news to the next, nor to another account's.
-void ForgetNews();
 
 }
