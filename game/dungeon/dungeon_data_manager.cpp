@@ -20,11 +20,11 @@ constexpr int fullPoints = 1000, pointsPerSecondLate = 10;
 constexpr int twoStarsAbove = 2500, threeStarsAbove = 2900;
 
 DungeonDataManager::DungeonDataManager()
-    : dungeonPlayTime(Make<dungeon::DungeonPlayTime>()),
+    : mode(RunningMode()),
+      dungeonPlayTime(Make<dungeon::DungeonPlayTime>()),
       dungeonDamageTaken(Make<DungeonDamageTaken>()),
       dungeonObjectiveManager(Make<DungeonObjectiveManager>()),
-      dungeonMonsterKilledManager(Make<DungeonMonsterKilledManager>()),
-      mode(RunningMode()) {
+      dungeonMonsterKilledManager(Make<DungeonMonsterKilledManager>()) {
     if (mode) mainCharacterData = mode->MainCharacterData();
     if (auto signals = DungeonService::Signals())
         signals->Get<OnChangeMaxHealthSignal>()->Add(this, &DungeonDataManager::SetMaxHp);
