@@ -24,4 +24,6 @@ bool IsWarRewardAhead() {
                                [&](auto& reward) { return reward.token > tokens; });
 }
 
+bool AreWarTokensSold() { return IsEventOpen(app::FeatureName::EventShop) && IsWarRewardAhead(); }
+
 }

@@ -11,6 +11,7 @@ using namespace engine;
 config::EventTimeInfo EventWindow();
 bool IsEventOpen(app::FeatureName feature);  // it is unlocked, and the window open
 bool IsWarRewardAhead();                     // or tokens bring the hero nothing any more
+bool AreWarTokensSold();                     // while the window is open and they bring something
 
 struct AddEventWarTokenParams {
     int value;

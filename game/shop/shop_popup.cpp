@@ -138,8 +138,7 @@ void ShopPopup::OnDisable() {
 
 void ShopPopup::Show(ShopTabType tab) {
     SetActive(true);
-    ShopTabViews.at(std::size_t(ShopTabType::EventToken))
-        ->gameObject->SetActive(live::IsEventOpen(app::FeatureName::EventShop) && live::IsWarRewardAhead());
+    ShopTabViews.at(std::size_t(ShopTabType::EventToken))->gameObject->SetActive(live::AreWarTokensSold());
     shown = tab;
     for (auto& view : ShopTabViews) view->OnChangeTab(tab);
     OnSelectTab(tab);

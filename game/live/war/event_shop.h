@@ -10,7 +10,7 @@ struct EventShopUtils {
     static Ref<config::EventShopConfig> GetConfig() { return config::GetConfig<config::EventShopConfig>(); }
     static Date GetStartTime() { return EventWarUtils::GetEventStartTime(); }
     static Date GetEndTime() { return EventWarUtils::GetEventEndTime(); }
-    static bool IsEventAvailable() { return IsEventOpen(app::FeatureName::EventShop) && IsWarRewardAhead(); }
+    static bool IsEventAvailable() { return AreWarTokensSold(); }
 };
 
 class BuyEventTokenSignal : public Signal<Ref<config::EventShopTokenProductInfo>> {};

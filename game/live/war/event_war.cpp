@@ -43,7 +43,8 @@ namespace {
 class EventWarAutoNotify : public items::AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main"}; }
     bool IsNotify(const std::string&) override {
-        return !EventWarUtils::TodayHasShowPopup() && EventWarUtils::IsEventAvailable() && IsWarRewardAhead();
+        return !EventWarUtils::TodayHasShowPopup() && EventWarUtils::IsEventAvailable() &&
+               (IsWarRewardAhead() || EventWarUtils::HasClaimableReward());
     }
     void Process(Callback<> onContinue, Callback<> onBreak) override {
         app::SignalManager::Get<ShowEventWarPopupSignal>()->Dispatch({onContinue, onBreak});

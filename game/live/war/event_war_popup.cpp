@@ -53,6 +53,7 @@ class EventWarPopup : public TimedPopup {
         rewards->Refresh();
         btn_dailyChallenge->Check();
         btn_shop->Check();
+        btn_shop->gameObject->SetActive(IsWarRewardAhead());  // or it would sell nothing
     }
 
     void Hide() override {
