@@ -441,8 +441,9 @@ private:
 
     Routine CheckDashReachPos() {
         const float gate2X = CameraComponent::OfBattle()->GetBoundaries().right.position;
-        constexpr float there = posCompleteDash - 2, fewSteps = 13;
-        if (HeroX() >= there - fewSteps) {  // else the lesson would end before it is read
+        constexpr float there = posCompleteDash - 2;
+        constexpr float runWhileReading = 13;
+        if (HeroX() >= there - runWhileReading) {  // the hero would be there before the lesson is read
             co_yield Await([this] { return stageDash->IsComplete; });
         } else {
             Tell<ShowDungeonEffectGoNextStageSignal>(true);

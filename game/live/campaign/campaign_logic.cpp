@@ -33,13 +33,12 @@ CampaignLogic::CampaignLogic(Ref<config::CampaignConfig> config, Ref<CampaignDat
 }
 
 void CampaignLogic::UpdateMetric(CampaignMetrics metric, int value, const Cookies& cookies) {
-    // What was earned in time may be claimed after the end, and still leads to the final reward.
-    const bool isRunning = CampaignUtils::IsRunning() || metric == CampaignMetrics::CLAIM_ANY_QUEST;
+    const bool isOpen = CampaignUtils::IsRunning() || metric == CampaignMetrics::CLAIM_ANY_QUEST;
     const bool isDayBefore = metric == CampaignMetrics::CHECK_IN && !CampaignUtils::IsEventEnd();
-    if (!isRunning && !isDayBefore) return;
+    if (!isOpen && !isDayBefore) return;
     Guard(LogLevel::Error, "campaign metric " + ToText(metric), [&] {
         unlockableSystem->updateMetric(int(metric), value, cookies);
-        if (isRunning) onUpdateMetric(metric);
+        if (isOpen) onUpdateMetric(metric);
     });
 }
 

@@ -17,7 +17,7 @@ class MainCharacterData;
 
 namespace live {
 
-// Counts for the campaign of one hero, as long as it runs; his days also before it opens.
+// Counts for the campaign of one hero, as long as it runs; his days also before it opens, and his claims after its end.
 class CampaignLogic : public Object {
 public:
     using Cookies = std::vector<std::string>;
