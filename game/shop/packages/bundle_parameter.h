@@ -16,6 +16,7 @@ public:
     Ref<config::IProductInfo> ProductInfo() override { return productInfo; }
     std::string TextAvailable() override;
     void ClickBuy() override;
+    bool EnableNext() override { return allPack.size() > 1; }
     void ClickNext() override { Browse(curIndex + 1); }
     void ClickPrevious() override { Browse(curIndex - 1); }
     std::string Title() override;

@@ -26,8 +26,8 @@ public:
     virtual player_data::ItemList ItemInfos() = 0;
     virtual Ref<config::IProductInfo> ProductInfo() = 0;
     virtual std::string TextAvailable() = 0;
-    virtual void ClickBuy() = 0;  // while buying is enabled
-    virtual bool EnableNext() { return true; }
+    virtual void ClickBuy() = 0;    // while buying is enabled
+    virtual bool EnableNext() = 0;  // there are other packages to page to
     virtual void ClickNext() = 0;
     virtual void ClickPrevious() = 0;
     virtual std::string Title() = 0;
