@@ -95,7 +95,7 @@ class ClaimCampaignQuestCmd : public Command {
 class CampaignAutoNotify : public items::AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main"}; }
     bool IsNotify(const std::string&) override {
-        return !CampaignUtils::popupShown.WasToday() && CampaignUtils::IsRunning();
+        return !CampaignUtils::popupShown.WasToday() && CampaignUtils::IsOpen();
     }
     void Process(Callback<> onContinue, Callback<>) override {
         SignalManager::Get<ShowCampaignPopupSignal>()->Dispatch({onContinue});

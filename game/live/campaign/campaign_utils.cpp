@@ -39,7 +39,10 @@ Date CampaignUtils::GetEndTime() { return FirstMidnight().AddDays(GetConfig()->G
 
 bool CampaignUtils::IsEventEnd() { return GetEndTime() < TimeUtils::CurrentTime(); }
 
-bool CampaignUtils::IsOpen() { return IsFeatureEnabled() && (!IsEventEnd() || IsCampaignClaimable()); }
+bool CampaignUtils::IsOpen() {
+    auto isLeft = [](auto& quest) { return IsEventEnd() ? IsWaiting(*quest) : !IsQuestClaimed(*quest); };
+    return IsFeatureEnabled() && std::ranges::any_of(GetConfig()->GetAllQuests(), isLeft);
+}
 
 // ---- Quests
 

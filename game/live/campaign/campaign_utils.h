@@ -27,7 +27,7 @@ struct CampaignUtils {
     static Date GetEndTime();
     static bool IsEventEnd();
     static bool IsRunning() { return IsFeatureEnabled() && !IsEventEnd(); }
-    static bool IsOpen();  // after the end, too, while an earned reward waits
+    static bool IsOpen();  // while a reward waits or can still be earned
 
     static int GetQuestRequirement(const CampaignQuestItem& quest);
     static int GetQuestProgress(const CampaignQuestItem& quest);

@@ -224,6 +224,14 @@ TEST_F(ComingBack, WhatTheSevenDaysOweIsClaimedAfterThemAndCountsForTheCompanion
     EXPECT_FALSE(CampaignUtils::IsOpen());
 }
 
+TEST_F(ComingBack, TheSevenDaysCloseEarlyOnceAllIsClaimed) {
+    StartCampaign();
+    EXPECT_TRUE(CampaignUtils::IsOpen());
+    for (auto& quest : CampaignUtils::GetConfig()->GetAllQuests())
+        CampaignUtils::GetCampaignData()->ClaimQuest(quest->id);
+    EXPECT_FALSE(CampaignUtils::IsOpen());
+}
+
 TEST_F(ComingBack, CatchingUpComparesDungeonsAsPlacesOnOneRoad) {
     StartCampaign();
     ClearUntil(9);  // he stands before 1-10
