@@ -95,7 +95,7 @@ const FirstTime starChest("A star chest", HasStarsForChest, R"(
     tap Adventure
     until WorldmapPopup
     tap Chest1
-    until DrawShopBoughtPopup)");
+    until RewardReceivePopup)");
 
 // Afterwards he fights himself again.
 const FirstTime autoPlay("Auto play", HasCleared<5>, R"(
