@@ -110,24 +110,29 @@ value Arena::PreviousSeason(const Call& call) {
     return {{"id", season}};
 }
 
-static object JoinedAnswer(const std::optional<Duellist>& duellist) {
-    return {{"joined", duellist.has_value()}, {"data", duellist.value_or(Duellist{}).Progress()}};
+object Arena::JoinedAnswer(int season, const std::string& hero) {
+    const std::optional<Duellist> duellist = Find(season, hero);
+    return {{"joined", duellist.has_value()}, {"season", season}, {"data", duellist.value_or(Duellist{}).Progress()}};
 }
 
 value Arena::SeasonProgress(const Call& call) {
-    return JoinedAnswer(Find(int(call.query.Number("seasonId", 0, INT32_MAX)), call.AnyHero("userId")));
+    return JoinedAnswer(int(call.query.Number("seasonId", 0, INT32_MAX)), call.AnyHero("userId"));
+}
+
+bool Arena::IsClaimed(int season, const std::string& hero) {
+    const std::string claim = "arena/seasonal/seasons/" + std::to_string(season) + "/usersWhoClaimRewardStatus/" + hero;
+    return database.Number("SELECT count(*) FROM tree WHERE path = ?", claim) > 0;
 }
 
 value Arena::Progresses(const Call& call) {
     call.query.Words("seasonsAndReward", {"current", "previous", "reward"});
     std::string hero = call.AnyHero("userId");
-    int season = seasons.Current(call.now);
-    std::optional<Duellist> current = Find(season, hero);
-    std::optional<Duellist> previous = Find(season - 1, hero);
-    std::string claim = "arena/seasonal/seasons/" + std::to_string(season - 1) + "/usersWhoClaimRewardStatus/" + hero;
-    bool isClaimed = database.Number("SELECT count(*) FROM claims WHERE path = ?", claim) > 0;
-    return array{JoinedAnswer(current), JoinedAnswer(previous), isClaimed, RankAnswer(season, current, call),
-                 RankAnswer(season - 1, previous, call)};
+    const int current = seasons.Current(call.now);
+    const int previous = call.PreviousSeason(current, [&](int season, bool isClaimBegun) {
+        return Find(season, hero) && (isClaimBegun || !IsClaimed(season, hero));
+    });
+    return array{JoinedAnswer(current, hero), JoinedAnswer(previous, hero), IsClaimed(previous, hero),
+                 RankAnswer(current, hero, call), RankAnswer(previous, hero, call)};
 }
 
 int Arena::OpenSeason(std::int64_t now) const {
@@ -258,8 +263,11 @@ value Arena::MmrRank(const Call& call) {
 
 value Arena::Leaderboards(const Call& call) {
     object boards;
+    const int current = seasons.Current(call.now);
+    const std::int64_t wanted = WholeNumber(call.query.Optional("previousSeason")).value_or(current - 1);
+    const int previous = int(std::clamp<std::int64_t>(wanted, 0, current - 1));
     for (const std::string& name : call.query.Words("seasons", {"current", "previous"})) {
-        int season = seasons.Current(call.now) - (name == "previous" ? 1 : 0);
+        const int season = name == "previous" ? previous : current;
         boards[name] =
             object{{"existed", season > 0}, {"data", season > 0 ? Board(RankingOf(season, call), call) : object()}};
     }
@@ -312,23 +320,27 @@ void Arena::Keep(int season, const Duellist& d) {
         season, d.hero, d.stars, d.rating, d.wins, d.losses, d.winStreak, d.lossStreak, d.joined);
 }
 
-// Of people those whom others can meet, and all heroes of the caller.
+// Of people those whom others can meet, and all heroes of the caller. A past season's ranking stays as it was.
 Arena::Ranking Arena::AllWith(std::int64_t leastStars, int season, const Call& call) {
     Ranking all;
     std::ranges::copy_if(bots, std::back_inserter(all), [&](const Duellist& bot) { return bot.stars >= leastStars; });
-    auto add = [&](const std::string& which, const auto&... hero) {
-        for (Rows rows = database.Ask("SELECT hero, stars, rating, wins, losses, win_streak, loss_streak, joined, home "
-                                      "FROM heroes CROSS JOIN duellists USING (hero) "
-                                      "WHERE realm = ? AND season = ? AND stars >= ? AND " +
-                                          which,
-                                      int(Heroes::Realm::Arena), season, leastStars, hero...);
+    auto add = [&](const std::string& from, const auto&... hero) {
+        for (Rows rows = database.Ask("SELECT hero, stars, rating, wins, losses, win_streak, loss_streak, joined, " +
+                                          from + " AND season = ? AND stars >= ?",
+                                      hero..., season, leastStars);
              rows.Next();) {
             all.push_back({rows.Text(0), rows.Number(1), rows.Number(2), rows.Number(3), rows.Number(4), rows.Number(5),
                            rows.Number(6), rows.Number(7), rows.Text(8)});
         }
     };
-    add("turn IS NOT 0");
-    for (const std::string& hero : call.caller.heroes) add("turn = 0 AND hero = ?", hero);
+    if (season <= seasons.settled) {
+        add("final_home FROM duellists WHERE final_home IS NOT NULL");
+        return all;
+    }
+    const std::string now = "home FROM heroes CROSS JOIN duellists USING (hero) WHERE realm = " +
+                            std::to_string(int(Heroes::Realm::Arena)) + " AND turn ";
+    add(now + "IS NOT 0");
+    for (const std::string& hero : call.caller.heroes) add(now + "= 0 AND hero = ?", hero);
     return all;
 }
 
@@ -346,7 +358,8 @@ int Arena::RankOf(int season, const Duellist& duellist, const Call& call) {
     return ranks.Next();
 }
 
-object Arena::RankAnswer(int season, const std::optional<Duellist>& duellist, const Call& call) {
+object Arena::RankAnswer(int season, const std::string& hero, const Call& call) {
+    const std::optional<Duellist> duellist = Find(season, hero);
     int rank = duellist ? RankOf(season, *duellist, call) : 0;
     int code = rank ? 1 : int(duellist ? Refusal::NoChampion : Refusal::NotJoined);
     return {{"existed", rank > 0}, {"message", ""}, {"statusCode", code}, {"rank", rank}};

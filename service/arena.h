@@ -50,12 +50,14 @@ private:
     boost::json::value DivisionLeaderboard(const Call& call);
 
     std::optional<Duellist> Find(int season, const std::string& hero);
+    bool IsClaimed(int season, const std::string& hero);
+    boost::json::object JoinedAnswer(int season, const std::string& hero);
     void Keep(int season, const Duellist& duellist);
     int OpenSeason(std::int64_t now) const;  // refuses during the gap
     Ranking AllWith(std::int64_t leastStars, int season, const Call& call);
     Ranking RankingOf(int season, const Call& call);
     int RankOf(int season, const Duellist& duellist, const Call& call);  // 0 below champion
-    boost::json::object RankAnswer(int season, const std::optional<Duellist>& duellist, const Call& call);
+    boost::json::object RankAnswer(int season, const std::string& hero, const Call& call);
     boost::json::object Board(const Ranking& ranking, const Call& call);
     std::vector<Candidate> Opponents(const Call& call, int season, const Duellist& hero);
 

@@ -1,4 +1,5 @@
 #include "service/call.h"
+#include <algorithm>
 
 namespace service {
 
@@ -12,6 +13,14 @@ std::string Call::OwnHero(std::string_view name) const {
     std::string hero = AnyHero(name);
     if (!caller.PlaysHero(hero)) throw Refused{Refusal::BadParameter};
     return hero;
+}
+
+int Call::PreviousSeason(int current, const std::function<bool(int, bool)>& pays) const {
+    const std::string begun = query.Optional("claimsBegun");  // "none", or seasons; former games only know the last
+    const std::vector<std::string_view> claims = Split(begun, ',');
+    for (int season = begun.empty() ? 0 : current - 1; season > 0; --season)
+        if (pays(season, std::ranges::count(claims, std::to_string(season)) > 0)) return season;
+    return current - 1;
 }
 
 void Call::CheckVersion(std::string_view name) const {

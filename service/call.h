@@ -16,6 +16,10 @@ struct Call {
     std::string OwnHero(std::string_view name) const;  // refuses a hero that isn't the caller's
     std::string AnyHero(std::string_view name) const;
     void CheckVersion(std::string_view name) const;
+
+    // The season before `current` that a game shows and claims: the latest that still pays the hero, or else the last.
+    // A claim that the game has begun may stand here already, though it hasn't heard so; that season still pays him.
+    int PreviousSeason(int current, const std::function<bool(int season, bool isClaimBegun)>& pays) const;
 };
 
 // What can be called, by the names that stand in targets.

@@ -62,6 +62,15 @@ Portrait Heroes::Of(Realm realm, const std::string& hero) {
     return {name, rows.Text(0), int(rows.Number(1)), int(rows.Number(2)), rows.Number(3)};
 }
 
+void Heroes::SettleRanks(int settled, int ended) {
+    for (const auto& [realm, table] : {std::pair(Realm::Arena, "duellists"), std::pair(Realm::Raid, "raiders")})
+        database.Do(std::string("UPDATE ") + table +
+                        " SET final_home = (SELECT home FROM heroes WHERE realm = ?1 AND heroes.hero = " + table +
+                        ".hero) WHERE season > ?2 AND season <= ?3 AND hero IN "
+                        "(SELECT hero FROM heroes WHERE realm = ?1 AND turn IS NOT 0)",
+                    int(realm), settled, ended);
+}
+
 std::string Heroes::SomeOf(const std::string& people) {
     const std::string inTurn = "SELECT * FROM (" + people + " AND turn IS NOT 0 AND home ", end = " ORDER BY home)";
     return inTurn + ">= ?1" + end + " UNION ALL " + inTurn + "< ?1" + end + " LIMIT 300";

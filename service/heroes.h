@@ -59,6 +59,10 @@ public:
     bool IsKnown(Realm realm, const std::string& hero);
     Portrait Of(Realm realm, const std::string& hero);  // with the name alone, before the first upload
 
+    // Once seasons have ended, from the one after `settled` on: whoever is ranked now, with his home of now, makes up
+    // their rankings for good, since a reward may be claimed years later.
+    void SettleRanks(int settled, int ended);
+
     // One of the nearest few of a home, which is one of the nearest few. Whom a hero was offered since his last battle
     // comes again only after all others: his game may be unable to read him, or the player has asked for somebody else.
     // In a raid all others of his home wait with him every other time, or a stranger's many heroes would keep away

@@ -17,6 +17,8 @@ static const std::string people = Heroes::SomeOf(
     "SELECT hero, power, home FROM heroes CROSS JOIN raiders USING (hero) "
     "WHERE realm = ?2 AND season = ?3 AND power <= ?4");
 
+std::int64_t RaidRecord::Counted() const { return std::min(kills, playTime / shortestVictory); }
+
 bool RaidRecord::IsBefore(const RaidRecord& other) const {
     auto key = [](const RaidRecord& record) {
         return std::tuple(-record.kills, record.playTime, record.joined, std::string_view(record.hero));
@@ -191,8 +193,16 @@ value Raid::Leaderboard(const Call& call) {
 value Raid::KillRank(const Call& call) {
     std::string hero = call.AnyHero("uid");
     std::string which = call.query.Words("s", {"Current", "Previous"}).front();
-    int season = seasons.Current(call.now) - (which == "Previous" ? 1 : 0);
-    object answer;
+    int season = seasons.Current(call.now);
+    if (which == "Previous")
+        season = call.PreviousSeason(season, [&](int past, bool isClaimBegun) {
+            for (int difficulty = 1; difficulty <= difficulties; ++difficulty)
+                if (Find(past, difficulty, hero, call.now).Counted() > 0 &&
+                    (isClaimBegun || !IsClaimed(past, difficulty, hero)))
+                    return true;
+            return false;
+        });
+    object answer{{"season", season}};
     for (int difficulty = 1; difficulty <= difficulties; ++difficulty) {
         int rank = RankOf(season, difficulty, hero, call);
         answer[difficultyNames[difficulty - 1]] = object{{"isRankExisted", rank > 0}, {"int_rank", rank}};
@@ -203,6 +213,12 @@ value Raid::KillRank(const Call& call) {
 bool Raid::HasJoined(int season, const std::string& hero) {
     if (IsBot(hero)) return season > 0;
     return database.Number("SELECT count(*) FROM raiders WHERE season = ? AND hero = ?", season, hero) > 0;
+}
+
+bool Raid::IsClaimed(int season, int difficulty, const std::string& hero) {
+    const std::string claim = "raid/seasons/" + std::to_string(season) + "/" + std::to_string(difficulty) +
+                              "/usersWhoClaimRewardStatus/" + hero;
+    return database.Number("SELECT count(*) FROM tree WHERE path = ?", claim) > 0;
 }
 
 RaidRecord Raid::Find(int season, int difficulty, const std::string& hero, std::int64_t now) {
@@ -242,16 +258,15 @@ Raid::Records Raid::BotsWhoKilled(int season, int difficulty, std::int64_t now) 
     return found;
 }
 
-// Of people those whom others can meet, and all heroes of the caller. No more victories count than the time allows.
+// Of people those whom others can meet, and all heroes of the caller. No more victories count than the time allows. A
+// past season's ranking stays as it was.
 Raid::Records Raid::AllWhoKilled(std::int64_t leastKills, int season, int difficulty, const Call& call) {
     Records all = BotsWhoKilled(season, difficulty, call.now);
-    auto add = [&](const std::string& which, const auto&... hero) {
+    auto add = [&](const std::string& from, const auto&... hero) {
         for (Rows rows =
-                 database.Ask("SELECT hero, battles, min(kills, play_time / ?) AS counted, play_time, joined, home "
-                              "FROM heroes CROSS JOIN raid_records USING (hero) JOIN raiders USING (season, hero) "
-                              "WHERE realm = ? AND season = ? AND difficulty = ? AND counted >= ? AND " +
-                                  which,
-                              shortestVictory, int(Heroes::Realm::Raid), season, difficulty, leastKills, hero...);
+                 database.Ask("SELECT hero, battles, min(kills, play_time / ?) AS counted, play_time, joined, " + from +
+                                  " AND season = ? AND difficulty = ? AND counted >= ?",
+                              shortestVictory, hero..., season, difficulty, leastKills);
              rows.Next();) {
             all.push_back({.hero = rows.Text(0),
                            .battles = rows.Number(1),
@@ -261,14 +276,22 @@ Raid::Records Raid::AllWhoKilled(std::int64_t leastKills, int season, int diffic
                            .home = rows.Text(5)});
         }
     };
-    add("turn IS NOT 0");
-    for (const std::string& hero : call.caller.heroes) add("turn = 0 AND hero = ?", hero);
+    if (season <= seasons.settled) {
+        add("final_home FROM raiders INDEXED BY ranked_raiders CROSS JOIN raid_records USING (season, hero) "
+            "WHERE final_home IS NOT NULL");
+        return all;
+    }
+    const std::string now =
+        "home FROM heroes CROSS JOIN raid_records USING (hero) JOIN raiders USING (season, hero) WHERE realm = " +
+        std::to_string(int(Heroes::Realm::Raid)) + " AND turn ";
+    add(now + "IS NOT 0");
+    for (const std::string& hero : call.caller.heroes) add(now + "= 0 AND hero = ?", hero);
     return all;
 }
 
 int Raid::RankOf(int season, int difficulty, const std::string& hero, const Call& call) {
     RaidRecord own = Find(season, difficulty, hero, call.now);
-    own.kills = std::min(own.kills, own.playTime / shortestVictory);
+    own.kills = own.Counted();
     if (own.kills == 0) return -1;
     Ranks ranks;
     for (const RaidRecord& record : AllWhoKilled(own.kills, season, difficulty, call))

@@ -12,6 +12,7 @@ struct RaidRecord {
     std::int64_t unshared = 0;  // kills that count for himself, but not among those of all
     std::string home = {};      // in a ranking
 
+    std::int64_t Counted() const;                  // no more kills than the time allows
     bool IsBefore(const RaidRecord& other) const;  // more kills, then less time, then the earlier join
 };
 
@@ -41,6 +42,7 @@ private:
     boost::json::value KillRank(const Call& call);
 
     bool HasJoined(int season, const std::string& hero);
+    bool IsClaimed(int season, int difficulty, const std::string& hero);
     RaidRecord Find(int season, int difficulty, const std::string& hero, std::int64_t now);
     RaidRecord Grown(const Bot& bot, int season, std::int64_t now) const;
     std::vector<Candidate> Companions(const Call& call, const std::string& hero, std::int64_t power, int season);

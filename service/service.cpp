@@ -42,6 +42,8 @@ struct Service::House {
         tree.countKills = [this](int season, int difficulty, std::int64_t time) {
             return raid.Kills(season, difficulty, time);
         };
+        seasons.settled =
+            int(database.Number("SELECT CAST(value AS INTEGER) FROM facts WHERE name = 'settled_seasons'"));
         if (!settings.seed.empty()) Sow(settings.seed);
         arena.LoadBots();
         raid.LoadBots();
@@ -94,6 +96,23 @@ struct Service::House {
         if (at == path.npos) return;
         heroes.Keep(path.starts_with("arena") ? Heroes::Realm::Arena : Heroes::Realm::Raid,
                     path.substr(at + folder.size()), json.as_object());
+    }
+
+    // Before a new season's first request changes anything. Should the disk be full, the next one tries again.
+    void SettleRanks(std::int64_t now) {
+        const int ended = seasons.Ended(now);
+        if (ended == seasons.settled) return;
+        try {
+            const NoLimit ownBooks(*this);
+            Transaction transaction(database);
+            heroes.SettleRanks(seasons.settled, ended);
+            database.Do("INSERT OR REPLACE INTO facts (name, value) VALUES ('settled_seasons', ?)",
+                        std::to_string(ended));
+            transaction.Commit();
+            seasons.settled = ended;  // a lower one after the clock was set back
+        } catch (const StorageError& error) {
+            report(error.what());
+        }
     }
 
     Answer Route(const Request& request, std::unique_lock<Turns>& lock);
@@ -240,6 +259,7 @@ Answer Service::House::Route(const Request& request, std::unique_lock<Turns>& lo
         return callers.IssueToken(MembersOf(request.body, {"device", "secret"}), request.origin, request.now);
     }
     const Proven device = callers.DeviceWith(pieces[0], request.now);
+    SettleRanks(request.now);
     if (pieces.size() > 1 && pieces[1] == "promotion") return ShowPromotion(pieces.back());
     if (pieces.size() == 2) return CallFunction(pieces[1], query, request, device);
     if (pieces.size() != 3 || (pieces[1] != "auth" && pieces[1] != "db")) return {404, "unknown name"};

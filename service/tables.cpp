@@ -109,6 +109,12 @@ constexpr const char* sharedVictories = R"(
         WHERE kills > unshared;
 )";
 
+// Who makes up the rankings of past seasons.
+constexpr const char* finalRanks = R"(
+    CREATE INDEX IF NOT EXISTS ranked_duellists ON duellists (season, stars) WHERE final_home IS NOT NULL;
+    CREATE INDEX IF NOT EXISTS ranked_raiders ON raiders (season) WHERE final_home IS NOT NULL;
+)";
+
 static bool HasTable(Database& database, const std::string& table) {
     return database.Number("SELECT count(*) FROM sqlite_schema WHERE type = 'table' AND name = ?", table) > 0;
 }
@@ -139,6 +145,9 @@ void PrepareTables(Database& database) {
     AddColumn(database, "heroes", "home", "TEXT");  // that showed him last: a network or device
     if (AddColumn(database, "heroes", "turn", "INTEGER")) FindHomesOfHeroes(database);  // the latest is the highest
     database.Run(heroesToMeet);
+    AddColumn(database, "duellists", "final_home", "TEXT");  // of those who are ranked, as the season ended
+    AddColumn(database, "raiders", "final_home", "TEXT");
+    database.Run(finalRanks);
 }
 
 }
