@@ -17,14 +17,13 @@ void SeasonPagesPopup::OnCreate() {
     fxRankUp = battle::InstantiateUIFx(EffectPathIndex::ArenaWinRankupFx, fxContainer, 3, true);
 }
 
-void SeasonPagesPopup::Begin(bool hasPreviousRank) {
-    hasPrevious = hasPreviousRank;
+void SeasonPagesPopup::Begin(int previousSeason) {
+    previous = previousSeason;
     SetActive(true);
     if (fxRankUp) fxRankUp->SetActive(false);  // or the last greeting's plays again
-    lb_seasonname->text = SeasonName(SeasonOf(Which::Previous));
     SetButton("BTN_NEXT");
     actionList = {&SeasonPagesPopup::ShowNewSeason, &SeasonPagesPopup::ShowNewRank};
-    if (hasPrevious)
+    if (previous)
         actionList.insert(actionList.begin(), {&SeasonPagesPopup::ShowOldSeason, &SeasonPagesPopup::ShowOldRank});
     index = 0;
     Next();
@@ -35,7 +34,10 @@ void SeasonPagesPopup::Next() {
     (this->*actionList[index++])();
 }
 
-void SeasonPagesPopup::ShowOldSeason() { ShowSeasonPage("END_SEASON_TIP_1_FORMAT", Which::Previous); }
+void SeasonPagesPopup::ShowOldSeason() {
+    lb_seasonname->text = SeasonName(previous);
+    ShowSeasonPage("END_SEASON_TIP_1_FORMAT", Which::Previous);
+}
 void SeasonPagesPopup::ShowOldRank() {
     ShowRankPage("START_NEW_SEASON_RANK_FROM_LAST_SEASON", Which::Previous);
     SetButton("BTN_NEXT");
@@ -45,7 +47,7 @@ void SeasonPagesPopup::ShowNewSeason() {
     ShowSeasonPage("START_NEW_SEASON_TIP_1_FORMAT", Which::Current);
     if (!backend::IsInside()) lb_welcome->text += "\n" + LocalizationText::GetString("START_NEW_SEASON_FRIENDS");
     SetButton("BTN_NEXT");
-    if (hasPrevious) Celebrate();
+    if (previous) Celebrate();
 }
 void SeasonPagesPopup::ShowNewRank() {
     lb_seasonname->text = SeasonName(SeasonOf(Which::Current));

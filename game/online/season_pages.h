@@ -5,7 +5,7 @@
 namespace online {
 using namespace engine;
 
-// Pages that greet a new season: first the old one and its rank, if the hero had one, then the new.
+// Pages that greet a new season: first the hero's last one and his rank there, if its reward waits, then the new.
 class SeasonPagesPopup : public ui_services::BasePopup {
     RECORD(SeasonPagesPopup, BasePopup)
     FIELD(Ref<Label>, lb_seasonname);
@@ -26,7 +26,7 @@ class SeasonPagesPopup : public ui_services::BasePopup {
 protected:
     enum class Which { Previous, Current };
 
-    void Begin(bool hasPreviousRank);
+    void Begin(int previousSeason);  // 0: none is told of
     void OnCreate() override;
     virtual int CurrentSeason() const = 0;
     virtual std::string SeasonName(int season) const = 0;
@@ -40,13 +40,13 @@ private:
     void ShowNewRank();
     void ShowSeasonPage(const char* words, Which season);
     void ShowRankPage(const char* words, Which season);
-    int SeasonOf(Which which) const { return CurrentSeason() - (which == Which::Previous ? 1 : 0); }
+    int SeasonOf(Which which) const { return which == Which::Previous ? previous : CurrentSeason(); }
     void SetButton(const char* key);
     void Celebrate();
 
     std::vector<void (SeasonPagesPopup::*)()> actionList;
     std::size_t index = 0;
-    bool hasPrevious = false;
+    int previous = 0;
     Ref<GameObject> fxRankUp;
 };
 

@@ -24,7 +24,8 @@ class RankData : public Object {
     RECORD(RankData)
     FIELD(online::ArenaTier, ArenaTier) = online::ArenaTier::BRONZE;
     FIELD(ArenaDivision, Division) = ArenaDivision(0);
-    FIELD(int, rank) = 0;  // among the champions; 0: none
+    FIELD(int, rank) = 0;    // among the champions; 0: none
+    FIELD(int, season) = 0;  // that ended with this rank
 
     static Ref<RankData> ParseToRankData(const UserSeasonProgress& progress, int mmrRank);
     int ConvertToRankID() const;  // the key of promotion rewards

@@ -74,6 +74,8 @@ Ref<RaidSeasonRankData> RaidData::GetCurrentSeasonRankData() const {
 void RaidData::SetPreviousSeasonRank(Ref<RaidSeasonRankData> ranks) {
     previousRankData = std::move(ranks);
     loadedPreviousRankData = true;
+    loadedRewardStatus.clear();
+    claimedEndSeasonReward = {};
 }
 
 const RaidLeagueRankData* RaidData::GetPreviousRankData(RaidDifficulty difficulty) const {

@@ -35,6 +35,7 @@ struct RaidLeagueRankData {
     RECORD(RaidLeagueRankData)
     FIELD(RaidDifficulty, difficulty) = RaidDifficulty::Normal;
     FIELD(int, rank) = -1;
+    FIELD(int, season) = 0;  // that ended with this rank
 };
 class RaidSeasonRankData : public Object {
     RECORD(RaidSeasonRankData)
@@ -89,7 +90,7 @@ class RaidData : public Object {
     // ---- Ranks
     void LoadCurrentRankData(RaidDifficulty difficulty, int rank);  // of a difficulty whose progress is known
     Ref<RaidSeasonRankData> GetCurrentSeasonRankData() const;
-    void SetPreviousSeasonRank(Ref<RaidSeasonRankData> ranks);  // or none
+    void SetPreviousSeasonRank(Ref<RaidSeasonRankData> ranks);  // or none; what is claimed of it isn't known yet
     const RaidLeagueRankData* GetPreviousRankData(RaidDifficulty difficulty) const;
 
     // ---- Rewards

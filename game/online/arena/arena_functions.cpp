@@ -93,26 +93,21 @@ void JoinSeason::Join(ArenaAnswer<JoinSeasonResult> callback) {
 
 void GetUserSeasonProgressesAndRewardStatus::Get(ArenaAnswer<Result> newCallback) {
     callback = std::move(newCallback);
-    AskProgresses();
-    // Only a hero's owner may see whether his reward was claimed.
-    if (std::ranges::count(seasonsAndRewards, SeasonsAndReward::reward) > 0) return AskRewardStatus();
-    Finish(previousId, StatusCode::SUCCESS, "");
-    Finish(reward, StatusCode::SUCCESS, "");
-}
-
-void GetUserSeasonProgressesAndRewardStatus::AskProgresses() {
-    std::string url =
+    const std::string url =
         endPoints->GetUserSeasonProgressesAndRewardStatus() + "?seasonsAndReward=" + NamesOfAll(seasonsAndRewards);
-    auto success = [this](StatusCode status, const std::string& message, const Ref<ResponseFromServer>& response) {
+    auto success = [this](StatusCode, const std::string&, const Ref<ResponseFromServer>& response) {
         try {
             ReadProgresses(response->Result());
         } catch (const Error& error) {
-            return Finish(progresses, StatusCode::ERROR_INTERNAL, error.what());
+            return Fail(StatusCode::ERROR_INTERNAL, error.what());
         }
-        Finish(progresses, status, message);
+        // Only a hero's owner may see whether his reward was claimed.
+        if (std::ranges::count(seasonsAndRewards, SeasonsAndReward::reward) == 0) Finish(false);
+        else if (result->previousSeason->season > 0) ReadClaim();
+        else AskPreviousSeason();
     };
-    auto failed = [this](StatusCode status, const std::string& message) { Finish(progresses, status, message); };
-    ArenaHttpRequest().Act(Query(url, {{"userId", userId}}), {this, success}, {this, failed});
+    ArenaHttpRequest().Act(Query(url, {{"userId", userId}, {"claimsBegun", claims::SeasonsOfOpen("arena", userId)}}),
+                           {this, success}, {this, &GetUserSeasonProgressesAndRewardStatus::Fail});
 }
 
 void GetUserSeasonProgressesAndRewardStatus::ReadProgresses(const Document& answer) {
@@ -125,37 +120,29 @@ void GetUserSeasonProgressesAndRewardStatus::ReadProgresses(const Document& answ
     if (answer[4].IsMap()) result->mmrRankOfPreviousSeason = answer[4].To<MmrRank>();
 }
 
-void GetUserSeasonProgressesAndRewardStatus::AskRewardStatus() {
+void GetUserSeasonProgressesAndRewardStatus::AskPreviousSeason() {
     auto onId = [this](bool success, StatusCode status, const std::string& message,
                        const Ref<GetPreviousSeasonIdResult>& previous) {
-        bool isFirstSeason = status == StatusCode::ERROR_PREVIOUS_SEASON_NOT_EXISTED;
-        if (success) ReadClaim(previous->id);
-        else if (isFirstSeason) isClaimed = true;
-        if (!success) Finish(reward, isFirstSeason ? StatusCode::SUCCESS : status, message);
-        Finish(previousId, success || isFirstSeason ? StatusCode::SUCCESS : status, message);
+        if (status == StatusCode::ERROR_PREVIOUS_SEASON_NOT_EXISTED) return Finish(true);
+        if (!success) return Fail(status, message);
+        result->previousSeason->season = previous->id;
+        ReadClaim();
     };
     Make<GetPreviousSeasonId>(endPoints)->Get({this, onId});
 }
 
-void GetUserSeasonProgressesAndRewardStatus::ReadClaim(int previousSeason) {
+void GetUserSeasonProgressesAndRewardStatus::ReadClaim() {
     using Status = EndSeasonRewardStatus::Status;
     auto onStatus = [this](bool success, const std::string& message, Status status) {
-        isClaimed = status == Status::AlreadyClaimed;
-        const StatusCode failure = IsOthersHero(message) ? StatusCode::ERROR_INVALID_OR_MISSING_PARAM : StatusCode(0);
-        Finish(reward, success ? StatusCode::SUCCESS : failure, message);
+        if (success) return Finish(status == Status::AlreadyClaimed);
+        Fail(IsOthersHero(message) ? StatusCode::ERROR_INVALID_OR_MISSING_PARAM : StatusCode(0), message);
     };
-    Make<EndSeasonRewardStatus>()->Read(previousSeason, userId, {this, onStatus});
+    Make<EndSeasonRewardStatus>()->Read(result->previousSeason->season, userId, {this, onStatus});
 }
 
-void GetUserSeasonProgressesAndRewardStatus::Finish(Source& source, StatusCode status, const std::string& message) {
-    source = {true, status, message};
-    const Source* sources[] = {&progresses, &previousId, &reward};
-    if (!std::ranges::all_of(sources, &Source::isFinished)) return;
-    for (const Source* failed : sources) {
-        if (failed->status != StatusCode::SUCCESS) return callback(false, failed->status, failed->message, nullptr);
-    }
+void GetUserSeasonProgressesAndRewardStatus::Finish(bool isClaimed) {
     result->rewardClaimStatus = isClaimed;
-    callback(true, progresses.status, progresses.message, result);
+    callback(true, StatusCode::SUCCESS, "", result);
 }
 
 // ---- Duels
@@ -223,7 +210,8 @@ void GetLeaderboard::Get(ArenaAnswer<GetLeaderboardResult> callback) {
         for (const auto& [season, board] : result.Members()) boards->leaderboards.push_back(LeaderboardOf(board));
         return boards;
     };
-    ArenaHttpRequest().Act(endPoints->GetLeaderboard() + "?seasons=" + NamesOfAll(seasons), Handing(callback, read),
+    const std::string url = endPoints->GetLeaderboard() + "?seasons=" + NamesOfAll(seasons);
+    ArenaHttpRequest().Act(Query(url, {{"previousSeason", previousSeason}}), Handing(callback, read),
                            Failing(callback));
 }
 
@@ -237,7 +225,7 @@ void GetDivisionLeaderboard::Get(ArenaAnswer<GetDivisionLeaderboardResult> callb
     ArenaHttpRequest().Act(url, Handing(callback, read), Failing(callback));
 }
 
-// ---- The last season's reward
+// ---- A past season's reward
 
 static std::string ClaimPath(int seasonId, const std::string& userId) {
     return fmt::format("arena/seasonal/seasons/{}/usersWhoClaimRewardStatus/{}", seasonId, userId);
@@ -254,24 +242,17 @@ void EndSeasonRewardStatus::Claim(int seasonId, const std::string& userId, Callb
 
 void ClaimReward::Claim(ArenaAnswer<ClaimRewardResult> callback) {
     using Status = EndSeasonRewardStatus::Status;
-    auto claim = [=, userId = userId](int season) {
-        Make<EndSeasonRewardStatus>()->Claim(season, userId, [=](bool success, const std::string& message) {
-            callback(success, success ? StatusCode::SUCCESS : StatusCode::ERROR, message,
-                     success ? Make<ClaimRewardResult>() : nullptr);
-        });
+    auto onClaimed = [=](bool success, const std::string& message) {
+        callback(success, success ? StatusCode::SUCCESS : StatusCode::ERROR, message,
+                 success ? Make<ClaimRewardResult>() : nullptr);
     };
-    auto onId = [=, userId = userId](bool success, StatusCode status, const std::string& message,
-                                     const Ref<GetPreviousSeasonIdResult>& previous) {
-        if (!success) return callback(false, status, message, nullptr);
-        const int season = previous->id;
-        Make<EndSeasonRewardStatus>()->Read(season, userId, [=](bool, const std::string&, Status claimed) {
-            if (claimed == Status::YetToBeClaimed) return claim(season);
-            bool isClaimed = claimed == Status::AlreadyClaimed;
-            callback(false, isClaimed ? StatusCode::ERROR_ALREADY_CLAIM_REWARD : StatusCode::ERROR,
-                     isClaimed ? "Already claimed" : "Unknown", nullptr);
-        });
+    auto onStatus = [=, seasonId = seasonId, userId = userId](bool, const std::string&, Status status) {
+        if (status == Status::YetToBeClaimed) return Make<EndSeasonRewardStatus>()->Claim(seasonId, userId, onClaimed);
+        const bool isClaimed = status == Status::AlreadyClaimed;
+        callback(false, isClaimed ? StatusCode::ERROR_ALREADY_CLAIM_REWARD : StatusCode::ERROR,
+                 isClaimed ? "Already claimed" : "Unknown", nullptr);
     };
-    Make<GetPreviousSeasonId>(endPoints)->Get(onId);
+    Make<EndSeasonRewardStatus>()->Read(seasonId, userId, onStatus);
 }
 
 }

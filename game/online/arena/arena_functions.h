@@ -32,6 +32,7 @@ class UpdateDuelResultData : public UserSeasonProgress {
 class GetUserSeasonProgressResult : public Object {
     RECORD(GetUserSeasonProgressResult)
     FIELD(bool, joined) = false;
+    FIELD(int, season) = 0;  // 0 from a former server
     FIELD(Ref<UserSeasonProgress>, data);
 };
 struct MmrRank {
@@ -140,7 +141,7 @@ private:
     std::string userId;
 };
 
-// Asks for three things at once, the claim's mark among them, and answers when the last has come.
+// The previous season is the latest whose reward the hero has still to claim; without any, it is the last.
 class GetUserSeasonProgressesAndRewardStatus : public ArenaFunction {
 public:
     using Result = GetUserSeasonProgressesAndRewardStatusResult;
@@ -152,23 +153,16 @@ public:
     void Get(ArenaAnswer<Result> callback);
 
 private:
-    struct Source {
-        bool isFinished = false;
-        StatusCode status = StatusCode::SUCCESS;  // any other: it failed
-        std::string message;
-    };
-    void AskProgresses();
     void ReadProgresses(const Document& answer);  // raises for what makes no sense
-    void AskRewardStatus();
-    void ReadClaim(int previousSeason);
-    void Finish(Source& source, StatusCode status, const std::string& message);
+    void AskPreviousSeason();                     // of a former server
+    void ReadClaim();
+    void Finish(bool isClaimed);
+    void Fail(StatusCode status, const std::string& message) { callback(false, status, message, nullptr); }
 
     std::vector<SeasonsAndReward> seasonsAndRewards;
     std::string userId;
     ArenaAnswer<Result> callback;
-    Source progresses, previousId, reward;
     Ref<Result> result = Make<Result>();
-    bool isClaimed = false;
 };
 
 class JoinSeason : public ArenaFunction {
@@ -232,12 +226,13 @@ private:
 
 class GetLeaderboard : public ArenaFunction {
 public:
-    GetLeaderboard(Ref<HttpEndPoints> endPoints, std::vector<Seasons> seasons)
-        : ArenaFunction(std::move(endPoints)), seasons(std::move(seasons)) {}
+    GetLeaderboard(Ref<HttpEndPoints> endPoints, std::vector<Seasons> seasons, int previousSeason)
+        : ArenaFunction(std::move(endPoints)), seasons(std::move(seasons)), previousSeason(previousSeason) {}
     void Get(ArenaAnswer<GetLeaderboardResult> callback);
 
 private:
     std::vector<Seasons> seasons;
+    int previousSeason;
 };
 
 class GetDivisionLeaderboard : public ArenaFunction {
@@ -265,14 +260,14 @@ public:
     void Claim(int seasonId, const std::string& userId, Callback<bool, std::string> callback);
 };
 
-// Marks the last season's reward as claimed; only after its success may the reward be granted.
-class ClaimReward : public ArenaFunction {
+// Marks a past season's reward as claimed; only after its success may the reward be granted.
+class ClaimReward : public Object {
 public:
-    ClaimReward(Ref<HttpEndPoints> endPoints, std::string userId)
-        : ArenaFunction(std::move(endPoints)), userId(std::move(userId)) {}
+    ClaimReward(int seasonId, std::string userId) : seasonId(seasonId), userId(std::move(userId)) {}
     void Claim(ArenaAnswer<ClaimRewardResult> callback);
 
 private:
+    int seasonId;
     std::string userId;
 };
 

@@ -26,9 +26,9 @@ using player_data::RewardReason;
 
 // ---- The season's end. The server says whether it was paid before.
 
-ItemList SeasonalRewards(ArenaTier tier, ArenaDivision division, int rank) {
-    return ArenaUtilities::GetArenaConfig()->GetSeasonalRewardItemInfos(tier, rank, int(division),
-                                                                        ArenaUtilities::CurrentSeason() - 1);
+ItemList SeasonalRewards(const RankData& rank) {
+    return ArenaUtilities::GetArenaConfig()->GetSeasonalRewardItemInfos(rank.ArenaTier, rank.rank, int(rank.Division),
+                                                                        rank.season);
 }
 
 class ClaimEndSeasonRewardCmd : public Command {
@@ -36,11 +36,10 @@ class ClaimEndSeasonRewardCmd : public Command {
     Inject<OnClaimEndSeasonRewardSuccessSignal> onSuccess;
     Inject<UpdateArenaTimeLeftViewSignal> update;
     const Ref<player_data::MainCharacterData> hero = player_data::CurrentHero();
-    const Ref<HttpEndPoints> endPoints = ConstantConfigHttpEndPoints();
 
-    // The server pays a season once, so what it pays must be known before, and the rank must be of that season.
+    // The server pays a season once, so what it pays must be known before. As a new season begins it pays nothing.
     void Execute() override {
-        SeasonalRewards(rank->ArenaTier, rank->Division, rank->rank);
+        SeasonalRewards(**rank);
         WaitForServer();
         auto onSeason = [this](bool success, StatusCode status, const std::string&,
                                const Ref<GetCurrentSeasonInfoResult>& info) {
@@ -50,11 +49,12 @@ class ClaimEndSeasonRewardCmd : public Command {
             SeasonOfArena()->ForgetServerTime();
             SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch();
         };
-        Make<GetCurrentSeasonInfo>(endPoints)->Get({this, onSeason});
+        Make<GetCurrentSeasonInfo>(ConstantConfigHttpEndPoints())->Get({this, onSeason});
     }
 
     void Claim() {
-        Make<ClaimReward>(endPoints, GetCharacterId(*hero).Obtain())->Claim({this, &ClaimEndSeasonRewardCmd::OnAnswer});
+        Make<ClaimReward>(rank->season, GetCharacterId(*hero).Obtain())
+            ->Claim({this, &ClaimEndSeasonRewardCmd::OnAnswer});
     }
 
     void OnAnswer(bool success, StatusCode status, const std::string& message, const Ref<ClaimRewardResult>&) {
@@ -65,15 +65,20 @@ class ClaimEndSeasonRewardCmd : public Command {
     }
 
     void Pay() {
-        Log("Claim reward: {} {} {}", ToText(rank->ArenaTier), int(rank->Division), rank->rank);
+        Log("Claim reward: season {}, {} {} {}", rank->season, ToText(rank->ArenaTier), int(rank->Division),
+            rank->rank);
         hero->duelArenaData->hasClaimEndSeasonReward = true;
-        SignalManager::Get<AddRewardFromClaimArenaEndSeasonSignal>()->Dispatch(rank->ArenaTier, rank->Division,
-                                                                               rank->rank);
+        SignalManager::Get<AddRewardFromClaimArenaEndSeasonSignal>()->Dispatch(rank);
         player_data::SaveNow();  // it is paid only once
         onSuccess->Dispatch();
-        update->Dispatch();
+        LookForNext();
         services::SendCoreLoopArena(services::MetricName::CoreloopClaimSeasonalReward, services::CoreloopData(hero),
                                     ArenaUtilities::CurrentSeason());
+    }
+
+    void LookForNext() {
+        update->Dispatch();
+        SignalManager::Get<CheckEndSeasonRewardSignal>()->Dispatch();
     }
 
     void Refuse(StatusCode status, const std::string& reason) {
@@ -82,19 +87,13 @@ class ClaimEndSeasonRewardCmd : public Command {
              [] { SignalManager::Get<OnClaimEndSeasonRewardFailedSignal>()->Dispatch(); }});
         if (status != StatusCode::ERROR_ALREADY_CLAIM_REWARD) return;
         hero->duelArenaData->hasClaimEndSeasonReward = true;
-        update->Dispatch();
+        LookForNext();
     }
 };
 
 class AddRewardFromClaimArenaEndSeasonCmd : public Command {
-    Inject<ArenaTier> tier;
-    Inject<ArenaDivision> Division;
-    Inject<int> rank;
-    void Execute() override { GiveRewards(SeasonalRewards(tier, Division, rank), RewardReason::ArenaEndSeason); }
-};
-
-class CheckEndSeasonRewardCmd : public Command {  // the season's check knows it already
-    void Execute() override {}
+    Inject<RankData> rank;
+    void Execute() override { GiveRewards(SeasonalRewards(**rank), RewardReason::ArenaEndSeason); }
 };
 
 // ---- Promotions
@@ -166,7 +165,6 @@ void BindArenaRewards(Context& context) {
     auto& commands = *context.commandBinder;
     commands.Bind<ClaimEndSeasonRewardSignal>().To<ClaimEndSeasonRewardCmd>();
     commands.Bind<AddRewardFromClaimArenaEndSeasonSignal>().To<AddRewardFromClaimArenaEndSeasonCmd>();
-    commands.Bind<CheckEndSeasonRewardSignal>().To<CheckEndSeasonRewardCmd>();
     commands.Bind<AddRewardFromArenaPromotionRewardSignal>().To<AddRewardFromArenaPromotionReward>();
     commands.Bind<ClaimDuelArenaParticipateRewardSignal>().To<ClaimDuelArenaParticipateRewardCmd>();
 }

@@ -40,15 +40,15 @@ class OnClaimPromotionArenaRankRewardSuccessSignal : public Signal<> {};
 class ClaimEndSeasonRewardSignal : public Signal<Ref<RankData>> {};
 class OnClaimEndSeasonRewardSuccessSignal : public Signal<> {};
 class OnClaimEndSeasonRewardFailedSignal : public Signal<> {};
-class AddRewardFromClaimArenaEndSeasonSignal : public Signal<ArenaTier, ArenaDivision, int> {};
+class AddRewardFromClaimArenaEndSeasonSignal : public Signal<Ref<RankData>> {};
 class UpdateArenaTimeLeftViewSignal : public Signal<> {};
-class CheckEndSeasonRewardSignal : public Signal<> {};
+class CheckEndSeasonRewardSignal : public Signal<> {};  // whether an older season still has to pay
 class OnCheckEndSeasonRewardSuccessSignal : public Signal<> {};
 
 // ---- Popups of seasons and rewards
 
 struct ShowStartNewSeasonParameter {
-    Ref<RankData> CurrentRank, PreviousRank;  // the second is none if the player missed the last season
+    Ref<RankData> CurrentRank, PreviousRank;  // the second is none if no past season is told of
 };
 class ShowStartNewSeasonPopupSignal : public Signal<ShowStartNewSeasonParameter> {};
 

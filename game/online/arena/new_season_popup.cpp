@@ -22,7 +22,7 @@ class StartNewSeasonPopup : public SeasonPagesPopup {
 
     void Show(const ShowStartNewSeasonParameter& shown) {
         parameter = shown;
-        Begin(bool(parameter.PreviousRank));
+        Begin(parameter.PreviousRank ? parameter.PreviousRank->season : 0);
     }
 
 protected:

@@ -53,6 +53,44 @@ void AskSeason(Callback<bool, StatusCode> then) {
     Make<ServerCurrentTimeInMillis>(ConstantConfigHttpEndPoints())->Request(onTime);
 }
 
+// ---- The reward of a past season
+
+using Progresses = GetUserSeasonProgressesAndRewardStatusResult;
+
+void AskProgress(const std::string& userId, ArenaAnswer<Progresses> callback) {
+    const std::vector all = {SeasonsAndReward::current, SeasonsAndReward::previous, SeasonsAndReward::reward};
+    Make<GetUserSeasonProgressesAndRewardStatus>(ConstantConfigHttpEndPoints(), all, userId)->Get(callback);
+}
+
+Ref<RankData> PreviousRank(const Progresses& progresses) {  // or none
+    const auto& previous = progresses.previousSeason;
+    if (!previous || !previous->joined || !previous->data) return nullptr;
+    auto rank = RankData::ParseToRankData(*previous->data, progresses.mmrRankOfPreviousSeason.rank);
+    rank->season = previous->season;
+    return rank;
+}
+
+void NotePreviousReward(DuelArenaData& arena, const Progresses& progresses) {
+    auto rank = progresses.rewardClaimStatus ? nullptr : PreviousRank(progresses);
+    arena.hasClaimEndSeasonReward = !rank;
+    if (rank) arena.previousRankdata = rank;
+}
+
+// Several seasons may have ended unclaimed: as soon as one has paid, the next waits behind the same button.
+class CheckEndSeasonRewardCmd : public Command {
+    void Execute() override {
+        auto note = [arena = ArenaUtilities::GetDuelArenaData()](bool success, StatusCode, const std::string&,
+                                                                 const Ref<Progresses>& progresses) {
+            if (!success) return;  // the next start of the game asks again
+            NotePreviousReward(*arena, *progresses);
+            SignalManager::Get<UpdateArenaTimeLeftViewSignal>()->Dispatch();
+        };
+        AskProgress(ArenaLeaderBoardCacheData::UserId(), note);
+    }
+};
+
+// ---- The way in
+
 bool IsSeasonOver() { return SeasonOfArena()->GetCurrentTime() >= SeasonOfArena()->GetSeasonEndTime(); }
 
 void ShowScreen() {
@@ -72,8 +110,6 @@ void ShowScreenAndThen(Callback<> notice) {
 }
 
 class CheckShowArenaPopupCmd : public Command {
-    using Progresses = GetUserSeasonProgressesAndRewardStatusResult;
-
     void Execute() override {
         Log("Current time: {}", SeasonOfArena()->GetCurrentTime());
         if (IsProgressKnown()) return CheckUnfinishedDuel();
@@ -83,7 +119,7 @@ class CheckShowArenaPopupCmd : public Command {
             if (!success) return Fail(status);
             if (SeasonOfArena()->IsUnderProcess()) return Fail(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
             isAnotherSeason = wasKnown && SeasonOfArena()->GetSeasonalCode() != before;
-            AskProgress();
+            AskProgress(userId, {this, &CheckShowArenaPopupCmd::OnProgress});
         };
         AskSeason({this, onSeason});
     }
@@ -94,16 +130,10 @@ class CheckShowArenaPopupCmd : public Command {
                SeasonOfArena()->heroesAskedFor.contains(userId);
     }
 
-    void AskProgress() {
-        const std::vector all = {SeasonsAndReward::current, SeasonsAndReward::previous, SeasonsAndReward::reward};
-        Make<GetUserSeasonProgressesAndRewardStatus>(endPoints, all, userId)
-            ->Get({this, &CheckShowArenaPopupCmd::OnProgress});
-    }
-
     void OnProgress(bool success, StatusCode status, const std::string&, const Ref<Progresses>& result) {
         if (!success) return Fail(status);
         getProgressResult = result;
-        NotePreviousReward();
+        NotePreviousReward(*arena, *result);
         if (result->currentSeason->joined) GoOn();
         else Join();
     }
@@ -133,14 +163,12 @@ class CheckShowArenaPopupCmd : public Command {
 
     void Enter(const JoinSeasonResult& join) {
         getProgressResult->currentSeason = Joined(join.newSeasonProgress);
-        getProgressResult->rewardClaimStatus = false;
         getProgressResult->mmrRankOfCurrentSeason = {};
         Log("Joint success: season {}", SeasonOfArena()->GetSeasonalCode());
         Service::Get<AutoSaveArenaCharacterData>()->Enable(CurrentHero());
         ForgetLastSeason();
         SeasonOfArena()->heroesAskedFor.insert(userId);
         arena->LoadSeasonProgress(join.newSeasonProgress, 0);
-        NotePreviousReward();
         TellOfNewSeason();
         SignalManager::Get<live::UpdateCampaignArenaQuestSignal>()->Dispatch();
     }
@@ -159,22 +187,10 @@ class CheckShowArenaPopupCmd : public Command {
         return joined;
     }
 
-    Ref<RankData> PreviousRank() const {  // or none
-        const auto& previous = getProgressResult->previousSeason;
-        if (!previous || !previous->joined || !previous->data) return nullptr;
-        return RankData::ParseToRankData(*previous->data, getProgressResult->mmrRankOfPreviousSeason.rank);
-    }
-
-    void NotePreviousReward() {
-        auto rank = getProgressResult->rewardClaimStatus ? nullptr : PreviousRank();
-        arena->hasClaimEndSeasonReward = !rank;
-        if (rank) arena->previousRankdata = rank;
-    }
-
     void TellOfNewSeason() {
         ShowStartNewSeasonParameter ranks{RankData::ParseToRankData(*getProgressResult->currentSeason->data,
                                                                     getProgressResult->mmrRankOfCurrentSeason.rank),
-                                          PreviousRank()};
+                                          PreviousRank(*getProgressResult)};
         ShowScreenAndThen([ranks] { SignalManager::Get<ShowStartNewSeasonPopupSignal>()->Dispatch(ranks); });
     }
 
@@ -230,7 +246,6 @@ class CheckShowArenaPopupCmd : public Command {
         ShowRequestError(status, [] { SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); });
     }
 
-    const Ref<HttpEndPoints> endPoints = ConstantConfigHttpEndPoints();
     const Ref<DuelArenaData> arena = ArenaUtilities::GetDuelArenaData();
     const std::string userId = ArenaLeaderBoardCacheData::UserId();
     Ref<Progresses> getProgressResult;
@@ -293,6 +308,7 @@ void BindSeasonCheck(Context& context) {
     commands.Bind<CheckShowArenaPopupSignal>().To<CheckShowArenaPopupCmd>();
     commands.Bind<ArenaJoinNewSeasonSignal>().To<ArenaJoinNewSeasonCmd>();
     commands.Bind<UpdateSeasonEndTimeSignal>().To<UpdateSeasonEndTimeCmd>();
+    commands.Bind<CheckEndSeasonRewardSignal>().To<CheckEndSeasonRewardCmd>();
 }
 const app::Feature feature("arena season", BindSeasonCheck);
 

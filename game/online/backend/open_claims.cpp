@@ -12,6 +12,8 @@ namespace online::claims {
 
 using Claims = std::vector<std::string>;
 
+constexpr std::size_t mostOpen = 100;  // some are never heard of again, as when their server is gone
+
 static Claims* ClaimsOf(const Ref<player_data::MainCharacterData>& hero) {  // or none
     return hero && hero->duelArenaData ? &hero->duelArenaData->openClaims : nullptr;
 }
@@ -29,33 +31,21 @@ bool IsOpen(const std::string& claim) {
     return std::ranges::any_of(ClaimsOfAllHeroes(), [&](Claims* open) { return Holds(*open, claim); });
 }
 
-namespace {
-
-struct Season {
-    std::string_view mode;  // what stands before its number
-    int number = 0;
-};
-
-std::optional<Season> SeasonOf(std::string_view claim) {  // a gift code has none
-    constexpr std::string_view folder = "/seasons/";
-    const auto place = claim.find(folder);
-    if (place == claim.npos) return {};
-    const std::string_view number = claim.substr(place + folder.size());
-    return Season{claim.substr(0, place), FindNumber<int>(number.substr(0, number.find('/'))).value_or(0)};
-}
-
-// A season pays until the end of the next one.
-bool IsLongOver(const std::string& claim, const std::string& newClaim) {
-    const auto season = SeasonOf(claim), newSeason = SeasonOf(newClaim);
-    return season && newSeason && season->mode == newSeason->mode && season->number < newSeason->number - 1;
-}
-
+std::string SeasonsOfOpen(std::string_view mode, const std::string& userId) {
+    const std::string folder = "/seasons/", end = "/usersWhoClaimRewardStatus/" + userId;
+    std::vector<int> seasons;
+    for (Claims* open : ClaimsOfAllHeroes())
+        for (const std::string& claim : *open)
+            if (const auto place = claim.find(folder);
+                place != claim.npos && claim.starts_with(mode) && claim.ends_with(end))
+                AddOnce(seasons, std::atoi(claim.c_str() + place + folder.size()));
+    return seasons.empty() ? "none" : fmt::format("{}", fmt::join(seasons, ","));
 }
 
 bool Open(const std::string& claim) {
     auto* open = ClaimsOf(player_data::CurrentHero());
     if (!open || IsOpen(claim)) return true;
-    std::erase_if(*open, [&](const std::string& other) { return IsLongOver(other, claim); });
+    if (open->size() >= mostOpen) open->erase(open->begin());
     open->push_back(claim);
     if (player_data::SaveNow() || !app::Service::Get<player_data::SaveAndLoadDataController>()) return true;
     open->pop_back();

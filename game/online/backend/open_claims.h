@@ -11,6 +11,9 @@ bool IsOpen(const std::string& claim);
 bool Open(const std::string& claim);   // before the server is asked; false when it can't be saved, on a full disk
 void Close(const std::string& claim);  // just before the reward goes into the hero's records: one save holds both
 
+// The seasons whose reward the hero has an open claim for, as the service wants to hear of them: "9,7" or "none".
+std::string SeasonsOfOpen(std::string_view mode, const std::string& userId);
+
 // A claim that the database marks at `path` with "true". Both answer with success and a message.
 enum class Status { Unknown, AlreadyClaimed, YetToBeClaimed };
 void ReadStatus(const Ref<RealtimeDatabase>& database, const std::string& path,

@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 #include "engine/io/web.h"
 #include "game/config/game_constants.h"
+#include "game/online/backend/open_claims.h"
 #include <algorithm>
 
 namespace online::raid {
@@ -206,8 +207,10 @@ void GetLeaderboard::Get(Answer<GetLeaderboardResponse> callback) {
 }
 
 void GetRanking::Get(Answer<GetRankingResponse> callback) {
-    Ask(Query(endPoints->GetRank(), {{"uid", userId}, {"s", ToText(season)}}), callback,
-        [](const Document& answer, GetRankingResponse& ranks) {
+    Ask(Query(endPoints->GetRank(),
+              {{"uid", userId}, {"s", ToText(season)}, {"claimsBegun", claims::SeasonsOfOpen("raid", userId)}}),
+        callback, [](const Document& answer, GetRankingResponse& ranks) {
+            ranks.season = answer["season"].Whole();
             ForEachDifficulty(answer, [&](RaidDifficulty difficulty, const Document& rank) {
                 ranks.rankByDifficulty[difficulty] = {rank["isRankExisted"].Bool(), rank["int_rank"].Whole()};
             });

@@ -60,6 +60,7 @@ struct Rank {
 };
 class GetRankingResponse : public Object {
 public:
+    int season = 0;  // 0 from a former server
     ByDifficulty<Rank> rankByDifficulty;
 };
 class UpdateBattleResultResponse : public Object {
@@ -172,6 +173,7 @@ private:
     int difficulty;
 };
 
+// Here the previous season is the latest whose rewards the hero has still to claim; without any, it is the last.
 class GetRanking : public Function {
 public:
     GetRanking(Ref<HttpEndPoints> endPoints, Season season, std::string userId)

@@ -65,7 +65,7 @@ class ReshowRaidUserInfoPopupSignal : public Signal<> {};
 // ---- Rewards of a season
 
 struct ShowRaidStartNewSeasonParameter {
-    Ref<RaidSeasonRankData> currentRank, previousRank;  // the second is none if the player missed the last season
+    Ref<RaidSeasonRankData> currentRank, previousRank;  // the second is none if no past season is told of
 };
 class ShowRaidStartNewSeasonPopupSignal : public Signal<ShowRaidStartNewSeasonParameter> {};
 class ShowRaidSeasonalRewardPopupSignal : public Signal<int> {};  // of a season, by its count
@@ -76,7 +76,7 @@ struct LoadSeasonalRewardsStatusParameter {
     Callback<> failCallback;
 };
 class LoadSeasonalRewardsStatusSignal : public Signal<LoadSeasonalRewardsStatusParameter> {};
-class ClaimRaidEndSeasonRewardSignal : public Signal<RaidLeagueRankData> {};  // by the last season's rank
+class ClaimRaidEndSeasonRewardSignal : public Signal<RaidLeagueRankData> {};  // by the rank in a past season
 class OnClaimRaidEndSeasonRewardSuccessSignal : public Signal<> {};
 struct AddRewardFromClaimRaidEndSeasonParameter {
     RaidLeagueRankData RankData;

@@ -18,7 +18,7 @@ class RaidStartNewSeasonPopup : public SeasonPagesPopup {
 
     void Show(const ShowRaidStartNewSeasonParameter& shown) {
         parameter = shown;
-        Begin(bool(parameter.previousRank));
+        Begin(parameter.previousRank ? parameter.previousRank->GetHighestRank().season : 0);
     }
 
 private:

@@ -117,10 +117,10 @@ class AddRewardFromClaimRaidGlobalCmd : public Command {
     }
 };
 
-// ---- The last season's reward
+// ---- A past season's reward
 
 player_data::ItemList SeasonalRewards(const RaidLeagueRankData& rank, int kills) {
-    return RaidUtils::GetPreviousSeasonalRewards(rank.difficulty, RaidUtils::CurrentSeason() - 1, rank.rank, kills);
+    return RaidUtils::GetPreviousSeasonalRewards(rank.difficulty, rank.season, rank.rank, kills);
 }
 
 class ClaimRaidEndSeasonRewardCmd : public Command {
@@ -134,25 +134,25 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
             if (season->seasonCount == RaidUtils::CurrentSeason()) return AskKills();
             EndWaitForServer();
             SeasonOfRaid()->ForgetServerTime();
-            RaidUtils::KickOut(StatusCode::ERROR_SEASON_UNDER_TRANSITION);  // the rank is of an older season
+            RaidUtils::KickOut(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
         };
         Make<raid::GetSeasonData>(RaidUtils::GetHttpEndPoints())->Get({this, onSeason});
     }
 
-    // The reward grows with the last season's kills. Without their count nothing is claimed yet.
+    // The reward grows with that season's kills. Without their count nothing is claimed yet.
     void AskKills() {
         auto onKills = [this](bool success, const std::string& message, int kills) {
             if (success) Claim(kills);
             else Fail(message);
         };
-        RecordOf<GlobalProgress>()->ReadPreviousSeasonKill(rank->difficulty, {this, onKills});
+        RecordOf<GlobalProgress>()->ReadKill(rank->season, rank->difficulty, {this, onKills});
     }
 
     void Claim(int kills) {
         try {
             SeasonalRewards(rank, kills);  // the server pays once, so what it pays must be known before
         } catch (const std::exception& error) {
-            LogException(error, "the last season's reward");
+            LogException(error, "a season's reward");
             return Fail("Unknown error");
         }
         auto onClaimed = [=, this](bool success, const std::string& message) {
@@ -160,7 +160,8 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
             Fail(message);
             ReadStatusAgain();
         };
-        RecordOf<EndSeasonReward>()->Claim(rank->difficulty, RaidUtils::GetDefaultUserId(), {this, onClaimed});
+        Make<EndSeasonReward>(RealtimeDatabase::At())
+            ->Claim(rank->season, rank->difficulty, RaidUtils::GetDefaultUserId(), {this, onClaimed});
     }
 
     // It may have been claimed on another device.
@@ -170,15 +171,22 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
     }
 
     void Finish(int kills) {
-        Log("Claim reward: {} - Rank {}", ToText(rank->difficulty), rank->rank);
+        Log("Claim reward: season {}, {} - Rank {}", rank->season, ToText(rank->difficulty), rank->rank);
         EndWaitForServer();
         RaidUtils::GetRaidData()->SetClaimedEndSeasonReward(rank->difficulty, true);
         SignalManager::Get<AddRewardFromClaimRaidEndSeasonSignal>()->Dispatch({rank, kills});
         SaveNow();  // the server pays only once
         SignalManager::Get<OnClaimRaidEndSeasonRewardSuccessSignal>()->Dispatch();
         SignalManager::Get<UpdateRaidTimeLeftViewSignal>()->Dispatch();
+        LookForNext();
         services::SendCoreLoopClaimRaidSeasonalReward(services::CoreloopData(player_data::CurrentHero()),
                                                       RaidUtils::CurrentSeason());
+    }
+
+    // Several seasons may have ended unclaimed: as soon as one has paid all, the next waits behind the same button.
+    static void LookForNext() {
+        RaidUtils::GetRaidData()->loadedPreviousRankData = false;
+        SignalManager::Get<LoadRaidRankDataSignal>()->Dispatch({});
     }
 };
 

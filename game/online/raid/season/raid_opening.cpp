@@ -165,7 +165,7 @@ class UpdateRaidSeasonEndTimeCmd : public Command {
     }
 };
 
-// ---- The hero's ranks in this season and in the last
+// ---- The hero's ranks in this season and in the one that still has to pay him
 
 class LoadRaidRankDataCmd : public Command {
     Inject<LoadRaidRankDataParameter> parameter;
@@ -202,14 +202,19 @@ class LoadRaidRankDataCmd : public Command {
 
     void KeepPrevious(const raid::GetRankingResponse& ranking) {
         auto ranks = Make<RaidSeasonRankData>();
+        const int season = ranking.season ? ranking.season : RaidUtils::CurrentSeason() - 1;
         bool isRanked = false;
         for (auto& [difficulty, rank] : ranking.rankByDifficulty) {
             RaidLeagueRankData& league = ranks->ranks[difficulty];
             league.difficulty = difficulty;
             league.rank = rank.isAvailable ? rank.rank : -1;
+            league.season = season;
             isRanked = isRanked || rank.isAvailable;
         }
         data->SetPreviousSeasonRank(isRanked ? ranks : nullptr);
+        if (!parameter->callback)
+            SignalManager::Get<LoadSeasonalRewardsStatusSignal>()->Dispatch(
+                {RaidUtils::GetAvailableDifficulties(), {}, {}});
         TellIfComplete();
         SignalManager::Get<UpdateRaidTimeLeftViewSignal>()->Dispatch();
     }
@@ -222,7 +227,7 @@ class LoadRaidRankDataCmd : public Command {
     bool hasFailed = false;
 };
 
-// ---- Whether the last season's rewards are claimed
+// ---- Whether that season's rewards are claimed
 
 class LoadSeasonalRewardsStatusCmd : public Command {
     Inject<LoadSeasonalRewardsStatusParameter> parameter;
@@ -235,10 +240,8 @@ class LoadSeasonalRewardsStatusCmd : public Command {
     }
 
     bool IsToRead(RaidDifficulty difficulty) const {
-        if (data->IsLoadedRewardStatus(difficulty)) return false;
-        if (!data->loadedPreviousRankData) return true;
         auto* rank = data->GetPreviousRankData(difficulty);
-        return rank && rank->rank > 0;
+        return data->loadedPreviousRankData && rank && rank->rank > 0 && !data->IsLoadedRewardStatus(difficulty);
     }
 
     void Read(RaidDifficulty difficulty) {
@@ -251,8 +254,9 @@ class LoadSeasonalRewardsStatusCmd : public Command {
             SignalManager::Get<UpdateRaidTimeLeftViewSignal>()->Dispatch();
             Finish(difficulty);
         };
-        Make<EndSeasonReward>(RealtimeDatabase::At(), RaidUtils::GetHttpEndPoints())
-            ->ReadStatus(difficulty, RaidUtils::GetDefaultUserId(), {this, onStatus});
+        Make<EndSeasonReward>(RealtimeDatabase::At())
+            ->ReadStatus(data->GetPreviousRankData(difficulty)->season, difficulty, RaidUtils::GetDefaultUserId(),
+                         {this, onStatus});
     }
 
     void Fail() {

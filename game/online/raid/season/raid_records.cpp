@@ -9,51 +9,28 @@ static constexpr const char* unknownError = "Unknown error";
 
 // ---- Seasons
 
-void SeasonRecord::AskSeason(Callback<Ref<raid::GetSeasonDataResult>> then, OnFailure fail) {
+void SeasonRecord::WithCurrentSeason(OnSeason then, OnFailure fail) {
     Make<raid::GetSeasonData>(endPoints)->Get(
         [=](bool success, StatusCode, const std::string& message, const Ref<raid::GetSeasonDataResult>& season) {
-            if (success) then(season);
+            if (success) then(season->seasonId);
             else fail(message);
         });
 }
 
-void SeasonRecord::WithCurrentSeason(OnSeason then, OnFailure fail) {
-    AskSeason([=](const Ref<raid::GetSeasonDataResult>& season) { then(season->seasonId); }, fail);
-}
-
-void SeasonRecord::WithPreviousSeason(OnSeason then, OnFailure fail) {
-    auto onSeason = [=](const Ref<raid::GetSeasonDataResult>& season) {
-        if (season->IsPreviousSeasonExisted()) then(season->previousSeasonId);
-        else fail("Previous season not exist");
-    };
-    AskSeason(onSeason, fail);
-}
-
-// ---- The last season's reward
-
-void EndSeasonReward::ReadStatus(RaidDifficulty difficulty, const std::string& userId, OnStatus callback) {
-    auto read = [=, self = Ref(this)](int season) { self->ReadStatus(season, difficulty, userId, callback); };
-    WithPreviousSeason(read, [=](const std::string& message) { callback(false, message, Status::Unknown); });
-}
+// ---- A past season's reward
 
 void EndSeasonReward::ReadStatus(int seasonId, RaidDifficulty difficulty, const std::string& userId,
                                  OnStatus callback) {
     claims::ReadStatus(database, fmt::format(PATH, seasonId, int(difficulty), userId), callback);
 }
 
-void EndSeasonReward::Claim(RaidDifficulty difficulty, const std::string& userId, OnClaimed callback) {
-    auto claim = [=, self = Ref(this)](int season) {
-        self->ReadStatus(season, difficulty, userId, [=](bool success, const std::string&, Status status) {
-            if (!success) callback(false, "Cannot read status");
-            else if (status == Status::AlreadyClaimed) callback(false, "Already claimed");
-            else self->Claim(season, difficulty, userId, callback);
-        });
-    };
-    WithPreviousSeason(claim, [=](const std::string& message) { callback(false, message); });
-}
-
 void EndSeasonReward::Claim(int seasonId, RaidDifficulty difficulty, const std::string& userId, OnClaimed callback) {
-    claims::Claim(database, fmt::format(PATH, seasonId, int(difficulty), userId), callback);
+    const std::string path = fmt::format(PATH, seasonId, int(difficulty), userId);
+    claims::ReadStatus(database, path, [=, database = database](bool success, const std::string&, Status status) {
+        if (!success) callback(false, "Cannot read status");
+        else if (status == Status::AlreadyClaimed) callback(false, "Already claimed");
+        else claims::Claim(database, path, callback);
+    });
 }
 
 // ---- The kills of all players
@@ -61,11 +38,6 @@ void EndSeasonReward::Claim(int seasonId, RaidDifficulty difficulty, const std::
 void GlobalProgress::ReadCurrentSeasonKill(RaidDifficulty difficulty, OnKills callback) {
     auto read = [=, self = Ref(this)](int season) { self->ReadKill(season, difficulty, callback); };
     WithCurrentSeason(read, [=](const std::string& message) { callback(false, message, 0); });
-}
-
-void GlobalProgress::ReadPreviousSeasonKill(RaidDifficulty difficulty, OnKills callback) {
-    auto read = [=, self = Ref(this)](int season) { self->ReadKill(season, difficulty, callback); };
-    WithPreviousSeason(read, [=](const std::string& message) { callback(false, message, 0); });
 }
 
 void GlobalProgress::ReadKill(int seasonId, RaidDifficulty difficulty, OnKills callback) {

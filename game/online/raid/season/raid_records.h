@@ -16,28 +16,27 @@ protected:
     using OnSeason = Callback<int>;
     using OnFailure = Callback<std::string>;
     void WithCurrentSeason(OnSeason then, OnFailure fail);
-    void WithPreviousSeason(OnSeason then, OnFailure fail);  // in the first season it fails
 
     Ref<RealtimeDatabase> database;
 
 private:
-    void AskSeason(Callback<Ref<raid::GetSeasonDataResult>> then, OnFailure fail);
     Ref<raid::HttpEndPoints> endPoints;
 };
 
-// The reward of the last season, claimed in the season after it.
-class EndSeasonReward : public SeasonRecord {
+// The reward of a past season.
+class EndSeasonReward : public Object {
 public:
-    using SeasonRecord::SeasonRecord;
+    explicit EndSeasonReward(Ref<RealtimeDatabase> database) : database(std::move(database)) {}
     static constexpr const char* PATH = "raid/seasons/{}/{}/usersWhoClaimRewardStatus/{}";
     using Status = claims::Status;
     using OnStatus = Callback<bool, std::string, Status>;
     using OnClaimed = Callback<bool, std::string>;
 
-    void ReadStatus(RaidDifficulty difficulty, const std::string& userId, OnStatus callback);
     void ReadStatus(int seasonId, RaidDifficulty difficulty, const std::string& userId, OnStatus callback);
-    void Claim(RaidDifficulty difficulty, const std::string& userId, OnClaimed callback);
     void Claim(int seasonId, RaidDifficulty difficulty, const std::string& userId, OnClaimed callback);
+
+private:
+    Ref<RealtimeDatabase> database;
 };
 
 // The kills of all players, which the server counts.
@@ -48,7 +47,6 @@ public:
     using OnKills = Callback<bool, std::string, int>;
 
     void ReadCurrentSeasonKill(RaidDifficulty difficulty, OnKills callback);
-    void ReadPreviousSeasonKill(RaidDifficulty difficulty, OnKills callback);
     void ReadKill(int seasonId, RaidDifficulty difficulty, OnKills callback);
 };
 

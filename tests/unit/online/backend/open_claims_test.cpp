@@ -92,9 +92,8 @@ TEST_F(LostAnswers, NothingIsClaimedThatAFullDiskWouldLose) {
     EXPECT_EQ(UseCode().error, claims::cannotSave);
     EXPECT_FALSE(ClaimMilestone(1));
     Time::Advance(15 * 86400.0);
-    const auto season = Wait<bool, StatusCode, std::string, Ref<ClaimRewardResult>>([&](auto done) {
-        Make<ClaimReward>(ConstantConfigHttpEndPoints(), GetCharacterId(*hero).Obtain())->Claim(done);
-    });
+    const auto season = Wait<bool, StatusCode, std::string, Ref<ClaimRewardResult>>(
+        [&](auto done) { Make<ClaimReward>(1, GetCharacterId(*hero).Obtain())->Claim(done); });
     EXPECT_EQ(std::get<2>(season), claims::cannotSave);
     files::Delete(files::Persistent() + "/data");
     EXPECT_NE(GetArenaErrorMessage(StatusCode::ERROR_INTERNAL), reason);
@@ -114,37 +113,45 @@ TEST_F(LostAnswers, AnotherHeroMayEndAClaim) {
     EXPECT_TRUE(hero->duelArenaData->openClaims.empty());
 }
 
-TEST_F(LostAnswers, AClaimEndsLongAfterItsSeason) {
-    auto& open = hero->duelArenaData->openClaims;
-    claims::Open("raid/seasons/9/1/x");
-    claims::Open("giftCodeUsage/ONCE/x");
-    claims::Open("raid/seasons/10/1/x");
-    claims::Open("arena/seasonal/seasons/30/x");
-    EXPECT_EQ(open.size(), 4u);
-    claims::Open("raid/seasons/11/1/x");
-    EXPECT_EQ(open, (std::vector<std::string>{"giftCodeUsage/ONCE/x", "raid/seasons/10/1/x",
-                                              "arena/seasonal/seasons/30/x", "raid/seasons/11/1/x"}));
+TEST_F(LostAnswers, AnOpenClaimIsForgottenAfterAHundredOthers) {
+    for (int season = 1; season <= 101; ++season)
+        claims::Open(fmt::format("raid/seasons/{}/1/usersWhoClaimRewardStatus/x", season));
+    EXPECT_EQ(hero->duelArenaData->openClaims.size(), 100u);
+    EXPECT_TRUE(claims::SeasonsOfOpen("raid", "x").starts_with("2,3,4,"));
+    EXPECT_EQ(claims::SeasonsOfOpen("raid", "y") + claims::SeasonsOfOpen("arena", "x"), "nonenone");
 }
 
-TEST_F(LostAnswers, ASeasonPaysOnce) {
+TEST_F(LostAnswers, ASeasonPaysOnceHoweverLate) {
     Time::Advance(15 * 86400.0);
     const std::string id = GetCharacterId(*hero).Obtain();
-    auto raid = Make<EndSeasonReward>(RealtimeDatabase::At(), raid::ConstantConfigHttpEndPoints());
+    auto raid = Make<EndSeasonReward>(RealtimeDatabase::At());
     auto claimRaid = [&] {
-        return std::get<0>(Wait<bool, std::string>([&](auto done) { raid->Claim(RaidDifficulty::Normal, id, done); }));
+        return std::get<0>(
+            Wait<bool, std::string>([&](auto done) { raid->Claim(1, RaidDifficulty::Normal, id, done); }));
     };
     auto claimArena = [&] {
         return std::get<0>(Wait<bool, StatusCode, std::string, Ref<ClaimRewardResult>>(
-            [&](auto done) { Make<ClaimReward>(ConstantConfigHttpEndPoints(), id)->Claim(done); }));
+            [&](auto done) { Make<ClaimReward>(1, id)->Claim(done); }));
+    };
+    auto seasonToClaim = [&] {  // 0: none
+        using Progresses = GetUserSeasonProgressesAndRewardStatusResult;
+        const std::vector all = {SeasonsAndReward::current, SeasonsAndReward::previous, SeasonsAndReward::reward};
+        auto found = std::get<3>(Wait<bool, StatusCode, std::string, Ref<Progresses>>([&](auto done) {
+            Make<GetUserSeasonProgressesAndRewardStatus>(ConstantConfigHttpEndPoints(), all, id)->Get(done);
+        }));
+        return found->previousSeason->joined && !found->rewardClaimStatus ? found->previousSeason->season : 0;
     };
     LoseAnswers(true);
     EXPECT_FALSE(claimRaid());
     EXPECT_FALSE(claimArena());
     LoseAnswers(false);
+    Time::Advance(60 * 86400.0);
+    EXPECT_EQ(seasonToClaim(), 1) << "though the service has marked it";
     EXPECT_TRUE(claimRaid());
     EXPECT_TRUE(claimArena());
     EXPECT_FALSE(claimRaid());
     EXPECT_FALSE(claimArena());
+    EXPECT_EQ(seasonToClaim(), 0);
 }
 
 }

@@ -46,14 +46,6 @@ TEST_F(RaidSeason, AMilestoneIsClaimedOnce) {
     EXPECT_EQ(kills, 0);
 }
 
-TEST_F(RaidSeason, TheFirstSeasonHasNoneBeforeIt) {
-    const std::string id = GetCharacterId(*hero).Obtain();
-    auto [claimed, message] = Wait<bool, std::string>(
-        [&](auto done) { RecordOf<EndSeasonReward>()->Claim(RaidDifficulty::Normal, id, done); });
-    EXPECT_FALSE(claimed);
-    EXPECT_EQ(message, "Previous season not exist");
-}
-
 TEST_F(RaidSeason, RanksThatCantBeReadAreToldOnceAndCloseNoOpenScreen) {
     using app::SignalManager;
     app::Service::Set<ui_services::WaitResponseManager>(Make<ui_services::WaitResponseManager>());
