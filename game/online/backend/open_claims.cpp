@@ -72,9 +72,9 @@ static void Mark(const Ref<RealtimeDatabase>& database, const std::string& path,
                  const Callback<bool, std::string>& callback) {
     if (!Open(path)) return callback(false, cannotSave);
     database->SetJson(path, "true", [=](const DatabaseAnswer& answer) {
-        if (!answer) return callback(false, unknownError);
-        Close(path);
-        callback(true, "Success");
+        const bool isRefused = IsOthersHero(answer.message);  // as when another device has just claimed it
+        if (answer || isRefused) Close(path);
+        callback(bool(answer), answer ? "Success" : unknownError);
     });
 }
 

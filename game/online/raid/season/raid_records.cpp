@@ -123,8 +123,11 @@ void GlobalReward::Claim(RaidDifficulty difficulty, const std::string& userId, i
 
 void GlobalReward::Claim(int seasonId, RaidDifficulty difficulty, const std::string& userId,
                          const std::vector<int>& rewardIds, OnStatus callback) {
+    const std::string path = fmt::format(PATH, seasonId, int(difficulty), userId);
     const std::string list = '"' + ConvertToRawData(rewardIds) + '"';
-    database->SetJson(fmt::format(PATH, seasonId, int(difficulty), userId), list, [=](const DatabaseAnswer& answer) {
+    database->SetJson(path, list, [=](const DatabaseAnswer& answer) {
+        const bool isRefused = IsOthersHero(answer.message);  // as when another device has just claimed it
+        if (isRefused) claims::Close(ClaimOf(path, rewardIds.back()));
         if (answer) callback(true, "Success", GlobalRewardStatus{true, rewardIds});
         else callback(false, unknownError, GlobalRewardStatus());
     });

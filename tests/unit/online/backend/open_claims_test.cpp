@@ -121,6 +121,27 @@ TEST_F(LostAnswers, AnOpenClaimIsForgottenAfterAHundredOthers) {
     EXPECT_EQ(claims::SeasonsOfOpen("raid", "y") + claims::SeasonsOfOpen("arena", "x"), "nonenone");
 }
 
+TEST_F(LostAnswers, OfTwoDevicesThatClaimAtOnceOneIsPaid) {
+    Time::Advance(15 * 86400.0);
+    const std::string path =
+        fmt::format("arena/seasonal/seasons/1/usersWhoClaimRewardStatus/{}", GetCharacterId(*hero).Obtain());
+    auto other = Wait<DatabaseAnswer>([&](auto done) { RealtimeDatabase::At()->SetJson(path, "true", done); });
+    EXPECT_TRUE(std::get<0>(other));
+    for (int i = 0; i < 2; ++i)
+        EXPECT_FALSE(std::get<0>(Wait<bool, std::string>([&](auto done) {
+            claims::Claim(RealtimeDatabase::At(), path, done);
+        }))) << i;
+
+    const std::string id = GetCharacterId(*hero).Obtain(), milestone = fmt::format(GlobalReward::PATH, 2, 2, id) + "/1";
+    claims::Open(milestone);
+    for (bool isPaid : {true, false}) {
+        auto claimed = Wait<bool, std::string, GlobalRewardStatus>(
+            [&](auto done) { milestones->Claim(2, RaidDifficulty::Hard, id, {1}, done); });
+        EXPECT_EQ(std::get<0>(claimed), isPaid);
+        EXPECT_EQ(claims::IsOpen(milestone), isPaid) << "the raid closes what it has been paid for";
+    }
+}
+
 TEST_F(LostAnswers, ASeasonPaysOnceHoweverLate) {
     Time::Advance(15 * 86400.0);
     const std::string id = GetCharacterId(*hero).Obtain();
