@@ -616,7 +616,7 @@ private:
                                         .distance = thrown,
                                         .duration = 999,
                                         .shouldUseCasterFacingDirectionForKnockdownDirection = true};
-        CharacterOf(hero)->AddModifier(Make<KnockdownModifier>(fall, boss, hero, Vector3(), Vector3()));
+        CharacterOf(hero)->AddModifier(Make<KnockdownModifier>(fall, boss, hero, ProjectileContact()));
         SpawnEffect("Effects/Foes/Unravel", hero->GetComponent<CachingComponent>()->GetBodyPosition());
         LoseFinery(hero);
     }

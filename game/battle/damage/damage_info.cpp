@@ -26,17 +26,17 @@ Ref<DamageInfo> DamageInfo::SetEnableHUD(bool on) {
 
 void DamageInfo::RemoveAt(ModifierType type, int index) {
     for (Brought& modifier : modifiers)
-        if (modifier.isLeft && modifier.type == type && index-- == 0) modifier.isLeft = false;
+        if (!modifier.isRemoved && modifier.type == type && index-- == 0) modifier.isRemoved = true;
 }
 
 void DamageInfo::ClearModifiersInfo() {
-    for (Brought& modifier : modifiers) modifier.isLeft = false;
+    for (Brought& modifier : modifiers) modifier.isRemoved = true;
 }
 
 void DamageInfo::ClearModifierOtherThan(ModifierType toKeep, const std::vector<ModifierType>& whiteList) {
     for (Brought& modifier : modifiers)
         if (modifier.type != toKeep && std::ranges::find(whiteList, modifier.type) == whiteList.end())
-            modifier.isLeft = false;
+            modifier.isRemoved = true;
 }
 
 void DamageInfo::KeepModifierAt(int index, const std::vector<ModifierType>& whiteList) {
@@ -45,7 +45,7 @@ void DamageInfo::KeepModifierAt(int index, const std::vector<ModifierType>& whit
     const ModifierType kept = modifiers[std::size_t(index)].type;
     ClearModifierOtherThan(kept, whiteList);
     while (index-- > 0)
-        if (modifiers[std::size_t(index)].type == kept) modifiers[std::size_t(index)].isLeft = false;
+        if (modifiers[std::size_t(index)].type == kept) modifiers[std::size_t(index)].isRemoved = true;
 }
 
 }

@@ -12,7 +12,7 @@ float FacingOf(const Ref<Entity>& entity);              // -1 or 1; 1 for a figh
 
 // The rules (hit_rules.cpp).
 void ApplyProtections(DamageInfo& hit);  // the target's modifiers change the result
-void RollOnHitEffects(const DamageInfo& hit);
+void RollOnHitEffects(DamageInfo& hit);
 void HealForKill(const DamageInfo& hit);
 void HealForHit(const DamageInfo& hit);
 void Regenerate(const Ref<Entity>& entity, float deltaTime);

@@ -1,10 +1,17 @@
 #pragma once
+#include "engine/core/math.h"
 #include "game/battle/terms/modifier_type.h"
 
-// What modifiers are made of that are no buffs (game/battle/skills/core/buffs.h). Times are seconds.
+// The records of those modifiers that aren't made of a buff (game/battle/skills/core/buffs.h). Times are seconds.
 
 namespace battle {
 using namespace engine;
+
+// Where the projectile that brought a modifier touched, and how it flew.
+struct ProjectileContact {
+    Vector3 position = {};
+    Vector3 velocity = {};
+};
 
 struct DefaultStunInfo {
     static constexpr ModifierType modifier = ModifierType::Stun;

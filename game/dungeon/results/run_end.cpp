@@ -226,7 +226,7 @@ void KnockBackMonster() {
         DefaultKnockBackInfo push{.dashInfo = {left + 0.5f, left * 0.2f * 0.5f + 0.2f}, .knockbackLevel = 1};
         Vector3 origin = PositionOf(monster) + Vector3(toHero < 0 ? -0.2f : 0.2f, 0, 0);
         monster->GetComponent<SkillComponent>()->character->AddModifier(
-            Make<KnockbackModifier>(push, hero, monster, origin));
+            Make<KnockbackModifier>(push, hero, monster, ProjectileContact{origin}));
     }
 }
 

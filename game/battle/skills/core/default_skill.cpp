@@ -63,7 +63,8 @@ void AddOnDamageDealt(DamageInfo& hit, Callback<float> next) {
 }
 
 void HandOverOnHitEffects(DamageInfo& from, DamageInfo& to) {
-    std::ranges::copy_if(from.modifiers, std::back_inserter(to.modifiers), &DamageInfo::Brought::isLeft);
+    for (const DamageInfo::Brought& modifier : from.modifiers)
+        if (!modifier.isRemoved) to.modifiers.push_back(modifier);
     from.ClearModifiersInfo();
     from.onDamageDealt = nullptr;
 }

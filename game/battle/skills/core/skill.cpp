@@ -232,7 +232,6 @@ void Skill::FireTeleport(const Ref<EventFrame>& ef) {
 void Skill::FireBuff(const Ref<EventFrame>& ef) {
     const Buff& buff = *ef->buff;
     for (const Ref<Character>& target : FindBuffTargets(buff.targets)) {
-        if (IsForItsSkillAlone(buff)) return LogError("Cannot create buff of type: {}", ToText(buff.type));
         Ref<Modifier> modifier = buffFactory->Create(ef, caster, target);
         if (!modifier) continue;
         target->AddModifier(modifier);

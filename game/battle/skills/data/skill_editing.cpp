@@ -47,7 +47,8 @@ Payload<Buff> Converted(const Buff& old, BuffType kind) {
     auto* conversion = std::ranges::find(conversions, kind, &Conversion::kind);
     if (conversion == std::end(conversions)) return buff;
     buff->isLifeCycleDependOnParentSkill = conversion->keepsLifeCycle && old.isLifeCycleDependOnParentSkill;
-    json::Read(row.record(), row.whole(*buff), conversion->values);
+    json::Reader values(conversion->values);
+    row.read(*buff, values);
     return buff;
 }
 

@@ -306,7 +306,7 @@ Ref<EventFrame> FrameConverter::Convert(const EventFrameConfig& efc, float time)
         case EventType::DisableCollider:
             return Frame::OfDisableCollider(time, {ToSeconds(efc.disableColliderEndFrame)});
         case EventType::CameraFx: return Frame::OfCameraFx(time, ConvertCameraFxConfig(*efc.cameraFxConfig));
-        case EventType::Buff: return Frame::OfBuff(time, ConvertBuffConfig(*efc.buffObject));
+        case EventType::Buff: return Frame::OfBuff(time, BuffForFrame(*efc.buffObject));
         case EventType::CornerJump: return WithWorld(Frame::OfCornerJump(time, CornerJumpOf(*efc.cornerJumpObject)));
         case EventType::MoveUsingSpeed: return Frame::OfMoveUsingSpeed(time, SpeedMoveOf(*efc.moveUsingSpeedObject));
         case EventType::FlyUpward: return Frame::OfFlyUpward(time, {efc.flyUpwardConfig->duration});

@@ -8,7 +8,7 @@ class EntityWorld;
 class ModifierStatsAdjustment;
 
 // What a Buff frame carries: its skill's own copy of the authored record. Raises for a kind that only hits can bring.
-Payload<Buff> ConvertBuffConfig(const Buff& authored);
+Payload<Buff> BuffForFrame(const Buff& authored);
 
 // Makes the modifiers of one skill's Buff frames.
 class DefaultBuffFactory : public BuffFactory {

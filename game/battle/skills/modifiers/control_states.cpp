@@ -140,10 +140,10 @@ void FreezeModifier::End(const Ref<Character>& character) {
 // ---- Knockback
 
 KnockbackModifier::KnockbackModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target,
-                                     const Vector3& collidedProjectilePosition)
+                                     const ProjectileContact& contact)
     : ControlState({ModifierType::Knockback, info.dashInfo.duration}, target),
       info(info),
-      collidedProjectilePosition(collidedProjectilePosition),
+      contact(contact),
       caster(caster),
       belongsOnGround(templateArgs->heroData->GetHeroBasicStats()->clampPositionToGround) {}
 
@@ -152,8 +152,8 @@ float KnockbackModifier::Duration() const { RaiseNoDuration(*this); }
 bool KnockbackModifier::GoesLeft() const {
     if (info.alwaysKnockbackAccordingToCasterFacingDirection) return FacesLeft(caster);
     float x = mediator->Position().x;
-    if (info.shouldKnockbackTowardProjectile) return collidedProjectilePosition.x <= x;
-    return (info.shouldUseCasterPositionForKnockbackDirection ? XOf(caster) : collidedProjectilePosition.x) >= x;
+    if (info.shouldKnockbackTowardProjectile) return contact.position.x <= x;
+    return (info.shouldUseCasterPositionForKnockbackDirection ? XOf(caster) : contact.position.x) >= x;
 }
 
 void KnockbackModifier::OnAttach(const Ref<Character>& character) {
@@ -212,12 +212,8 @@ constexpr std::array<Shrinking, 3> throws{{{1, 1}, {8, 2}, {16, 6}}};
 }
 
 KnockdownModifier::KnockdownModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target,
-                                     const Vector3& collidedProjectilePosition,
-                                     const Vector3& collidedProjectileVelocity)
-    : ControlState({ModifierType::Knockdown, info.duration}, target),
-      info(info),
-      contact{collidedProjectilePosition, collidedProjectileVelocity},
-      caster(caster) {}
+                                     const ProjectileContact& contact)
+    : ControlState({ModifierType::Knockdown, info.duration}, target), info(info), contact(contact), caster(caster) {}
 
 float KnockdownModifier::Duration() const { RaiseNoDuration(*this); }
 
@@ -257,11 +253,8 @@ void KnockdownModifier::OnDetach(const Ref<Character>& character) { HeadWhereHeF
 // ---- Bubble
 
 BubbleModifier::BubbleModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target,
-                               const Vector3& collidedProjectilePosition, const Vector3& collidedProjectileVelocity)
-    : ControlState({ModifierType::Bubble, info.duration}, target),
-      info(info),
-      contact{collidedProjectilePosition, collidedProjectileVelocity},
-      caster(caster) {}
+                               const ProjectileContact& contact)
+    : ControlState({ModifierType::Bubble, info.duration}, target), info(info), contact(contact), caster(caster) {}
 
 void BubbleModifier::OnAttach(const Ref<Character>& character) {
     const std::string& path = info.fxPath.empty() ? HeldEffect::PathOf(Fx::LastHopeFx) : info.fxPath;

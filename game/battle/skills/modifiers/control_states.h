@@ -10,12 +10,6 @@ class DashRequest;
 class PoisonModifier;
 class Projectile;
 
-// Where the projectile that brought a modifier touched, and how it flew.
-struct ProjectileContact {
-    Vector3 position = {};
-    Vector3 velocity = {};
-};
-
 class ControlState : public TimedModifier {
 protected:
     using TimedModifier::TimedModifier;
@@ -66,7 +60,7 @@ class KnockbackModifier : public ControlState {
 public:
     using Info = DefaultKnockBackInfo;
     KnockbackModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target,
-                      const Vector3& collidedProjectilePosition);
+                      const ProjectileContact& contact);
     float Duration() const override;  // raises, as does TimeRemaining: it ends on its own condition
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;
@@ -78,7 +72,7 @@ private:
     void End(const Ref<Character>& character) override;
     bool GoesLeft() const;
     void RaiseDust();
-    Vector3 collidedProjectilePosition;
+    ProjectileContact contact;
     Ref<Entity> caster;
     bool belongsOnGround;
     HeldEffect dust;
@@ -89,7 +83,7 @@ class KnockdownModifier : public ControlState {
 public:
     using Info = DefaultKnockdownInfo;
     KnockdownModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target,
-                      const Vector3& collidedProjectilePosition, const Vector3& collidedProjectileVelocity);
+                      const ProjectileContact& contact);
     float Duration() const override;  // raises, as does TimeRemaining
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;
@@ -110,7 +104,7 @@ class BubbleModifier : public ControlState {
 public:
     using Info = BubbleBuff;
     BubbleModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target,
-                   const Vector3& collidedProjectilePosition, const Vector3& collidedProjectileVelocity);
+                   const ProjectileContact& contact);
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;
     void OnDetach(const Ref<Character>& character) override;

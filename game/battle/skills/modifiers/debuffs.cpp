@@ -166,12 +166,8 @@ void SilentModifier::AllowSkills() {
 // ---- Devour
 
 DevourModifier::DevourModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target,
-                               const Vector3& collidedProjectilePosition, const Vector3& collidedProjectileVelocity)
-    : TimedModifier({ModifierType::Devour, info.duration}, target),
-      info(info),
-      caster(caster),
-      collidedProjectilePosition(collidedProjectilePosition),
-      collidedProjectileVelocity(collidedProjectileVelocity) {}
+                               const ProjectileContact& contact)
+    : TimedModifier({ModifierType::Devour, info.duration}, target), info(info), caster(caster), contact(contact) {}
 
 bool DevourModifier::CanDevour() const {
     using enum ModifierType;
@@ -184,9 +180,9 @@ bool DevourModifier::AwayIsRight() const {
     auto casterBody = caster->GetComponent<CharacterMediatorComponent>();
     switch (info.directionMode) {
         case DevourDirectionMode::UseCasterPosition: return mediator->Position().x >= casterBody->Position().x;
-        case DevourDirectionMode::UseProjectilePostion: return mediator->Position().x >= collidedProjectilePosition.x;
+        case DevourDirectionMode::UseProjectilePostion: return mediator->Position().x >= contact.position.x;
         case DevourDirectionMode::UseCasterDirection: return casterBody->GetDirection() != Direction::Left;
-        case DevourDirectionMode::UseProjectileVelocity: return collidedProjectileVelocity.x >= 0;
+        case DevourDirectionMode::UseProjectileVelocity: return contact.velocity.x >= 0;
         default: return true;
     }
 }

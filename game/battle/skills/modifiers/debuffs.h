@@ -93,7 +93,7 @@ class DevourModifier : public TimedModifier {
 public:
     using Info = DevourBuff;
     DevourModifier(const Info& info, const Ref<Entity>& caster, const Ref<Entity>& target,
-                   const Vector3& collidedProjectilePosition, const Vector3& collidedProjectileVelocity);
+                   const ProjectileContact& contact);
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;
     const Info info;
@@ -104,7 +104,7 @@ private:
     bool AwayIsRight() const;
     Ref<Entity> caster;
     Ref<Character> targetCharacter;
-    Vector3 collidedProjectilePosition, collidedProjectileVelocity;
+    ProjectileContact contact;
     std::vector<int> velocityModifiers;
 };
 

@@ -16,7 +16,7 @@ namespace battle {
 
 namespace {
 
-// ---- Whether what a hit brings takes hold
+// ---- Whether a modifier that a hit brings takes hold
 
 const config::EntityAbilities& StatsOf(const Entity& fighter) {
     return *fighter.GetComponent<CacheTemplateArgsComponent>()->args->abilities;
@@ -39,97 +39,106 @@ bool TakesHold(const DefaultKnockBackInfo& info, const Entity& target) {
            Rule::CheckKnockbackApplicable(info.knockbackLevel, float(StatsOf(target).KnockbackWeight));
 }
 
-// ---- The modifier, which takes as much of its source as its constructor asks for
+// ---- Making a modifier: its constructor takes the record, then as much of the source as it needs
 
-template <class Kind, class Info>
-Ref<TimedModifier> MakeOf(const Info& info, const ModifierSource& source) {
-    using Fighter = Ref<Entity>;
-    const auto& [caster, target, position, velocity] = source;
-    if constexpr (std::is_constructible_v<Kind, Info, Fighter, Fighter, Vector3, Vector3>)
-        return Make<Kind>(info, caster, target, position, velocity);
-    else if constexpr (std::is_constructible_v<Kind, Info, Fighter, Fighter, Vector3>)
-        return Make<Kind>(info, caster, target, position);
-    else if constexpr (std::is_constructible_v<Kind, Info, Fighter, Fighter>) return Make<Kind>(info, caster, target);
-    else if constexpr (std::is_constructible_v<Kind, Info, Fighter>) return Make<Kind>(info, target);
-    else return Make<Kind>(info);
+template <class Modifier, class Info>
+Ref<TimedModifier> MakeFrom(const Info& info, const ModifierSource& source) {
+    const Ref<Entity>& caster = source.caster;
+    const Ref<Entity>& target = source.target;
+    if constexpr (requires { Modifier(info, caster, target, source.contact); })
+        return Make<Modifier>(info, caster, target, source.contact);
+    else if constexpr (requires { Modifier(info, caster, target); }) return Make<Modifier>(info, caster, target);
+    else if constexpr (requires { Modifier(info, target); }) return Make<Modifier>(info, target);
+    else return Make<Modifier>(info);
 }
 
 // ---- How a row is written
 
-template <class Kind, class Info = typename Kind::Info>
+using Learned = ModifierStatsAdjustment;
+
+template <class Modifier, class Info = typename Modifier::Info>
 struct Row : ModifierRow {
+    static constexpr bool isBuff = std::derived_from<Info, Buff>;
+
     Row() {
-        modifier = Info::modifier;
-        if constexpr (std::is_base_of_v<Buff, Info>) {
+        if constexpr (isBuff) {
             buff = Info::kind;
             nameInTexts = fmt::format("{}.{}Config", dataNamespace, Info::recordName);
-            record = &TypeOf<Info>;
             make = []() -> Payload<Buff> { return Info{}; };
             copy = [](const Buff& buff) -> Payload<Buff> { return buff.As<Info>(); };
-            addTo = [](DamageInfo& hit, const Buff& buff) -> Buff& { return hit.Add(buff.As<Info>()); };
-            whole = [](Buff& buff) -> void* { return &buff.As<Info>(); };
+            read = [](Buff& buff, json::Reader& values) { values.Value(TypeOf<Info>(), &buff.As<Info>()); };
+            write = [](const Buff& buff) { return json::From(buff.As<Info>()); };
         }
     }
 
     // A hit can bring it.
     Row& OnHit(Adjustment chance = nullptr) {
-        if constexpr (std::is_base_of_v<Buff, Info>) line = FindEnum<authored::ModifierType>(ToText(Info::kind), true);
+        if constexpr (isBuff) {
+            onHit = FindEnum<authored::ModifierType>(ToText(Info::kind), true);
+            addToHit = [](DamageInfo& hit, const Buff& authored) -> Buff& { return hit.Add(authored.As<Info>()); };
+        }
         chanceOnHit = chance;
-        ofHit = [](const DamageInfo& hit) -> Ref<TimedModifier> {
+        roll = [](DamageInfo& hit) -> Ref<TimedModifier> {
             const Info* info = hit.First<Info>();
             if (!info || !TakesHold(*info, *hit.target)) return {};
-            return MakeOf<Kind>(
-                *info, {hit.caster, hit.target, hit.collidedProjectilePosition, hit.collidedProjectileVelocity});
+            const ProjectileContact contact{hit.collidedProjectilePosition, hit.collidedProjectileVelocity};
+            return MakeFrom<Modifier>(*info, {hit.caster, hit.target, contact});
         };
         return *this;
     }
 
     // A Buff frame can give it.
-    Row& InFrame(Draw way = Draw::Plain, Adjustment chance = nullptr) {
-        draw = way;
+    Row& InFrame(Adjustment chance = nullptr) {
         chanceInFrame = chance;
-        ofFrame = [](const Buff& buff, const ModifierSource& source) { return MakeOf<Kind>(buff.As<Info>(), source); };
-        return *this;
-    }
-    Row& With(void (*change)(Info& info, const ModifierStatsAdjustment& learned)) {
-        adjust = [change](Buff& buff, const ModifierStatsAdjustment& learned) { change(buff.As<Info>(), learned); };
-        return *this;
-    }
-    Row& With(float Info::*value, Adjustment replace) {
-        adjust = [value, replace](Buff& buff, const ModifierStatsAdjustment& learned) {
-            float& authored = buff.As<Info>().*value;
-            authored = (learned.*replace)(authored);
+        give = [](const Buff& buff, const ModifierSource& source) {
+            return MakeFrom<Modifier>(buff.As<Info>(), source);
         };
+        return *this;
+    }
+    Row& InFrame(Draw way) {
+        draw = way;
+        return InFrame();
+    }
+
+    // A Buff frame gives it with a value that the hero has learned, or changed in another way.
+    Row& Adjust(float Info::*value, Adjustment learn) {
+        adjust = [value, learn](Buff& buff, const Learned& learned) {
+            float& authored = buff.As<Info>().*value;
+            authored = (learned.*learn)(authored);
+        };
+        return *this;
+    }
+    Row& Adjust(void (*change)(Info& info, const Learned& learned)) {
+        adjust = [change](Buff& buff, const Learned& learned) { change(buff.As<Info>(), learned); };
         return *this;
     }
 };
 
-using By = ModifierStatsAdjustment;
 using enum Draw;
 
+// The modifier, then how it comes to a fighter. `OnHit` and `InFrame` may name the chance that a hero has learned for
+// it, `Adjust` another value.
 std::vector<ModifierRow> Rows() {
     return {
         // What hits bring, in the order in which they draw for it.
         Row<ScreamModifier>().OnHit(),
         Row<FreezeModifier>().OnHit(),
-        Row<CurseModifier>().OnHit(&By::AdjustCursedSuccessRate),
+        Row<CurseModifier>().OnHit(&Learned::AdjustCursedSuccessRate),
         Row<ShackleModifier>().OnHit(),
         Row<StunModifier>().OnHit(),
         Row<KnockdownModifier>().OnHit(),
         Row<KnockbackModifier>().OnHit(),
-        Row<MovementSpeedModifier>().OnHit(&By::AdjustMoveSuccessRate).InFrame(),
-        Row<AttackModifier>().OnHit().InFrame(Plain, &By::AdjustAttackBonusSuccessRate),
-        Row<DefModifier>().OnHit(&By::AdjustDefSuccessRate).InFrame(Plain, &By::AdjustDefSuccessRate),
-        Row<BurnModifier>().OnHit(&By::AdjustBurnSuccessRate).InFrame(),
-        Row<ColdBurnModifier>().OnHit(&By::AdjustColdBurnSuccessRate),
-        Row<ShockModifier>().OnHit(&By::AdjustShockSuccessRate),
+        Row<MovementSpeedModifier>().OnHit(&Learned::AdjustMoveSuccessRate).InFrame(),
+        Row<AttackModifier>().OnHit().InFrame(&Learned::AdjustAttackBonusSuccessRate),
+        Row<DefModifier>().OnHit(&Learned::AdjustDefSuccessRate).InFrame(&Learned::AdjustDefSuccessRate),
+        Row<BurnModifier>().OnHit(&Learned::AdjustBurnSuccessRate).InFrame(),
+        Row<ColdBurnModifier>().OnHit(&Learned::AdjustColdBurnSuccessRate),
+        Row<ShockModifier>().OnHit(&Learned::AdjustShockSuccessRate),
         Row<BleedModifier>().OnHit(),
         Row<BloodBondModifier>().OnHit(),
         Row<SilentModifier>().OnHit().InFrame(InThousandths),
         Row<InstantDeathModifier>().OnHit(),
-        Row<DamageReductionModifier>().OnHit().InFrame(InThousandths).With([](DamageReductionBuff& buff, const By&) {
-            buff.playVfx = true;
-        }),
+        Row<DamageReductionModifier>().OnHit().InFrame(InThousandths),
         Row<PoisonModifier>().OnHit().InFrame(InThousandths),
         Row<FrostModifier>().OnHit(),
         Row<DevourModifier>().OnHit().InFrame(None),
@@ -147,10 +156,10 @@ std::vector<ModifierRow> Rows() {
         Row<MagicDamageBlockModifier>().InFrame(InThousandths),
         Row<DodgeModifier>().InFrame(InThousandths),
         Row<ReduceDamageByDistanceModifier>().InFrame(),
-        Row<ReduceDamagePercentageModifier>().InFrame().With(&ReduceDamagePercentageBuff::reduction,
-                                                             &By::AdjustReduceDamagePercentageReduction),
+        Row<ReduceDamagePercentageModifier>().InFrame().Adjust(&ReduceDamagePercentageBuff::reduction,
+                                                               &Learned::AdjustReduceDamagePercentageReduction),
         Row<InstantHpModifierWithText, InstantHpBuff>().InFrame(),
-        Row<HolyModifier>().InFrame().With([](HolyBuff& holy, const By& learned) {
+        Row<HolyModifier>().InFrame().Adjust([](HolyBuff& holy, const Learned& learned) {
             const float luck = learned.AdjustAttackBonusSuccessRate(holy.luck);
             if (!app::BattleRandom::RandomHit(luck)) holy.luckyAttackBonus = 0;
         }),
@@ -160,23 +169,23 @@ std::vector<ModifierRow> Rows() {
         Row<WildHowlModifier>().InFrame(),
         Row<DarkArcaneModifier>()
             .InFrame(InThousandths)
-            .With(&DarkArcaneBuff::skillDurationExtensionPerKill, &By::AdjustDarkArcaneDurationExtension),
+            .Adjust(&DarkArcaneBuff::skillDurationExtensionPerKill, &Learned::AdjustDarkArcaneDurationExtension),
         Row<CooldownModifier>().InFrame(InThousandths),
         Row<SkillDamageModifier>().InFrame(InThousandths),
         Row<KnockbackWeightModifier>().InFrame(),
         Row<KnockdownWeightModifier>().InFrame(),
-        Row<AttackOverrideModifier>().InFrame().With(&AttackOverrideBuff::bonus, &By::AdjustAttackOverrideBonus),
-        Row<DefOverrideModifier>().InFrame().With(&DefOverrideBuff::percentage, &By::AdjustDefOverride),
-        Row<MagicResistOverrideModifier>().InFrame().With(&MagicResistOverrideBuff::percentage,
-                                                          &By::AdjustMagicResistOverride),
-        Row<MaxHpOverrideModifier>().InFrame().With([](MaxHpOverrideBuff& buff, const By& learned) {
+        Row<AttackOverrideModifier>().InFrame().Adjust(&AttackOverrideBuff::bonus, &Learned::AdjustAttackOverrideBonus),
+        Row<DefOverrideModifier>().InFrame().Adjust(&DefOverrideBuff::percentage, &Learned::AdjustDefOverride),
+        Row<MagicResistOverrideModifier>().InFrame().Adjust(&MagicResistOverrideBuff::percentage,
+                                                            &Learned::AdjustMagicResistOverride),
+        Row<MaxHpOverrideModifier>().InFrame().Adjust([](MaxHpOverrideBuff& buff, const Learned& learned) {
             buff.percentage = learned.AdjustMaxHpOverride(buff.percentage);
             buff.fillsHealth = learned.AutoRecoveryHpAfterAdjust();
         }),
-        Row<CritDamageModifier>().InFrame().With(&CritDamageBuff::damageMultiplier,
-                                                 &By::AdjustCritDamageOverrideMultiplier),
-        Row<CritRateOverrideModifier>().InFrame().With(&CritRateOverrideBuff::rate, &By::AdjustCritRateOverride),
-        Row<SkillCritRateModifier>().InFrame().With(&SkillCritRateBuff::rate, &By::AdjustSkillCritRate),
+        Row<CritDamageModifier>().InFrame().Adjust(&CritDamageBuff::damageMultiplier,
+                                                   &Learned::AdjustCritDamageOverrideMultiplier),
+        Row<CritRateOverrideModifier>().InFrame().Adjust(&CritRateOverrideBuff::rate, &Learned::AdjustCritRateOverride),
+        Row<SkillCritRateModifier>().InFrame().Adjust(&SkillCritRateBuff::rate, &Learned::AdjustSkillCritRate),
     };
 }
 
@@ -210,7 +219,7 @@ Payload<Buff> ReadBuff(std::string_view text) {
     reader.Members([&](std::string_view) {
         reader.Members([&](std::string_view key) {
             if (key == "__type__") row = &RowNamedBy(reader);
-            else if (key == "__value__" && row) reader.Value(row->record(), row->whole(*(buff = row->make())));
+            else if (key == "__value__" && row) row->read(*(buff = row->make()), reader);
             else reader.Fail("a buff has a type hint, then its value, and nothing else");
         });
     });
@@ -221,7 +230,7 @@ Payload<Buff> ReadBuff(std::string_view text) {
 
 std::string WriteBuff(const Buff& buff) {
     const ModifierRow& row = ModifierRow::Of(buff.type);
-    const std::string values = json::Write(row.record(), row.whole(*row.copy(buff)), true);
+    const std::string values = row.write(buff);
     return fmt::format(R"({{"buffConfig":{{"__type__":"{}","__value__":{{"type":"{}",{}}}}})", row.nameInTexts,
                        ToText(buff.type), values.substr(1));
 }

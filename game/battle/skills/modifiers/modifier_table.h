@@ -2,49 +2,50 @@
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/skills/core/buffs.h"
 #include "game/battle/skills/data/authored_terms.h"
+#include "game/battle/terms/modifier_infos.h"
 
 namespace battle {
 
 class ModifierStatsAdjustment;
 class TimedModifier;
 
-// Who gives a modifier to whom, and where and how fast the projectile flew that brings it.
+// Who gives a modifier to whom, and the projectile that brings it.
 struct ModifierSource {
     Ref<Entity> caster, target;
-    Vector3 position{}, velocity{};
+    ProjectileContact contact;
 };
 
-// What replaces an authored chance or value by the one that a hero has learned.
+// Gives the chance or value that a hero has learned in place of the authored one.
 using Adjustment = float (ModifierStatsAdjustment::*)(float authored) const;
 
+// How a Buff frame draws whether its buff succeeds. Recorded duels repeat it, so each keeps its own; a new one is
+// Plain.
 enum class Draw { Plain, InThousandths, None };
 
-// A row of the table of modifiers (modifier_table.cpp): it has all that hits can bring and Buff frames can give.
+// One kind of modifier that hits can bring or Buff frames can give. modifier_table.cpp lists them all.
 struct ModifierRow {
     static const std::vector<ModifierRow>& All();  // in the order in which a hit draws for them
     static const ModifierRow& Of(BuffType buff);
 
-    ModifierType modifier{};
-
-    // The record, where it is a buff. Operations that take one raise for another kind.
+    // Its record, if that is a buff: `copy`, `read` and `write` handle the whole of one that is known only as a Buff.
     std::optional<BuffType> buff;
     std::string nameInTexts;
-    const Type* (*record)() = nullptr;
-    void* (*whole)(Buff& buff) = nullptr;  // what `record` describes
     Payload<Buff> (*make)() = nullptr;
     Payload<Buff> (*copy)(const Buff& buff) = nullptr;
-    Buff& (*addTo)(DamageInfo& hit, const Buff& buff) = nullptr;  // the hit's own copy
+    void (*read)(Buff& buff, json::Reader& values) = nullptr;
+    std::string (*write)(const Buff& buff) = nullptr;
 
-    // None: a hit can't bring it. It answers none when this one doesn't, or when its chance misses.
-    Ref<TimedModifier> (*ofHit)(const DamageInfo& hit) = nullptr;
-    std::optional<authored::ModifierType> line;  // of a text that makes hits bring this buff: it bears its name
+    // Hits. Without `roll`, none brings it.
+    std::optional<authored::ModifierType> onHit;                         // its name below a damage frame
+    Buff& (*addToHit)(DamageInfo& hit, const Buff& authored) = nullptr;  // the hit's own copy
     Adjustment chanceOnHit = nullptr;
+    Ref<TimedModifier> (*roll)(DamageInfo& hit) = nullptr;  // none if the hit lacks it, or by bad luck
 
-    // None: a Buff frame can't give it.
-    Ref<TimedModifier> (*ofFrame)(const Buff& buff, const ModifierSource& source) = nullptr;
+    // Buff frames. Without `give`, none gives it.
     Draw draw = Draw::Plain;
     Adjustment chanceInFrame = nullptr;
-    std::function<void(Buff& buff, const ModifierStatsAdjustment& learned)> adjust;  // before the modifier is made
+    std::function<void(Buff& buff, const ModifierStatsAdjustment& learned)> adjust;  // after the draw
+    Ref<TimedModifier> (*give)(const Buff& buff, const ModifierSource& source) = nullptr;
 };
 
 // A buff as the data of a skill keeps it.

@@ -11,40 +11,55 @@ using Kind = authored::ModifierType;
 namespace {
 
 DefaultKnockBackInfo KnockbackOf(const ModifierConfig& c, const ModifierStatsAdjustment& adjustment) {
-    return {adjustment.AdjustKnockbackSuccessRate(c.successRate),
-            {c.knockbackDashDistance, c.knockbackDashDuration},
-            c.knockbackLevel,
-            c.knockbackShouldInterruptTargetSkill,
-            c.knockbackTowardProjectile,
-            c.useCasterPositionForKnockbackDirection,
-            c.alwaysKnockbackAccordingToCasterFacingDirection};
+    return {
+        .successRate = adjustment.AdjustKnockbackSuccessRate(c.successRate),
+        .dashInfo = {c.knockbackDashDistance, c.knockbackDashDuration},
+        .knockbackLevel = c.knockbackLevel,
+        .shouldInterruptTargetSkill = c.knockbackShouldInterruptTargetSkill,
+        .shouldKnockbackTowardProjectile = c.knockbackTowardProjectile,
+        .shouldUseCasterPositionForKnockbackDirection = c.useCasterPositionForKnockbackDirection,
+        .alwaysKnockbackAccordingToCasterFacingDirection = c.alwaysKnockbackAccordingToCasterFacingDirection,
+    };
 }
 
 DefaultKnockdownInfo KnockdownOf(const ModifierConfig& c) {
-    return {c.successRate,
-            c.knockdownLevel,
-            c.knockdownJumpHeight,
-            c.knockdownJumpDurationReachMaxHeight,
-            c.knockdownJumpDurationLandGround,
-            c.knockdownJumpDistance,
-            c.knockdownDuration,
-            c.useCasterPositionForKnockdownDirection,
-            c.useCasterFacingDirectionForKnockdownDirection,
-            c.useProjectileVelocityForKnockdownDirection,
-            c.knockdownFloatingDuration,
-            c.shouldPerformBouncing};
+    return {
+        .successRate = c.successRate,
+        .level = c.knockdownLevel,
+        .height = c.knockdownJumpHeight,
+        .durationReachMaxHeight = c.knockdownJumpDurationReachMaxHeight,
+        .durationLandGround = c.knockdownJumpDurationLandGround,
+        .distance = c.knockdownJumpDistance,
+        .duration = c.knockdownDuration,
+        .shouldUseCasterPositionForKnockdownDirection = c.useCasterPositionForKnockdownDirection,
+        .shouldUseCasterFacingDirectionForKnockdownDirection = c.useCasterFacingDirectionForKnockdownDirection,
+        .shouldUserProjectileVelocityForKnockdownDirection = c.useProjectileVelocityForKnockdownDirection,
+        .floatingDuration = c.knockdownFloatingDuration,
+        .shouldPerformBouncing = c.shouldPerformBouncing,
+    };
 }
 
 DefaultStunInfo StunOf(const ModifierConfig& c) {
-    return {c.successRate, c.stunDuration, c.stunPlayVfx, c.stunAnimTransitionTime};
+    return {
+        .successRate = c.successRate,
+        .duration = c.stunDuration,
+        .playVfx = c.stunPlayVfx,
+        .animTransitionTime = c.stunAnimTransitionTime,
+    };
 }
 
 DefaultShackleInfo ShackleOf(const ModifierConfig& c, const OnHitSource& source) {
-    return {c.successRate, c.shackleDuration, c.shacklePlayVfx, source.shackleVfxPath(), c.respite};
+    return {
+        .successRate = c.successRate,
+        .duration = c.shackleDuration,
+        .playVfx = c.shacklePlayVfx,
+        .vfxPath = source.shackleVfxPath(),
+        .respite = c.respite,
+    };
 }
 
 void AddBuff(const ModifierRow& row, const Buff& authored, const OnHitSource& source, DamageInfo& hit) {
-    Buff& buff = row.addTo(hit, authored);
+    Buff& buff = row.addToHit(hit, authored);
     if (row.chanceOnHit) buff.successRate = (source.adjustment.*row.chanceOnHit)(buff.successRate);
     if (!buff.Is<BloodBoundBuff>()) return;
     auto& bond = buff.As<BloodBoundBuff>();
@@ -64,7 +79,7 @@ void AddOnHitInfo(const ModifierConfig& config, const OnHitSource& source, Damag
         case Kind::Shackle: damageInfo.Add(ShackleOf(config, source)); return;
         default: break;
     }
-    auto row = std::ranges::find(ModifierRow::All(), config.modifierType, &ModifierRow::line);
+    auto row = std::ranges::find(ModifierRow::All(), config.modifierType, &ModifierRow::onHit);
     if (row != ModifierRow::All().end()) AddBuff(*row, *config.GetConfigObject(), source, damageInfo);
 }
 

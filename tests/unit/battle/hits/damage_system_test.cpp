@@ -336,7 +336,7 @@ using HitsOnFighters = Fighters;
 TEST_F(HitsOnFighters, EveryEffectThatATextNamesReachesItsTarget) {
     for (BuffType buff : EnumMembers<BuffType>()) {
         const ModifierRow& row = ModifierRow::Of(buff);
-        EXPECT_TRUE(row.ofFrame || row.line) << ToText(buff);
+        EXPECT_TRUE(row.give || row.onHit) << ToText(buff);
     }
 
     auto hero = Hero();

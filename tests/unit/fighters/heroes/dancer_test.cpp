@@ -17,7 +17,7 @@ struct DancerSkills : HeroSkills {
         return values;
     }
     static std::vector<float> KnockbackLevels(const Ref<Entity>& foe) {
-        return OfEachHit(foe, [](const DamageInfo& hit) { return hit.First<DefaultKnockBackInfo>()->knockbackLevel; });
+        return OfEachHit(foe, [](DamageInfo& hit) { return hit.First<DefaultKnockBackInfo>()->knockbackLevel; });
     }
 };
 
@@ -68,7 +68,7 @@ TEST_F(DancerSkills, TheHawkThrowsUpThenDownThenAway) {
     CastWith(1006, {});
     auto foe = Foe(1);
     Drill(50);
-    EXPECT_EQ(OfEachHit(foe, [](const DamageInfo& hit) { return hit.First<DefaultKnockdownInfo>()->height; }),
+    EXPECT_EQ(OfEachHit(foe, [](DamageInfo& hit) { return hit.First<DefaultKnockdownInfo>()->height; }),
               (std::vector<float>{2, 0.1f, 1.2f}));
 }
 

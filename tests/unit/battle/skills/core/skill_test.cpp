@@ -88,13 +88,11 @@ TEST_F(Timeline, BoundBuffsGoWithTheSkillOrWithItsDeadCaster) {
 }
 
 TEST_F(Timeline, FramesThatCannotBeCarriedOutAreSkipped) {
-    auto skill = Play({Sound(1, "goes on"), EventFrame::OfBuff(1, BleedBuff{}),
-                       EventFrame::OfTeleport(1, {.relativePosition = {3, 0}})});
+    auto skill = Play({Sound(1, "goes on"), EventFrame::OfTeleport(1, {.relativePosition = {3, 0}})});
     skill->AdjustElapsedTo(2);
     Step();
     EXPECT_EQ(Written(), Diary{"goes on"});
     EXPECT_EQ(hero->position.x, 0);
-    EXPECT_TRUE(hero->GetListModifiers().empty());
 }
 
 TEST_F(Timeline, CopiesOwnTheirValuesButShareABuff) {

@@ -16,7 +16,7 @@ using Amounts = std::vector<float>;
 struct Afflictions : ModifierStage {
     void Lift() { victim->mediator->Move({0, 0.75f}); }
     void Land() { victim->mediator->Move({0, -0.76f}); }
-    const Vector3 toTheRight{1, 0};
+    const ProjectileContact toTheRight{{1, 0}};
 };
 
 }
@@ -94,7 +94,7 @@ TEST_F(Afflictions, AWalkerKnockedBackInTheAirIsFreeWhenHeLands) {
 
 TEST_F(Afflictions, AKnockdownBouncesTwice) {
     KnockdownModifier::Info info{.height = 3, .distance = 4, .duration = 2, .shouldPerformBouncing = true};
-    Give<KnockdownModifier>(info, caster->entity, victim->entity, toTheRight, Vector3());
+    Give<KnockdownModifier>(info, caster->entity, victim->entity, toTheRight);
     victim->grounded = false;
     Pass(0.5f);
     EXPECT_EQ(Written(), (Diary{"Knockdown", "jump -4 high 3"}));
@@ -106,7 +106,7 @@ TEST_F(Afflictions, AKnockdownBouncesTwice) {
 
 TEST_F(Afflictions, ABubbleDriftsAndHurtsUntilItsLastStep) {
     Give<BubbleModifier>({{3}, 1, 0.25f, true, "", {}, {-2, 1}, BubbleDirectionMode::UseCasterPosition}, caster->entity,
-                         victim->entity, Vector3(), Vector3());
+                         victim->entity, ProjectileContact());
     EXPECT_EQ(Written(), (Diary{"Shackle", "dash -6 in 3.00"}));
     Pass(3);
     EXPECT_EQ(Hits(), (Amounts{25, 25}));
@@ -220,7 +220,7 @@ TEST_F(Afflictions, ADevourPullsTowardItsCasterUnlessTheVictimIsHeld) {
     auto pull = [&] { return victim->movement->GetVelocityModifiedValue(VelocityModifierType::Run).x; };
     auto devour = [&] {
         Give<DevourModifier>({{1}, {-2, -3}, {}, {}, DevourDirectionMode::UseCasterPosition}, caster->entity,
-                             victim->entity, Vector3(), Vector3());
+                             victim->entity, ProjectileContact());
     };
     devour();
     EXPECT_EQ(pull(), -2);

@@ -246,7 +246,7 @@ TEST_F(Buffs, AFrameHasACopyOfWhatIsAuthored) {
     auto box = MakeTargetModeConfig<AllyBoxBuffTargetModeInfoConfig>();
     box->size = {4, 2};
     bless.buffTargetModeInfo = box;
-    Payload<Buff> buff = ConvertBuffConfig(*ReadBuff(WriteBuff(bless)));
+    Payload<Buff> buff = BuffForFrame(*ReadBuff(WriteBuff(bless)));
     EXPECT_EQ(buff->As<BlessBuff>().instantHp, 0.25f);
     EXPECT_EQ(buff->successRate, 0.5f);
     EXPECT_TRUE(buff->isLifeCycleDependOnParentSkill);
@@ -254,8 +254,8 @@ TEST_F(Buffs, AFrameHasACopyOfWhatIsAuthored) {
     EXPECT_EQ(buff->targets.size, box->size);
 
     box->targetMode = "Aoe";
-    EXPECT_THROW(ConvertBuffConfig(bless), Error);
-    EXPECT_THROW(ConvertBuffConfig(FrostBuff{}), Error);
+    EXPECT_THROW(BuffForFrame(bless), Error);
+    EXPECT_THROW(BuffForFrame(BleedBuff{}), Error);  // only hits bring it
 }
 
 TEST_F(Buffs, HitsCarryWhatIsAuthoredForThem) {
