@@ -3,8 +3,9 @@
 
 namespace battle {
 
-// The kinds of what can be attached to a fighter. A kind's value is its rank; that of a control state is also the
-// state it puts its carrier in.
+// The kinds of what can be attached to a fighter. A kind's value is its rank. Below 0 stand those that leave him free
+// to act; a new one takes the next number below Devour's. A control state also puts him into the CharacterState of its
+// value, unless what holds him outranks it.
 // clang-format off
 ENUM(ModifierType,
      ChallengeSacrifice = -105, ChallengeSurvival = -104, ChallengeBloodlust = -103, ChallengeBerserk = -102,
@@ -23,8 +24,6 @@ ENUM(ModifierType,
      Bubble = 9, Knockback = 10, Knockdown = 11, Root = 20, Stun = 30, Shackle = 40, BloodBond = 45, Pertrified = 50,
      Freeze = 60, Vanish = 70, HardCcImmune = 71, Immune = 80, Immaterial = 90, Holy = 100)
 // clang-format on
-
-constexpr int Rank(ModifierType type) { return int(type); }
 
 // Whether a blow is strong enough to move a fighter of some weight. An equal level is not.
 struct Rule {

@@ -336,7 +336,8 @@ using HitsOnFighters = Fighters;
 TEST_F(HitsOnFighters, EveryEffectThatATextNamesReachesItsTarget) {
     for (BuffType buff : EnumMembers<BuffType>()) {
         const ModifierRow& row = ModifierRow::Of(buff);
-        EXPECT_TRUE(row.give || row.onHit) << ToText(buff);
+        EXPECT_TRUE(row.roll || row.give) << ToText(buff);
+        EXPECT_EQ(row.roll != nullptr, row.onHit.has_value()) << ToText(buff) << " has no name for lines of a hit";
     }
 
     auto hero = Hero();
