@@ -1,123 +1,22 @@
 #include "game/battle/skills/modifiers/modifier_table.h"
-#include "game/app/battle_random.h"
 #include "game/battle/skills/data/buff_targets.h"
 #include "game/battle/skills/modifiers/blessings.h"
 #include "game/battle/skills/modifiers/control_states.h"
 #include "game/battle/skills/modifiers/cooldown_modifiers.h"
 #include "game/battle/skills/modifiers/damage_over_time.h"
 #include "game/battle/skills/modifiers/debuffs.h"
+#include "game/battle/skills/modifiers/modifier_row.h"
 #include "game/battle/skills/modifiers/protections.h"
 #include "game/battle/skills/modifiers/stat_modifiers.h"
-#include "game/battle/skills/modifiers/stats_adjustment.h"
-#include "game/battle/templates/template_args.h"
-#include "game/config/stat_block.h"
 
 namespace battle {
 
 namespace {
 
-// ---- Whether a modifier that a hit brings takes hold
-
-const config::EntityAbilities& StatsOf(const Entity& fighter) {
-    return *fighter.GetComponent<CacheTemplateArgsComponent>()->args->abilities;
-}
-
-template <class Info>
-bool TakesHold(const Info& info, const Entity&) {
-    return app::BattleRandom::RandomHit(info.successRate);
-}
-
-bool TakesHold(const DevourBuff&, const Entity&) { return true; }
-
-bool TakesHold(const DefaultKnockdownInfo& info, const Entity& target) {
-    return app::BattleRandom::RandomHit(info.successRate) &&
-           Rule::CheckKnockdownApplicable(info.level, float(StatsOf(target).KnockdownWeight));
-}
-
-bool TakesHold(const DefaultKnockBackInfo& info, const Entity& target) {
-    return app::BattleRandom::RandomHit(info.successRate) &&
-           Rule::CheckKnockbackApplicable(info.knockbackLevel, float(StatsOf(target).KnockbackWeight));
-}
-
-// ---- Making a modifier: its constructor takes the record, then as much of the source as it needs
-
-template <class Modifier, class Info>
-Ref<TimedModifier> MakeFrom(const Info& info, const ModifierSource& source) {
-    const Ref<Entity>& caster = source.caster;
-    const Ref<Entity>& target = source.target;
-    if constexpr (requires { Modifier(info, caster, target, source.contact); })
-        return Make<Modifier>(info, caster, target, source.contact);
-    else if constexpr (requires { Modifier(info, caster, target); }) return Make<Modifier>(info, caster, target);
-    else if constexpr (requires { Modifier(info, target); }) return Make<Modifier>(info, target);
-    else return Make<Modifier>(info);
-}
-
-// ---- How a row is written
-
-using Learned = ModifierStatsAdjustment;
-
-template <class Modifier, class Info = typename Modifier::Info>
-struct Row : ModifierRow {
-    static constexpr bool isBuff = std::derived_from<Info, Buff>;
-
-    Row() {
-        if constexpr (isBuff) {
-            buff = Info::kind;
-            nameInTexts = fmt::format("{}.{}Config", dataNamespace, Info::recordName);
-            make = []() -> Payload<Buff> { return Info{}; };
-            copy = [](const Buff& buff) -> Payload<Buff> { return buff.As<Info>(); };
-            read = [](Buff& buff, json::Reader& values) { values.Value(TypeOf<Info>(), &buff.As<Info>()); };
-            write = [](const Buff& buff) { return json::From(buff.As<Info>()); };
-        }
-    }
-
-    // A hit can bring it.
-    Row& OnHit(Adjustment chance = nullptr) {
-        if constexpr (isBuff) {
-            onHit = FindEnum<authored::ModifierType>(ToText(Info::kind), true);
-            addToHit = [](DamageInfo& hit, const Buff& authored) -> Buff& { return hit.Add(authored.As<Info>()); };
-        }
-        chanceOnHit = chance;
-        roll = [](DamageInfo& hit) -> Ref<TimedModifier> {
-            const Info* info = hit.First<Info>();
-            if (!info || !TakesHold(*info, *hit.target)) return {};
-            const ProjectileContact contact{hit.collidedProjectilePosition, hit.collidedProjectileVelocity};
-            return MakeFrom<Modifier>(*info, {hit.caster, hit.target, contact});
-        };
-        return *this;
-    }
-
-    // A Buff frame can give it.
-    Row& InFrame(Adjustment chance = nullptr) {
-        chanceInFrame = chance;
-        give = [](const Buff& buff, const ModifierSource& source) {
-            return MakeFrom<Modifier>(buff.As<Info>(), source);
-        };
-        return *this;
-    }
-    Row& InFrame(Draw way) {
-        draw = way;
-        return InFrame();
-    }
-
-    // A Buff frame gives it with a value that the hero has learned, or changed in another way.
-    Row& Adjust(float Info::*value, Adjustment learn) {
-        adjust = [value, learn](Buff& buff, const Learned& learned) {
-            float& authored = buff.As<Info>().*value;
-            authored = (learned.*learn)(authored);
-        };
-        return *this;
-    }
-    Row& Adjust(void (*change)(Info& info, const Learned& learned)) {
-        adjust = [change](Buff& buff, const Learned& learned) { change(buff.As<Info>(), learned); };
-        return *this;
-    }
-};
-
 using enum Draw;
 
-// The modifier, then how it comes to a fighter. `OnHit` and `InFrame` may name the chance that a hero has learned for
-// it, `Adjust` another value.
+// A row names a modifier, then what brings it: a hit, a Buff frame, or both. Either may have the function that gives
+// the chance that a hero has learned for it; `Adjust` does the same for another value of a Buff frame.
 std::vector<ModifierRow> Rows() {
     return {
         // What hits bring, in the order in which they draw for it.
