@@ -39,7 +39,8 @@ public:
     virtual float SecondsToBlow() const { return 0; }  // from its beginning
     virtual bool MayStillStrike() const { return !HasExited(); }
     const EntityBag& GetTargetList() const;  // the best first; it holds until the next search
-    // For listeners, which outlive the fighter and whose ids pass on to others: both are false once he has gone.
+    // Whether an event's id means the own fighter or his target. Both are false once the own fighter has gone, since
+    // his id may then be another's.
     bool IsSelf(int entityId) const;
     bool IsTarget(int entityId, bool isForceUpdate = false) const;
 
@@ -79,7 +80,7 @@ public:
     const ai::IState* GetCurrentState() const { return stateMachine.CurrentState(); }
     bool HasExited() const { return GetCurrentState() == &exitState; }
     float startupTime = 0;    // left to prepare
-    bool isInterupt = false;  // while those who listen hear of such an exit
+    bool isInterupt = false;  // while listeners are told of an exit that was forced
 
 protected:
     virtual void MapValue() { ResetPoint(); }  // once, before buffs, triggers and conditions are built

@@ -72,8 +72,8 @@ public:
     void SetCooldownAllSkill(float seconds) { cooldownUseSkill = seconds; }
     bool IsFinishCooldownSkill() const { return cooldownUseSkill <= 0; }
 
-    // The blow that has taken its turn (ConditionType::IN_TURN), and whether it lands so near to one in `seconds` from
-    // now. It doesn't when he has struck, or has been kept from it.
+    // Fighters who strike in turn (ConditionType::IN_TURN) announce their blow, and wait while another's would land
+    // within `shortTime` of theirs, which is `seconds` away. A blow that has been struck or prevented counts no more.
     void AnnounceBlow(const AbsAction& strike);
     bool StrikesNear(float seconds, float shortTime) const;
 

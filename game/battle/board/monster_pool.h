@@ -25,7 +25,7 @@ public:
 
     void Warmup();                                                 // one of each stands ready
     Ref<GameObject> Obtain(const Ref<GameObject>& modelTemplate);  // of another template: a copy that is never reused
-    void Return(const Ref<MonsterModelItem>& item, bool triggerRecord);  // recorded: it has its material by now
+    void Return(const Ref<MonsterModelItem>& item, bool triggerRecord);  // true: it has been in play
 
 private:
     std::vector<Ref<GameObject>> modelTemplates;  // the id of each is its place, from 1

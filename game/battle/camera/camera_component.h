@@ -65,7 +65,8 @@ public:
     Ref<GameObject> foe;  // may be none
     Ref<Entity> ally;     // is kept in the picture, if there is room, when he fights that foe from behind; may be none
     void AddToCrowd(const Ref<GameObject>& monster);
-    bool holdsBoth = false;  // from the last blow until somebody new comes: quickly, and as far as both need it
+    // From the last blow until somebody new comes, the picture moves quickly, and as far as it must to show both.
+    bool holdsBoth = false;
     static constexpr float farthestHold = 3.6f;
     void Lean(float seconds);
     void KeepCalm(float seconds);  // near a crowd, small steps and turns of the hero leave the picture alone
@@ -76,8 +77,8 @@ public:
     // the last blow.
     float besideWalls = 0;
     void LookPastEnds(float seconds);
-    // How far the picture must leave whom it has in its middle to show somebody whole who stands so far from him; less
-    // for one who is too far away for that, and below zero if it need not.
+    // How far the picture must move off its target to show all of a body that stands `apart` from it. If there is no
+    // room for both, it moves less, the farther the body is. Below zero, it shows both as it is.
     float LeanToShow(float apart, float halfBody) const;
     void SetSmooth(const CameraSmoothData& data);
     void SetCameraWindow(const CameraWindowData& data);

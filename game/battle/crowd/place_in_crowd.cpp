@@ -137,8 +137,8 @@ void PlaceInCrowd::LookRound() {
     }
 }
 
-// Nobody but a newcomer makes way for a hero who only passes by. One changes sides only when he has clearly passed the
-// hero, or who stands right on his spot would dance.
+// Only newcomers make way for a hero who passes by. A monster changes sides only once it has clearly passed the hero;
+// else one that stands right on his spot would jump from side to side.
 float PlaceInCrowd::OutFromBehindHero(float x) {
     constexpr float inSight = 0.8f, passed = 0.15f;
     if (!seen.hero || place.y - seen.hero->y > 1) return x;

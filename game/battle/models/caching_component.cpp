@@ -94,7 +94,7 @@ void CharacterObjectCaching::SetMaterials(const std::vector<Ref<Material>>& mate
                 if (worn && offered && offered->name == worn->name) worn = offered;
 }
 
-// Many hits would whiten a boss over his wind-up, and a flurry anybody.
+// Hits in quick succession flash weakly, or the fighter would stay white, and a boss's wind-up couldn't be seen.
 void CharacterObjectCaching::SetHitFlash(FlashType type) {
     constexpr float weak = 0.4f;
     if (isInFlash) return;

@@ -46,7 +46,7 @@ class HUDConfig : public Object {
     const HUDTextInfo* GetHUDTextInfo(HUDTextType type) const;  // may be none
     const FlashInfo* GetFlashInfoByType(FlashType type) const;  // may be none
 
-    // For whoever edits it. Each adds the default, unless that type is there.
+    // For editors. Each adds the default, unless that type is there.
     bool HasType(HUDTextType type) const { return GetHUDTextInfo(type); }
     void AddNewHUDTextInfo(HUDTextType type, HUDTextGroupType group);
     void AddNewFlashInfo(FlashType type);

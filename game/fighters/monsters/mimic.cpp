@@ -21,7 +21,7 @@ public:
         if (Ref<Modifier> shield = caster->FindModifier(ModifierType::DamageBlock)) shield->OnDetach(caster);
     }
 
-    // Cut short, it lives on, and a stage can't be won against what nobody sees.
+    // If its flight is cut short, it lives on: it must be seen again, or nobody could win the stage.
     void OnFinish(const Ref<Character>& caster) override {
         DefaultMeleeSkill::OnFinish(caster);
         if (!IsInterrupted()) ModelOf(EntityOf(caster))->SetActive(false);

@@ -17,7 +17,7 @@ class NativeBoneFollower : public Component {
     void SetScale(Vector3 scale) { gameObject->SetLocalScale(scale); }
     void Disable();
 
-    Ref<Object> user;  // who has put it there
+    Ref<Object> user;  // the action that has put it there
 
 protected:
     void OnLateFrame() override;

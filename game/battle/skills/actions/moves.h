@@ -12,7 +12,7 @@ class SkillComponent;
 
 namespace battle::actions {
 
-// How far a blow may step without entering a foe's body. Who stands in one steps back a little instead.
+// How far a blow may step without entering a foe's body. A caster who stands in one steps back a little.
 float StepUpToFoe(Environment& environment, const Ref<Character>& caster, float distance);
 
 // Dashes along the facing from the moment it is made, if need be with another body box.

@@ -70,7 +70,7 @@ public:
     std::optional<std::string> SkillId(const Ref<Skill>& skill) const;  // none unless it is ongoing
     void InterruptSkill(const std::string& skillId);
     void InterruptOngoingSkills();  // at death: they stop and take back the buffs bound to them, but don't finish
-    void EndInterruptedSkills();    // of who rises again
+    void EndInterruptedSkills();    // as the fighter rises again
 
     // ---- The skill cast last, while it keeps the caster busy
     bool IsChanneling() const { return isUnderChanneling; }

@@ -174,7 +174,7 @@ void DefaultSkill::MakeFirstContact(const Ref<EventFrame>& ef, const Ref<Project
     AddOnce(impactSfxDue, target->Id());
 }
 
-// Another skill is cast only once the blow has told; all other reactions come at the touch.
+// A skill that the hit sets off is cast once damage has been dealt. All other reactions come at the touch.
 void DefaultSkill::ArmFirstHit(const Ref<EventFrame>& ef, const Ref<Projectile>& projectile,
                                const Ref<DamageInfo>& hit) {
     auto castSkills = [this, ef, projectile] {

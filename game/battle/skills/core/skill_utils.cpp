@@ -1,7 +1,5 @@
 #include "game/battle/skills/core/skill_utils.h"
 #include "engine/core/sort.h"
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/models/caching_component.h"
@@ -90,8 +88,7 @@ bool SkillUtils::IsCharacterChannelingActiveSkill(const Ref<Character>& characte
 }
 
 bool SkillUtils::IsBattleOf(BattleMode mode) {
-    auto game = app::Service::Get<app::GameStaticData>();
-    const auto running = game ? game->GetBattleModeLogic() : nullptr;
+    const auto running = RunningMode();
     return running && running->BattleMode() == mode;
 }
 

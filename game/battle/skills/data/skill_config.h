@@ -235,7 +235,7 @@ class EventFrameConfig : public Object {
     void ClearPrefabPaths();
 };
 
-// One skill. All copies of a fighter's template share it; whoever wants to change it takes a Clone.
+// One skill. All copies of a fighter's template share it: to change it, take a Clone.
 class SkillConfig : public Asset {
     RECORD(SkillConfig, Asset)
     FIELD(std::string, skillClassName);

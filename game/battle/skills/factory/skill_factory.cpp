@@ -67,7 +67,7 @@ Ref<Skill> DefaultSkillFactory::Build(const std::string& skillId) {
     try {
         ConstructEventTriggers(*skillConfig, skill, dependencies, &triggers);
         FrameConverter(setup, *this, skillId, ownId, *skillConfig, timeScale).AddFramesTo(*skill);
-    } catch (...) {  // they may be listening already
+    } catch (...) {  // skill and triggers may be listening already
         for (auto& trigger : triggers) Destroy(trigger.Raw());
         Destroy(skill.Raw());
         throw;
@@ -270,7 +270,7 @@ float HeroSkillFactory::AdjustScalePower(const SkillConfigId& id, float scalePow
     return float(RunePower(id.skillId)) + (fromWeapon ? fromWeapon->Power : 0);
 }
 
-// It counts with each hit, and those of the arcane form's ray and flame have no end.
+// The hero's own skill damage is added to each hit, so skills of the arcane form, which hit all the time, go without.
 float HeroSkillFactory::AdjustSkillPower(const SkillConfigId& id, float skillPower) {
     if (IsOfArcaneForm(id) || setup.heroConfig->IsSignatureSkill(id.ParseConfigId())) return skillPower;
     return setup.attackComponent->CurSkillDamage() + skillPower;

@@ -73,7 +73,7 @@ Control CinematicMove(const Character& caster, const CameraCinematicMoveToRelati
 
 void ScaleGameTime(float scale) { app::SignalManager::Get<ui_services::ScaleGameTimeSignal>()->Dispatch(scale); }
 
-// Unless a greater moment has begun meanwhile, the last blow's.
+// Unless the time scale was set anew meanwhile, as it is for the last blow.
 Routine RestoreTimeScale(CameraSlowMotion ended, float scale) {
     const int begun = ui_services::GameTimeScale::TimesSet();
     co_yield Seconds{ended.duration * ended.timeScale};
@@ -202,7 +202,7 @@ void EntityEnvironment::PlayCameraFx(const Ref<Character>& caster, const Ref<Eve
 }
 
 void EntityEnvironment::PlaySlowMotion(const CameraSlowMotion& slowMotion) const {
-    if (areEffectsFaint) return;         // one feels only one's own blows and those one suffers
+    if (areEffectsFaint) return;         // blows of helpers don't hold the picture
     if (Time::scale < original) return;  // a greater moment keeps its pace, and one blow's is enough for many
     ScaleGameTime(slowMotion.timeScale);
     tasks.Start(RestoreTimeScale(slowMotion, original));  // also in a pause, whose popups need the usual time

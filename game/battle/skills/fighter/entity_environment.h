@@ -12,7 +12,7 @@ class Entity;
 class EntityWorld;
 class GameObjectSpawner;
 
-// The battle as the skills of one fighter see it. Who can't be hit is never found.
+// The battle as the skills of one fighter see it. Its searches leave out fighters who can't be hit.
 class EntityEnvironment : public Environment {
 public:
     EntityEnvironment(Ref<EntityWorld> entityWorld, Ref<EffectPool> effectPool, Ref<CharacterInput> userInput,

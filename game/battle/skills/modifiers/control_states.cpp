@@ -39,7 +39,7 @@ void Head(const Ref<Character>& character, bool left) {
 
 void HeadWhereHeFaces(const Ref<Character>& character) { Head(character, character->FacesLeft()); }
 
-// Whoever has come to rest after a skill or a flinch stands in a queued copy of "Idle".
+// After a skill or a flinch a fighter stands in a queued copy of "Idle", which has a name of its own.
 bool PlaysOrIsStill(const Ref<Character>& character, std::string_view animation) {
     const std::string current = character->CurrentAnimationName();
     return current.empty() || AnimationMethods::SourceName(current) == animation;

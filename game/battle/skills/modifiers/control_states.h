@@ -2,7 +2,7 @@
 #include "game/battle/skills/modifiers/material_config.h"
 #include "game/battle/skills/modifiers/timed_modifier.h"
 
-// Modifiers that take a fighter's body from him. He is in one at a time; the rank of the type decides which.
+// Modifiers that take a fighter's body from him. He bears one at a time; the rank of the type decides which.
 
 namespace battle {
 
@@ -55,7 +55,7 @@ private:
     LentLook look;
 };
 
-// Pushes its carrier away. One who belongs on the ground isn't free before he has landed.
+// Pushes its carrier away. A fighter who belongs on the ground isn't free before he has landed.
 class KnockbackModifier : public ControlState {
 public:
     using Info = DefaultKnockBackInfo;
