@@ -101,7 +101,7 @@ void PlayCry(const DamageInfo& hit) {
     });
 }
 
-// Poison and fire only make the target cry, and a pet's blow is too light for it.
+// The sound of what the target is made of. Poison and fire don't strike it, and a helper's blow is too light.
 void PlayMaterial(const DamageInfo& hit) {
     const bool isStruck = hit.collidedProjectileSize.x > 0;
     if (!isStruck || BattleUtils::IsHelper(hit.caster)) return;

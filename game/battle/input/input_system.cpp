@@ -123,7 +123,7 @@ void UniversalInputSystem::Process(float deltaTime) {
     onUpdate(float(frame));
     onEnterFrame(frame);
 
-    if (!enable) requests.clear();  // one from just before would be held for as long as nobody can let it go
+    if (!enable) requests.clear();  // a press from just before would hold on, since its release is dropped
     for (std::size_t i = 0; i < requests.size(); ++i) {
         Request request = std::exchange(requests[i], {});  // one that raises must not come again in every step
         if (!request.Excute(frame)) continue;
