@@ -122,8 +122,7 @@ public:
     int Port() const { return acceptor.local_endpoint().port(); }
 
     void Run(Lane::Job everyMinute) {
-        net::signal_set signals(loop, SIGINT, SIGTERM);
-        signals.async_wait([this](const beast::error_code& error, int) {
+        endSignals.async_wait([this](const beast::error_code& error, int) {
             if (!error) End();
         });
         net::co_spawn(loop, Accept(), [this](const std::exception_ptr& failure) {
@@ -472,6 +471,7 @@ private:
     std::size_t underWay = 0;
     bool isEnding = false;
     net::io_context loop{1};
+    net::signal_set endSignals{loop, SIGINT, SIGTERM};  // kept until Run, from the first moment on
     tcp::acceptor acceptor{loop};
     net::steady_timer lastMoment{loop};
     Lane hall;
