@@ -104,18 +104,18 @@ object MembersOf(std::string_view json, const std::vector<std::string_view>& wan
 }
 
 void ReadMembers(std::string_view object, const TakeMember& take) {
-    std::string_view text;  // that came last
-    std::string_view name;  // of the member at hand,
-    std::size_t value = 0;  // and where its value begins
+    std::string_view lastText;
+    std::string_view name;
+    std::size_t value = 0;  // where that of this name begins
     int depth = 0;
     for (std::size_t i = 0; i < object.size(); ++i) {
         const char c = object[i];
         if (c == '"') {
             const std::size_t start = i + 1;
             for (++i; i < object.size() && object[i] != '"'; ++i) i += object[i] == '\\';
-            text = object.substr(start, i - start);
+            lastText = object.substr(start, i - start);
         } else if (c == ':' && depth == 1) {
-            name = text;
+            name = lastText;
             value = i + 1;
         } else if (depth == 1 && (c == ',' || c == '}') && value) {
             take(name, object.substr(value, i - value));
