@@ -92,6 +92,7 @@ public:
         return running;
     }
     static inline bool offline = false;
+    static inline float leastLimit = 0;
 
     void Start(std::unique_ptr<Transfer> transfer) {
         std::lock_guard lock(guard);
@@ -229,6 +230,7 @@ Ref<WebRequest> WebRequest::Start(const std::string& address, std::optional<std:
         backend::Send(address.substr(backendScheme.size()), std::move(body), timeLimit, finish);
         return request;
     }
+    if (timeLimit > 0) timeLimit = std::max(timeLimit, WebWorker::leastLimit);  // a download has none
     if (WebWorker::offline) WebWorker::Finish(request->id, 0, "", "offline");
     else
         WebWorker::The().Start(std::unique_ptr<WebWorker::Transfer>(
@@ -257,6 +259,7 @@ void WebRequest::Abort() {
     WebWorker::Finish(id, 0, "", "aborted");
     if (!WebWorker::offline) WebWorker::The().Abort(id);
 }
+void WebRequest::SetLeastLimit(float seconds) { WebWorker::leastLimit = seconds; }
 void WebRequest::SetOffline(bool on) { WebWorker::offline = on; }
 
 }

@@ -41,6 +41,9 @@ public:
     CallbackList<Ref<WebRequest>> onDone;
     void Abort();  // ends it in the next frame with the error "aborted"
 
+    // For tests: from now on no time limit is shorter, so that none ends a request only because the machine is busy.
+    static void SetLeastLimit(float seconds);
+
     // Every later request fails in the next frame, but for the service inside the game.
     static void SetOffline(bool on);
 

@@ -2,8 +2,8 @@
 #include "engine/core/posted.h"
 #include "engine/io/backend.h"
 #include "game/records/progress_data.h"
+#include "tests/unit/await.h"
 #include "tests/unit/bag/smithy.h"
-#include <thread>
 
 namespace online {
 
@@ -23,10 +23,9 @@ struct OwnService : Smithy {
     std::tuple<A...> Wait(Ask ask) {
         std::optional<std::tuple<A...>> answer;
         ask(Callback<A...>([&](const A&... values) { answer.emplace(values...); }));
-        for (int frame = 0; frame < 1000 && !answer; ++frame) {
-            Frame();
-            if (!backend::IsInside()) std::this_thread::sleep_for(std::chrono::milliseconds(40));
-        }
+        auto hasCome = [&] { return answer.has_value(); };
+        for (int frame = 0; frame < 1000 && backend::IsInside() && !hasCome(); ++frame) Frame();
+        if (!backend::IsInside()) Await(hasCome, [&] { Frame(0.001); });
         EXPECT_TRUE(answer);
         return answer.value();
     }

@@ -3,6 +3,7 @@
 #include "engine/io/files.h"
 #include "engine/io/web.h"
 #include "game/app/coroutiner.h"
+#include "tests/unit/await.h"
 #include "tests/unit/local_server.h"
 #include "tests/unit/stage.h"
 #include "tests/unit/temporary_folder.h"
@@ -45,10 +46,7 @@ struct Promotion : Stage {
     static Ref<GameObject> View() { return Scenes::Find("WebView"); }
     void Open() {
         CrossPromotion::Show(server.address);
-        for (int i = 0; i < 2000 && heard.empty(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-            Frame(0.005);
-        }
+        Await([&] { return !heard.empty(); }, [&] { Frame(0.001); });
     }
     void Say(const std::string& path, const OrderedMap<std::string>& values = {}, const std::string& page = {}) {
         CrossPromotion::OnReceivedMessage({page.empty() ? server.address + "/?data=" : page, path, values});

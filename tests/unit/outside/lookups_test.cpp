@@ -1,9 +1,9 @@
 #include "engine/scene/assets.h"
 #include "game/app/build_config.h"
 #include "game/outside/lookups.h"
+#include "tests/unit/await.h"
 #include "tests/unit/stage.h"
 #include <arpa/inet.h>
-#include <thread>
 #include <unistd.h>
 
 using namespace services;
@@ -32,10 +32,7 @@ struct Lookups : Stage {
         close(client);
     }
     void WaitForTheCall() {
-        for (int i = 0; i < 30'000 && calls.empty(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            Frame(0.1);
-        }
+        Await([&] { return !calls.empty(); }, [&] { Frame(0.1); });
         Run(3);
         shutdown(listener, SHUT_RDWR);
         server.join();

@@ -1,11 +1,10 @@
 #include "game/outside/notification.h"
 #include "engine/io/files.h"
 #include "engine/io/reminders.h"
+#include "tests/unit/await.h"
 #include "tests/unit/temporary_folder.h"
-#include <chrono>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
-#include <thread>
 
 using namespace services;
 
@@ -63,7 +62,7 @@ TEST(Reminders, ReachTheDesktopWordForWord) {
     const std::string before = getenv("PATH");
     setenv("PATH", (folder.path + ":" + before).c_str(), 1);
     reminders::Post(0.01, "$(date)", "-5 'stamina'");
-    for (int i = 0; i < 6000 && !files::Exists(told); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    Await([&] { return files::Exists(told); }, [] {});
     setenv("PATH", before.c_str(), 1);
     EXPECT_EQ(files::Read(told), "--app-name=Lantern Road|--|$(date)|-5 'stamina'|");
 }

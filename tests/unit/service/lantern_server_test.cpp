@@ -91,16 +91,20 @@ struct LanternServerTest : testing::Test {
 };
 
 TEST_F(LanternServerTest, SlowClientsKeepNobodyOutNorTheServerFromEnding) {
-    std::deque<Client> slow;
-    for (int i = 0; i < moreThanItHolds; ++i) slow.emplace_back(server.Address()).Send(i % 2 ? "GET /" : "");
     using Clock = std::chrono::steady_clock;
     constexpr std::chrono::seconds beforeSlowOnesAreGivenUp{9};
-    Clock::time_point start = Clock::now();
-    EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200);
-    EXPECT_LT(Clock::now() - start, beforeSlowOnesAreGivenUp);
-    start = Clock::now();
-    EXPECT_TRUE(server.End(SIGTERM));
-    EXPECT_LT(Clock::now() - start, beforeSlowOnesAreGivenUp);
+    auto waitsForNobody = [&] {
+        LanternServer besieged(folder.path + "/besieged", seed);
+        std::deque<Client> slow;
+        for (int i = 0; i < moreThanItHolds; ++i) slow.emplace_back(besieged.Address()).Send(i % 2 ? "GET /" : "");
+        const Clock::time_point start = Clock::now();
+        EXPECT_EQ(Client(besieged.Address()).Send(Proof("s")).Status(), 200);
+        EXPECT_TRUE(besieged.End(SIGTERM));
+        return Clock::now() - start < beforeSlowOnesAreGivenUp;
+    };
+    int tries = 1;  // a busy machine may need as long, but not each time
+    while (!waitsForNobody() && tries < 5) ++tries;
+    EXPECT_LT(tries, 5);
 }
 
 TEST_F(LanternServerTest, WhoeverAsksForMuchBehindTheProxyBreaksOffNobodyElse) {

@@ -2,6 +2,7 @@
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "engine/scene/assets.h"
+#include "tests/unit/await.h"
 #include "tests/unit/local_server.h"
 #include "tests/unit/packed_bundle.h"
 #include "tests/unit/stage.h"
@@ -24,10 +25,7 @@ struct Bundles : Stage {
         heard.clear();
         manager->DownloadAssetBundles([this] { heard = "fetched"; },
                                       [this](const std::string& error) { heard = error; }, {});
-        for (int i = 0; i < 4000 && heard.empty(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-            Frame(0.005);
-        }
+        Await([&] { return !heard.empty(); }, [&] { Frame(0.001); });
         return manager;
     }
     static std::string Word(const Ref<AssetBundleManager>& manager) {

@@ -1,6 +1,7 @@
 #include "engine/core/posted.h"
 #include "engine/io/backend.h"
 #include "engine/io/web.h"
+#include "tests/unit/await.h"
 #include "tests/unit/local_server.h"
 #include "tests/unit/temporary_folder.h"
 #include <gtest/gtest.h>
@@ -18,16 +19,13 @@ struct EchoServer : LocalServer {
 };
 
 static void RunUntilDone(std::initializer_list<Ref<WebRequest>> requests) {
-    for (auto& request : requests)
-        for (int i = 0; i < 30'000 && !request->Done(); ++i) {
-            RunPosted();
-            usleep(1000);
-        }
+    for (auto& request : requests) Await([&] { return request->Done(); }, RunPosted);
 }
 
 TEST(Web, RequestsTravelTogetherInTheExactForm) {
     EchoServer server;
     int calls = 0;
+    WebRequest::SetLeastLimit(0);
     auto silent = WebRequest::Get(server.address + "/silent", 0.3f);
     auto aborted = WebRequest::Get(server.address + "/silent");
     auto get = WebRequest::Get(Query(server.address + "/a", {{"on", true}, {"n", 3}, {"name", "M& ư"}}));

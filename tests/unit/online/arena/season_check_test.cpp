@@ -22,7 +22,6 @@
 #include "service/service.h"
 #include "tests/unit/local_server.h"
 #include "tests/unit/online/own_service.h"
-#include <thread>
 
 namespace online {
 namespace {
@@ -68,12 +67,10 @@ struct ArenaVisit : OwnService {
     template <class S>
     void Ask() {
         const int before = screens + errors + tooltips;
+        auto hasCome = [&] { return screens + errors + tooltips > before; };
         Dispatch<S>();
-        for (int frame = 0; frame < 6000 && screens + errors + tooltips == before; ++frame) {
-            Frame(0.01);
-            const bool isElsewhere = frame > 300;  // the service inside the game has answered by then
-            if (isElsewhere) std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        }
+        for (int frame = 0; frame < 300 && !hasCome(); ++frame) Frame(0.01);  // the service inside the game is quick
+        Await(hasCome, [&] { Frame(0.005); });
     }
     void Visit() { Ask<CheckShowArenaPopupSignal>(); }
     void BeginDuel() {
