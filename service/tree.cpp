@@ -140,45 +140,44 @@ int Whole(std::string_view key, int least, int most = INT32_MAX) {
 // Of a hero's copy only what the games of other players read, and the times played. Games of former versions sent
 // nearly everything that the hero has and does.
 std::string WhatOthersMeet(std::string_view copy, const std::string& above = {}) {
-    constexpr std::string_view wanted[] = {"CountryInfo",
-                                           "_characterEquippedEquipmentData",
-                                           "characterSkillData",
-                                           "compressedData",
-                                           "deviceId",
-                                           "displayName",
-                                           "duelArenaData/playTimeOfCurrentSeason",
-                                           "exp",
-                                           "firebaseUID",
-                                           "groupId",
-                                           "id",
-                                           "inventoryData/equipmentCollectDatas",
-                                           "inventoryData/petCollectDatas",
-                                           "isUseNewExpFormula",
-                                           "level",
-                                           "masteryData",
-                                           "petEquippedData",
-                                           "power",
-                                           "pvePresetData",
-                                           "pvpPresetData",
-                                           "skillPointPurchased",
-                                           "subId",
-                                           "timeCreateCharacter",
-                                           "totalTimePlayed2",
-                                           "ts"};
-    static_assert(std::ranges::is_sorted(wanted));
+    using Paths = std::set<std::string, std::less<>>;
+    static const Paths partly{"duelArenaData", "inventoryData"};
+    static const Paths whole{"CountryInfo",
+                             "_characterEquippedEquipmentData",
+                             "characterSkillData",
+                             "compressedData",
+                             "deviceId",
+                             "displayName",
+                             "duelArenaData/playTimeOfCurrentSeason",
+                             "exp",
+                             "firebaseUID",
+                             "groupId",
+                             "id",
+                             "inventoryData/equipmentCollectDatas",
+                             "inventoryData/petCollectDatas",
+                             "isUseNewExpFormula",
+                             "level",
+                             "masteryData",
+                             "petEquippedData",
+                             "power",
+                             "pvePresetData",
+                             "pvpPresetData",
+                             "skillPointPurchased",
+                             "subId",
+                             "timeCreateCharacter",
+                             "totalTimePlayed2",
+                             "ts"};
     std::string met;
-    bool hasMembers = false;
+    bool isObject = false;
     ReadMembers(copy, [&](std::string_view name, std::string_view value) {
-        hasMembers = true;
-        const std::string path = above + std::string(name), part = path + '/';
-        const auto* next = std::ranges::lower_bound(wanted, path);
-        const bool isWanted = next != std::end(wanted) && *next == path;
-        const bool hasWanted = next != std::end(wanted) && next->starts_with(part);
-        if (!isWanted && !hasWanted) return;
+        isObject = true;
+        const std::string path = above + std::string(name);
+        const bool isWhole = whole.contains(path);
+        if (!isWhole && !partly.contains(path)) return;
         met.append(met.empty() ? "\"" : ",\"").append(name).append("\":");
-        met.append(isWanted ? std::string(value) : WhatOthersMeet(value, part));
+        met.append(isWhole ? std::string(value) : WhatOthersMeet(value, path + '/'));
     });
-    return hasMembers ? '{' + met + '}' : std::string(copy);
+    return isObject ? '{' + met + '}' : std::string(copy);
 }
 
 std::set<std::int64_t> IdsIn(std::string_view json) {
