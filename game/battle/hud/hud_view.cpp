@@ -1,9 +1,11 @@
 #include "game/battle/hud/hud_view.h"
+#include "engine/render/smooth_motion.h"
 #include "game/app/localization.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/hud/hud_container.h"
 #include "game/battle/hud/hud_pool.h"
 #include "game/battle/hud/hud_text.h"
+#include "game/battle/movement/character_mediator.h"
 #include "game/ui_services/utils.h"
 #include "game/ui_services/utils_screens.h"
 
@@ -12,6 +14,7 @@ namespace battle {
 static Registered<HUDView> hudView;
 static Registered<SpeechBubble> speechBubble;
 static Registered<UIFollowTarget> uiFollowTarget;
+static Registered<SignOverBar> signOverBar;
 static Registered<SubHpBarView> subHpBarView;
 
 static const HUDTextInfo* StyleOf(HUDTextType type) { return Assets::Settings<HUDConfig>()->GetHUDTextInfo(type); }
@@ -204,6 +207,11 @@ void HUDView::OnFrame() {
     if (visibleTime <= 0) SetVisible(false);
 }
 
+Ref<GameObject> HUDView::Top() const {
+    if (lb_character) return lb_character->gameObject;
+    return healthBarSlider ? healthBarSlider->gameObject : nullptr;
+}
+
 void HUDView::RemoveBarAndName() {
     if (auto bar = std::exchange(healthBarSlider, {})) HUDUtils::Recycle(bar->gameObject);
     if (auto name = std::exchange(lb_character, {})) HUDUtils::Recycle(name->gameObject);
@@ -286,8 +294,7 @@ void UIFollowTarget::OnLateFrame() {
     if (!gameCamera) gameCamera = Camera::Main();
     if (!uiCamera) uiCamera = Camera::For(gameObject->layer);
     if (!gameCamera || !uiCamera) return;
-    Vector3 point =
-        target ? gameCamera->WorldToViewport(target->Position() + offset3d + Vector3{0, Lift(), 0}) : Vector3();
+    Vector3 point = target ? gameCamera->WorldToViewport(Place()) : Vector3();
     bool seen = target && IsOnScreen(point);
     if (seen != isVisible) SetVisible(seen);
     if (!seen) return;
@@ -297,6 +304,8 @@ void UIFollowTarget::OnLateFrame() {
     Vector3 place = gameObject->LocalPosition();
     gameObject->SetLocalPosition(Vector3(std::floor(place.x), std::floor(place.y), 0) + offset);
 }
+
+Vector3 UIFollowTarget::Place() const { return target->Position() + offset3d + Vector3{0, Lift(), 0}; }
 
 float UIFollowTarget::Lift() const {
     constexpr float upright = 1.3f;  // a fighter who leaps also stretches
@@ -312,6 +321,27 @@ void UIFollowTarget::SetVisible(bool on) {
     isVisible = on;
     if (disableAffectVisible) return;
     for (auto& child : gameObject->Children()) child->SetActive(on);
+}
+
+// ---- Signs
+
+static Ref<HUDView> DisplayOverBearerOf(const Ref<GameObject>& effect) {
+    const auto motion = effect->GetAbove<SmoothMotion>();
+    const auto fighter = motion && motion->bearer ? motion->bearer->GetAbove<EntityReference>() : nullptr;
+    const auto hud = fighter && fighter->entity ? fighter->entity->GetComponent<HUDMediatorComponent>() : nullptr;
+    return hud ? hud->view : nullptr;
+}
+
+void SignOverBar::OnLateFrame() {
+    const auto display = DisplayOverBearerOf(gameObject);
+    const auto world = Camera::Main(), screen = display ? Camera::For(display->gameObject->layer) : nullptr;
+    if (!world || !screen) return;
+    const Vector3 now = gameObject->Position();
+    const auto top = display->Top();
+    if (!top) return gameObject->SetPosition({now.x, display->Get<UIFollowTarget>()->Place().y, now.z});
+    Vector3 place = screen->WorldToViewport(top->Position());
+    place.z = world->WorldToViewport(now).z;
+    gameObject->SetPosition(world->ViewportToWorld(place));
 }
 
 // ---- What was lost

@@ -50,8 +50,9 @@ class HUDView : public Component {
     void AddObjectOnHead(const std::vector<Ref<GameObject>>& objects, const std::string& text);
     void SetVisible(bool on);
 
-    void RemoveBarAndName();  // his last numbers still rise
-    void RemoveAll();         // itself too
+    Ref<GameObject> Top() const;  // his name or bar, or none
+    void RemoveBarAndName();      // his last numbers still rise
+    void RemoveAll();             // itself too
 
     Ref<HUDText> damageText, effectText;
     Ref<ProgressBar> healthBarSlider;  // may be none
@@ -100,6 +101,7 @@ class UIFollowTarget : public Component {
     Ref<GameObject> feet;                       // of a figure whose clips may lift it; may be none
 
     void Begin(const Ref<GameObject>& target);  // as new, also when it comes from the pool
+    Vector3 Place() const;                      // of its point, in the world
 
 protected:
     void OnStart() override;
@@ -110,6 +112,15 @@ private:
     void SetVisible(bool on);
     float Lift() const;
     bool isVisible = false;
+};
+
+// On an effect that is put on a fighter: keeps it over his bar and name, wherever leaps and the bars of others have
+// moved these, or over the crest of one who has no bar.
+class SignOverBar : public Component {
+    RECORD(SignOverBar, Component)
+
+protected:
+    void OnLateFrame() override;
 };
 
 // The pale part of a health bar, which shows for a moment what was lost.

@@ -1,4 +1,5 @@
 #include "game/battle/hud/hud_view.h"
+#include "engine/render/smooth_motion.h"
 #include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
@@ -7,6 +8,7 @@
 #include "game/battle/hud/hud_container.h"
 #include "game/battle/hud/hud_pool.h"
 #include "game/battle/hud/hud_text.h"
+#include "game/battle/models/fighter_model.h"
 #include "tests/unit/battle/arena.h"
 
 namespace battle {
@@ -128,6 +130,25 @@ TEST_F(OverHeads, BarsAndNamesOfFightersWhoStandTogetherDontTouch) {
     auto name = std::ranges::find(labels, "Wrenna", [](auto& label) { return label->text; });
     heights.insert(heights.begin() + 2, (*name)->gameObject->Position().y);
     for (int i : {1, 2, 3}) EXPECT_GE(heights[i] - heights[i - 1], 16) << i;
+}
+
+TEST_F(OverHeads, ASignStandsAtTheBarOrNameOfWhomItIsPutOnWhereverTheseAre) {
+    const Ref<Entity> fighter = Dummy();
+    const auto display = fighter->GetComponent<HUDMediatorComponent>();
+    const auto sign = GameObject::New("Sign");
+    ModelOf(fighter)->Add<SmoothMotion>();
+    PutOn(ModelOf(fighter), sign);
+    sign->Add<SignOverBar>();
+    display->ChangeHp({.healthChangeAmount = 9, .curHp = 1, .maxHp = 100});
+    const auto height = [&](float leap) {
+        display->view->Get<UIFollowTarget>()->offset.y = leap;
+        Run(0.1);
+        return sign->Position().y;
+    };
+    const float standing = height(0);
+    EXPECT_NEAR(height(50) - standing, 50, 1);
+    display->DisplayName("Wrenna");
+    EXPECT_NEAR(height(0) - standing, 30, 1);
 }
 
 TEST_F(OverHeads, NumbersStopBelowWhatIsSeenAlongTheUpperEdgeAndThoseOfHelpersAreFaint) {
