@@ -10,7 +10,7 @@ void TabView::OnCreate() {
 }
 
 void TabView::SetCaption(const std::string& text) {
-    for (auto& label : gameObject->AllBelow<Label>(true)) label->text = text;
+    if (auto caption = gameObject->GetBelow<Label>(true)) caption->text = text;
 }
 
 bool TabView::Switch(bool on) {

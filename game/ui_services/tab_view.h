@@ -15,8 +15,8 @@ class TabView : public Component {
 
 protected:
     void OnCreate() override;
-    void SetCaption(const std::string& text);
-    bool Switch(bool on);  // answers whether it is on now
+    void SetCaption(const std::string& text);  // its first label; a badge has another
+    bool Switch(bool on);                      // answers whether it is on now
 
 private:
     void onChange();

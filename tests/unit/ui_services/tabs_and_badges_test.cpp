@@ -24,6 +24,7 @@ struct TabsAndBadges : Stage {
         auto object = Box(panel, {x, 0}, 100, 60)->gameObject;
         object->Add<Toggle>()->group = 1;
         Box<Label>(object, {}, 80, 40)->gameObject->SetActive(false);
+        Box<Label>(object, {40, 20}, 20, 20)->text = "!";
         auto tab = object->Add<PageTab>();
         tab->Init(page, [this](Page selected) { heard.push_back(selected); });
         return tab;
@@ -37,6 +38,7 @@ TEST_F(TabsAndBadges, OnlyTheSelectedTabSpeaks) {
     auto first = Tab(Page::First, -100);
     auto second = Tab(Page::Second, 100);
     EXPECT_EQ(second->gameObject->GetBelow<Label>(true)->text, "Two");
+    EXPECT_EQ(second->gameObject->Child(1)->Get<Label>()->text, "!") << "its badge keeps its sign";
     for (auto& tab : {first, second}) tab->OnChangeTab(Page::First);
     Frame();
     Tap({100, 0});
