@@ -243,9 +243,9 @@ void ZoomCamera(const DungeonWinEffectEditor& editor) {
     controller->MoveToTargets();
 }
 
-// Allies who would stand outside the closer picture, or half so, move nearer to the hero.
+// Allies who would stand outside the closer picture, or half so, move nearer to the hero, and out from behind him.
 void GatherAllies(const DungeonWinEffectEditor& editor) {
-    constexpr float halfAlly = 0.95f, besidePopup = 1.6f;
+    constexpr float halfAlly = 0.95f, besideHero = 1.2f, besidePopup = 1.6f;
     const auto battle = CameraComponent::OfBattle();
     const float distance = std::abs(battle->camera->gameObject->Position().z);
     const float closer = 1 + editor.ZOOM_AMOUNT / battle->Controller()->Half();
@@ -257,6 +257,9 @@ void GatherAllies(const DungeonWinEffectEditor& editor) {
         if (!health || !health->IsAlive()) continue;  // of the fallen nothing may be left
         auto body = ally->GetComponent<CharacterMediatorComponent>();
         Vector3 place = body->Position();
+        const float aside = place.x - hero;
+        if (ally != DungeonService::MainCharacter() && std::abs(aside) < besideHero)
+            place.x = hero + std::copysign(besideHero, aside);
         place.x = std::clamp(place.x, hero - behindHero, hero + besidePopup);
         body->SetPosition(place);
     }
