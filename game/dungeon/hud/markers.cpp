@@ -168,7 +168,7 @@ void WarningMaskView::DeactivateLoop() {
 void WarningMaskView::OnFrame() {
     if (isPlaying) {
         curTime += Time::Delta();
-        rend->alpha = curve.At(curTime / duration);
+        rend->alpha = curve.At(curTime / duration) * flashAlpha;
         if (curTime >= duration) Stop();
     } else if (isLooping && enable) {
         curTime += Time::Delta();

@@ -69,7 +69,8 @@ class WarningMaskView : public View {
     FIELD(Curve, curve);              // its strength, over a time from 0 to 1
     FIELD(float, duration) = 0.4f;    // of a flash
     FIELD(float, loopCircle) = 1.2f;  // of a pulse
-    FIELD(float, loopAlpha) = 0.7f;
+    FIELD(float, flashAlpha) = 0.35f;
+    FIELD(float, loopAlpha) = 0.9f;
 
     void Init();
     void Play(float percent);                 // the hero's health, from 0 to 1
