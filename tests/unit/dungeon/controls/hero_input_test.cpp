@@ -815,11 +815,22 @@ TEST_F(WaitingDash, GetsHimAwayWheneverHeThenStrikesHisFoe) {
             Tick();
             farthest = std::max(farthest, from - X());
         }
-        EXPECT_GT(farthest, 1.5f) << tap;
+        EXPECT_GT(farthest, 3) << tap;
         EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetCombo(1).skillId})) << tap;
         Tick(60);
         Stun(20 * Time::step);
     }
+}
+
+TEST_F(WaitingDash, IsntEndedByATapFromBeforeIt) {
+    controls->Dash();
+    Tick(6);
+    TapAttack();
+    Tick(10);
+    controls->Steer({-1, 0});
+    controls->Dash();
+    Tick(60);
+    EXPECT_EQ(casts, std::vector{skills.GetDash().skillId});
 }
 
 TEST_F(WaitingDash, IsOnlyOneThoughATurnEndsIt) {
@@ -862,6 +873,16 @@ TEST_F(WaitingDash, IsGivenUpByWhoTurnsAndStrikesButNotTheSkillBeforeIt) {
             Tick(10);
             Stun(20 * Time::step);
         }
+}
+
+TEST_F(HeroControls, ALongStunMakesHimForgetWhatWasPressedThoughTheStickHasTurned) {
+    Stun(70 * Time::step);
+    Tick(5);
+    controls->Steer({-1, 0});
+    controls->Dash();
+    TapAttack();
+    Tick(100);
+    EXPECT_TRUE(casts.empty()) << testing::PrintToString(casts);
 }
 
 TEST_F(HeroControls, ASkillGivenUpDuringALongStunDoesntComeAfterIt) {
@@ -1642,19 +1663,15 @@ TEST_F(Dodge, EndsWithASkillAhead) {
     }
 }
 
-TEST_F(Dodge, IsntLostWithItsBlowIfTwoTurnsBreakThemOff) {
+TEST_F(Dodge, GetsHimAwayThoughTheThumbFollowsLateAndSoonLooksAhead) {
     controls->Steer({1, 0});
-    Tick(10);
+    Tick(20);
     controls->Dash();
-    TapAttack();
     Tick(3);
     controls->Steer({-1, 0});
-    Tick(4);
-    casts.clear();
+    Tick(5);
     controls->Steer({1, 0});
-    Tick(60);
-    EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetDashAtk().skillId}));
-    EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Right);
+    EXPECT_LT(WayIn(12), -2);
 }
 
 TEST_F(Dodge, HitsWithItsBlowHoweverSoonHeLooksAhead) {
