@@ -4,7 +4,13 @@ namespace battle {
 
 static Registered<MonsterModelItem> monsterModelItem;
 
+void MonsterModelItem::OnObtain() {
+    isLent = true;
+    GameObjectItem::OnObtain();
+}
+
 void MonsterModelItem::OnReturn() {
+    isLent = false;
     std::exchange(undoAction, {})();
     GameObjectItem::OnReturn();
 }

@@ -374,6 +374,9 @@ TEST_F(Templates, APooledModelComesBackWithItsMaterialAndItsAuthoredSpeeds) {
     };
     auto first = spawn();
     EXPECT_NE(spawn(), first);
+    first->SetActive(false);  // as a mimic does that has dug itself in
+    EXPECT_NE(spawn(), first);
+    first->SetActive(true);
     auto material = first->GetBelow<Surface>()->SharedMaterial();
     EXPECT_NE(material, kind->GetBelow<Surface>()->SharedMaterial());
 
