@@ -142,7 +142,8 @@ Result RunFoes(double minutes) {
             for (int group = 1; group <= heroes; ++group) {
                 if (!Meet(kind, group, isBrief)) continue;
                 double wounds = 0, fallen = 0, grip = 0, apart = 0;
-                for (int seed = 1; seed <= seeds; ++seed) {
+                for (int lot = 0; lot < seeds; ++lot) {
+                    const int seed = runner::options.seed + 1000 * lot;  // near seeds begin alike
                     const Fight fight(*row, group, seed, Foes::Pack);
                     wounds += fight.wounds;
                     fallen += fight.fallen;
