@@ -5,8 +5,9 @@ namespace app {
 
 void DropWithHero(void (*drop)());
 
-// The service of this type that knows only the selected hero: OfHero<CharacterLevelUpCacheData>(). It is made at its
-// first use.
+// What the game remembers of the selected hero alone, one object of each type: OfHero<CharacterLevelUpCacheData>().
+// It is made when it is first asked for, and gone with the hero: ask again rather than keep it. A list of listeners in
+// it is static, since screens may outlast the hero.
 template <class T>
 const Ref<T>& OfHero() {
     if (!Service::IsSet<T>()) {
@@ -16,6 +17,6 @@ const Ref<T>& OfHero() {
     return Service::Get<T>();
 }
 
-void BeginHero();  // another hero or account was selected: all of these begin anew
+void BeginHero();  // call this where another hero or account is selected: all of these begin anew
 
 }

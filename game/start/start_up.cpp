@@ -9,7 +9,6 @@
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/time_utils.h"
-#include "game/bag/crafting/craft_rules.h"
 #include "game/bag/rewards/reward_popup.h"
 #include "game/doors/popup_notify.h"
 #include "game/dungeon/corpses/corpse_records.h"
@@ -32,7 +31,6 @@
 #include "game/player_data/play_time.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/shop/gallery/gallery_data.h"
 #include "game/shop/packages/bundles.h"
 #include "game/shop/packages/package_trial.h"
 #include "game/start/bundle_loading.h"
@@ -93,8 +91,6 @@ class InitDataManagerCmd : public Command {
         Set<items::PopupNotifyManager>();
         Set<items::ShowRewardReceiveQueueManager>();
         Set<lobby::SoulLinkDataManager>();
-        Set<items::CraftingDataManager>();
-        Set<items::CosmeticGalleryPopupDataManager>();
         Set<dungeon::CorpseDataManager>();
         Set<live::LoginTriggerEventManager>();
         Set<shop::PackagePlayTestData>();

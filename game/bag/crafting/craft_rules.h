@@ -1,5 +1,5 @@
 #pragma once
-#include "game/app/service.h"
+#include "game/app/of_hero.h"
 #include "game/bag/crafting/crafting_signals.h"
 #include "game/items/equipment/craft_config.h"
 
@@ -98,7 +98,7 @@ IGetCollectDataRule GetCraftingEquipmentWithTypeRule(InventoryType tab, Ref<Item
 int CraftingMaterialComparer(const Ref<ICollectData>& x, const Ref<ICollectData>& y);              // the rarest first
 int CraftableItemComparer(const Ref<CraftableItem>& x, const Ref<CraftableItem>& y);               // the rarest first
 
-// What is chosen on the crafting screens. It is a service, and never saved.
+// What is chosen on the crafting screens (app::OfHero).
 class CraftingDataManager : public Object {
 public:
     static constexpr int MAX_SALVAGE_QUANTITY = 20;
@@ -112,7 +112,7 @@ public:
     void ClearCraftable() { SelectCraftableItem({}); }
     Ref<CraftableItem> GetCraftableItem() const { return craftableItem; }
     bool IsSelectedCraftableItem(const Ref<CraftableItem>& item) const { return item && item == craftableItem; }
-    CallbackList<> onChangeCraftable;
+    static inline CallbackList<> onChangeCraftable;
 
     void AddSalvageItem(const Ref<IItem>& item);
     void RemoveSalvageItem(const Ref<IItem>& item) { std::erase(salvageItems, item); }
@@ -132,6 +132,6 @@ private:
     Ref<CraftingMaterial> craftingMaterial;
 };
 
-inline const Ref<CraftingDataManager>& CraftChoice() { return app::Service::Get<CraftingDataManager>(); }
+inline const Ref<CraftingDataManager>& CraftChoice() { return app::OfHero<CraftingDataManager>(); }
 
 }

@@ -192,7 +192,7 @@ void CosmeticGalleryPopupDataManager::EquipCosmetic(const GalleryEntry& info) {
 
 bool CosmeticGalleryPopupDataManager::IsSelect(const GalleryEntry& info) const {
     auto found = selected.find(info->ItemType());
-    return found != selected.end() && found->second == info;
+    return found != selected.end() && found->second->CosmeticGalleryInfo() == info->CosmeticGalleryInfo();
 }
 
 CosmeticGalleryPopupDataManager::Look CosmeticGalleryPopupDataManager::GetEquipmentInfo(EquipmentType type) const {

@@ -101,7 +101,7 @@ private:
     std::vector<GalleryEntry> itemDatas;
 };
 
-// ---- What is tried on. It is a service, and lasts until the game ends.
+// ---- What the hero tries on (app::OfHero). It outlasts the screen.
 
 class CosmeticGalleryPopupDataManager : public Object {
 public:
@@ -115,7 +115,7 @@ public:
     void ResetDictSelected() { selected.clear(); }  // without telling
     void ResetEquipment();
 
-    CallbackList<> onChangeEquipment;
+    static inline CallbackList<> onChangeEquipment;
 
 private:
     std::map<EquipmentType, Look> dict;

@@ -2,6 +2,7 @@
 #include "game/analytics/metric.h"
 #include "game/analytics/shop_events.h"
 #include "game/app/feature.h"
+#include "game/app/of_hero.h"
 #include "game/app/signals.h"
 #include "game/bag/pets/pet_preview.h"
 #include "game/battle/models/dressed_models.h"
@@ -25,7 +26,7 @@ using app::LocalizationText;
 using app::SignalManager;
 using player_data::CurrentHero;
 
-static Ref<CosmeticGalleryPopupDataManager> TriedOn() { return app::Service::Get<CosmeticGalleryPopupDataManager>(); }
+static const Ref<CosmeticGalleryPopupDataManager>& TriedOn() { return app::OfHero<CosmeticGalleryPopupDataManager>(); }
 
 // ---- The hero's side
 
@@ -59,7 +60,7 @@ void CosmeticGalleryCharacterView::OnCreate() {
         slotViews.push_back(view);
     }
     TriedOn()->onChangeEquipment.Add(this, &CosmeticGalleryCharacterView::UpdateCosmeticSlot);
-    OnClick(btn_reset).Add(TriedOn(), &CosmeticGalleryPopupDataManager::ResetEquipment);
+    OnClick(btn_reset).Add([] { TriedOn()->ResetEquipment(); });
     OnClick(btn_test).Add(this, &CosmeticGalleryCharacterView::Test);
 }
 

@@ -55,6 +55,7 @@ TEST_F(Gallery, ASetTakesAllMarksAndAPieceOnlyThatOfTheSet) {
     EXPECT_FALSE(tried.IsSelect(set));
     EXPECT_EQ(tried.GetEquipmentInfo(EquipmentType::COSMETIC_HELMET)->visualId, 2);
     EXPECT_EQ(tried.GetEquipmentInfo(EquipmentType::COSMETIC_WEAPON)->visualId, 3);
+    EXPECT_TRUE(tried.IsSelect(Entries()[7]));  // the table is set up anew each time play begins
 }
 
 }
