@@ -95,12 +95,11 @@ void QuestUnlockNotifyManager::ShowNext() {
 
 void AchievementUnlockNotifyPopup::OnCreate() {
     BasePopup::OnCreate();
-    PlayTween->onFinished.Add(this, &AchievementUnlockNotifyPopup::Finish);
+    PlayTween->onFinished.Add(this, &BasePopup::Hide);
 }
 
 void AchievementUnlockNotifyPopup::Show(const QuestUnlockNotifyParameter& notice, Callback<> whenDone) {
     wg->alpha = 0;
-    manualDisable = false;
     SetActive(true);
     if (notice.atlas) {
         sp_icon->atlas = notice.atlas;
@@ -117,15 +116,9 @@ const ui_services::NoticePopup::Letters& AchievementUnlockNotifyPopup::GetLetter
     return letters;
 }
 
-void AchievementUnlockNotifyPopup::Finish() {
-    manualDisable = true;
-    Hide();
-    std::exchange(onFinish, {})();
-}
-
 void AchievementUnlockNotifyPopup::OnDisable() {
     BasePopup::OnDisable();
-    if (!manualDisable) app::OfHero<QuestUnlockNotifyManager>()->GoOnInTime();
+    std::exchange(onFinish, {})();  // to the manager that has sent it: the next hero's has a queue of its own
 }
 
 // ---- Achievements that were reached

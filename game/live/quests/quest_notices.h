@@ -16,9 +16,9 @@ namespace live {
 class QuestUnlockNotifyManager : public Object {
 public:
     void AddToQueue(QuestUnlockNotifyParameter notice);
-    void GoOnInTime();  // the one that was shown is gone, as its scene may be just now
 
 private:
+    void GoOnInTime();  // the one that was shown is gone, as its scene may be just now
     static Routine ShowInTime(Ref<QuestUnlockNotifyManager> self);
     void ShowNext();
     std::deque<QuestUnlockNotifyParameter> queue;
@@ -39,9 +39,7 @@ protected:
     const Letters& GetLetters() const override;
 
 private:
-    void Finish();
-    Callback<> onFinish;
-    bool manualDisable = false;  // its time was over, it wasn't closed from outside
+    Callback<> onFinish;  // when it is gone: its time was over, or its scene has ended
 };
 
 // Decides when an achievement counts as reached, marks it and tells the player, once he can find its reward.
