@@ -19,8 +19,8 @@
 namespace dungeon {
 namespace {
 
-using player_data::Methods;
 using player_data::SoulChangeSources;
+using player_data::SourceText;
 
 constexpr const char* tombstonePath = "Effect/Effect Other/BattleFieldIndicator";
 constexpr const char* breakPath = "Effect/Effect Other/BattleFieldIndicator_Break";
@@ -133,7 +133,7 @@ void HellModeLogic::OnDungeonLose(int dungeonId) {
     if (!IsHellModeEnableWithId(dungeonId)) return;
     const float x = WhereHeroFell();
     const int soul = mainCharacterData->GetSoul();
-    mainCharacterData->ConsumeSoul(soul, Methods::Value(SoulChangeSources::DungeonHellModeDeath));
+    mainCharacterData->ConsumeSoul(soul, SourceText(SoulChangeSources::DungeonHellModeDeath));
     mainCharacterData->hellModeData->AddDeathLocation(dungeonId, x, soul);
     if (GetDeathLocationsCount() > capacity) mainCharacterData->hellModeData->RemoveOldestDeathLocation();
 }

@@ -33,7 +33,7 @@ namespace player_data {
 
 static constexpr int startingExpandLevel = 2, noSuchLevel = 9999999;
 
-Ref<MainCharacterData> UserDataUtils::GetMainCharacterData() {
+Ref<MainCharacterData> CurrentHero() {
     auto& account = app::Service::Get<UserData>();
     return account ? account->GetCurrentCharacterData() : Ref<MainCharacterData>();
 }
@@ -112,8 +112,8 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
     hero->subId = subId;
     hero->timeCreateCharacter = app::TimeUtils::CurrentTimeInSecond();
     hero->UpdateNewExpFormala(exp);
-    hero->AddSoul(row->soul, Methods::Value(SoulChangeSources::DataInitialization));
-    hero->AddCrystal(row->crystal, Methods::Value(SoulChangeSources::DataInitialization));
+    hero->AddSoul(row->soul, SourceText(SoulChangeSources::DataInitialization));
+    hero->AddCrystal(row->crystal, SourceText(SoulChangeSources::DataInitialization));
     hero->stamina.SetupConfig(keys->GetStaminaConfig().max, keys->GetStaminaConfig().intervalInSeconds);
     hero->videoPoint.SetupConfig(keys->GetVideoPointConfig().max, keys->GetVideoPointConfig().intervalInSeconds);
 
@@ -145,7 +145,7 @@ static void DressUp(MainCharacterData& hero, items::EquipmentType type, int look
 
 Ref<MainCharacterData> UserDataUtils::GetTutorialMainCharacterData() {
     using enum items::EquipmentType;
-    auto copy = json::To<Ref<MainCharacterData>>(json::From(GetMainCharacterData()));
+    auto copy = json::To<Ref<MainCharacterData>>(json::From(CurrentHero()));
     copy->displayName = app::LocalizationText::GetString("TUT_NPC_MAX_NAME");  // the player is asked for one afterwards
     copy->SetExp(999999999);
     items::SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(*copy, items::SkillPreset::PVE);

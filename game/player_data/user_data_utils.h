@@ -8,21 +8,21 @@ namespace player_data {
 // Where a hero comes from; it picks his starting row.
 ENUM(CharacterCreationContext, Demo = 0, Free, Paid)
 
+Ref<MainCharacterData> CurrentHero();  // whom the player has chosen, or none
+
 // Rules over the account that the whole game uses. Levels are read from total experience; a progress of 3.25 is level 3
 // and a quarter of the way to 4.
 class UserDataUtils {
 public:
-    static Ref<MainCharacterData> GetMainCharacterData();  // the current hero, or none; CurrentHero() says the same
-
     static Ref<MainCharacterData> CreateCharacter(int groupId, int subId, CharacterCreationContext context);
     // Creates a hero, and adds him to the account.
     static Ref<MainCharacterData> CreateCharacter(const Ref<UserData>& account, int groupId, int subId,
                                                   CharacterCreationContext context);
     static inline std::optional<int> selectedSetItemId;         // the bundle last shown on a class; Demo heroes wear it
-    static int GetNodeStart();                                  // where his road begins
+    static int GetNodeStart();                                  // where a hero's road begins
     static Ref<UserData> InitDataTest(int groupId, int subId);  // a throw-away account for test scenes
 
-    static int GetCurrentCharacterLevel() { return GetCharacterLevel(*GetMainCharacterData()); }
+    static int GetCurrentCharacterLevel() { return GetCharacterLevel(*CurrentHero()); }
     static int GetCharacterLevel(const MainCharacterData& hero) {
         return int(GetExpProgress(hero.GetExp(), hero.groupId, hero.subId));
     }
@@ -48,8 +48,5 @@ public:
 private:
     static const config::LevelRows& Rows(int groupId, int subId);
 };
-
-// Whom the player has chosen, or none.
-inline Ref<MainCharacterData> CurrentHero() { return UserDataUtils::GetMainCharacterData(); }
 
 }

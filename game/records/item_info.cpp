@@ -19,7 +19,7 @@ int ItemInfo::GetTrueQuantity() const {
 }
 
 AddRewardParameter::AddRewardParameter(const ItemList& list, Callback<> finish, bool showPopup, RewardReason reason)
-    : finish(std::move(finish)), showPopup(showPopup), source(Methods::Value(reason)), rewardReason(reason) {
+    : finish(std::move(finish)), showPopup(showPopup), source(SourceText(reason)), rewardReason(reason) {
     for (auto& item : list) {
         const bool whole = item->type == ItemType::CraftingMaterial;
         for (int i = 0; i < (whole ? item->quantity > 0 : item->quantity); ++i) {

@@ -89,16 +89,16 @@ static constexpr std::pair<RewardReason, SoulChangeSources> sourcesOfRewards[] =
     {RewardReason::ShopVendor, Vendor},
 };
 
-std::string Methods::Value(SoulChangeSources source) {
+std::string SourceText(SoulChangeSources source) {
     for (auto& [known, text] : texts)
         if (known == source) return text;
     engine::LogWarning("Undefined string value for SoulChangeSources: {}", engine::ToText(source));
     return "";
 }
 
-std::string Methods::Value(RewardReason reason) {
+std::string SourceText(RewardReason reason) {
     for (auto& [known, source] : sourcesOfRewards)
-        if (known == reason) return Value(source);
+        if (known == reason) return SourceText(source);
     return "";
 }
 

@@ -11,10 +11,8 @@ ENUM(SoulChangeSources, DungeonHellModeDeath = 0, DungeonEnd, Achievement, Daily
      TutorialReward, DailyQuest, FirstAnniversaryLogin, SalvageItem, CraftItem, XmasLogin, XmasOnline, XmasWar,
      Campaign, EventWar, EventLogin, ChallengeEnd, CraftInitReward)
 
-struct Methods {
-    // As the analytics services know it, "Reward.LevelUp". A source that they don't know is logged and gives no text.
-    static std::string Value(SoulChangeSources source);
-    static std::string Value(RewardReason reason);  // of its source; "" for a reward whose source isn't reported
-};
+// What reports call it: "Reward.LevelUp". A source that has no such name is logged, and gives no text.
+std::string SourceText(SoulChangeSources source);
+std::string SourceText(RewardReason reason);  // of the reward's source; "" where reports name none
 
 }

@@ -53,7 +53,7 @@ class CheckAndConsumeResourcesToPurchaseCmd : public Command {
 
     void Pay(int balance, Signal<int, std::string>& consume, LocalizationText::Text shortage) {
         if (balance < price) return ShowTooltip(shortage);
-        consume.Dispatch(price, Methods::Value(SoulChangeSources::BuyFromShop));
+        consume.Dispatch(price, SourceText(SoulChangeSources::BuyFromShop));
         OnPurchaseAction.Get()();
     }
 

@@ -23,9 +23,9 @@ namespace {
 
 using app::Service;
 using player_data::CurrentHero;
-using player_data::Methods;
 using player_data::SaveSoon;
 using player_data::SoulChangeSources;
+using player_data::SourceText;
 using player_data::UserDataUtils;
 namespace DailyQuest = player_data::DailyQuest;
 using services::Metric;
@@ -63,7 +63,7 @@ class EnhanceEquipmentCmd : public BagCommand {
         Metric::Try([&] { CountForQuests(); });
         item->SetEnhanceLevel(item->enhanceLevel() + 1);
         enhanced->Dispatch(item);
-        consumeSoul->Dispatch(price, Methods::Value(SoulChangeSources::EnhanceEquipment));
+        consumeSoul->Dispatch(price, SourceText(SoulChangeSources::EnhanceEquipment));
         Service::Get<ui_services::SoundManager>()->PlayInRun(UISfx::EQUIPMENT_ENHANCE);
         progress->Dispatch(live::QuestType::UPGRADE_EQUIPMENT, 1);
         TellTutorial(TutorialKey::UPGRADE_EQUIPMENT_SUCCESS);
@@ -179,7 +179,7 @@ using UnlockEquipmentCmd = SwitchLockCmd<false, OnUnlockEquipmentSuccessSignal>;
 class SellCommand : public BagCommand {
 protected:
     bool IsOwned(const Ref<IItem>& item) const { return bool(LogicOf(item)->GetItem(*hero, item->GetCollectID())); }
-    void Pay(int price) { addSoul->Dispatch(price, Methods::Value(SoulChangeSources::SellEquipment)); }
+    void Pay(int price) { addSoul->Dispatch(price, SourceText(SoulChangeSources::SellEquipment)); }
 
     void Report(const Ref<IItem>& item) const {
         Metric::Try([&] {

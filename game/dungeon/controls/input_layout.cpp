@@ -4,7 +4,6 @@
 #include "engine/scene/mediator_of.h"
 #include "engine/ui/key_focus.h"
 #include "engine/ui/key_touch.h"
-#include "game/app/game_static_data.h"
 #include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/effects/effect_table.h"
@@ -34,8 +33,6 @@ Registered<ControlsCorner> controlsCorner;
 
 constexpr int activeSkillButtons = 4, ancientButtons = 2;
 constexpr const char* lockCoverName = "clone";
-
-IBattleModeLogic& Mode() { return *app::Service::Get<app::GameStaticData>()->GetBattleModeLogic(); }
 
 Ref<config::ISkillStat> ActiveSkillStat(const items::SkillConfigId& id) {
     return config::GetConfig<config::HeroConfig>()->GetCharacterActiveSkillStat(id);
@@ -169,7 +166,7 @@ void UserButtonInputLayout::WireButtons() {
 }
 
 void UserButtonInputLayout::LoadButtonTemplate() {
-    int id = Mode().MainCharacterData()->characterSkillData->GetControllerLayoutId();
+    int id = RunningMode()->MainCharacterData()->characterSkillData->GetControllerLayoutId();
     auto& layout = config::ControllerLayoutConfig::Get()->GetLayout(id);
     MappingButtonsFromTemplate(*Utils::LoadGameObject(layout.prefabPath)->Get<SkillInputLayoutTemplate>());
 }
@@ -187,10 +184,12 @@ void UserButtonInputLayout::Init() {
 }
 
 void UserButtonInputLayout::InitActiveSkills() {
-    ShowActiveSkills(skillButtons, *Mode().MainCharacterData(), Mode().GetPreset());
+    ShowActiveSkills(skillButtons, *RunningMode()->MainCharacterData(), RunningMode()->GetPreset());
 }
 
-void UserButtonInputLayout::InitAncientSkills() { ShowAncientSkills(skillButtons, *Mode().MainCharacterData()); }
+void UserButtonInputLayout::InitAncientSkills() {
+    ShowAncientSkills(skillButtons, *RunningMode()->MainCharacterData());
+}
 
 void UserButtonInputLayout::OnSpawnMainCharacter(Ref<Entity> entity) {
     hero->target = entity;

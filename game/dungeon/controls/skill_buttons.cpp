@@ -2,8 +2,8 @@
 #include "engine/render/particles.h"
 #include "engine/scene/mediator_of.h"
 #include "engine/scene/tween.h"
-#include "game/app/game_static_data.h"
 #include "game/app/level_text.h"
+#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/battle_mode_logic.h"
@@ -280,8 +280,7 @@ void HpPotionView::OnUsePotion() {
 }
 
 void HpPotionView::Refresh() {
-    auto game = app::Service::Get<app::GameStaticData>();
-    BattleMode mode = game->GetBattleModeLogic()->BattleMode();
+    const BattleMode mode = RunningMode()->BattleMode();
     lb_quantity->text = quantity >= 1 ? ToText(quantity) : "";
     if (quantity < 1 || !IsUsedBoostItem(items::BoostItemType::HpPotion, mode)) Lock();
     bool isChallenge = mode == BattleMode::DailyChallenge;

@@ -71,7 +71,7 @@ void OnAdventureWinLogic::Win() {
     RoadProgress::ClearDungeonAndUnLockNextDungeon(parameter->dungeonId, parameter->star,
                                                    *_mainCharacterData->worldMapData, *RunData()->GetDungeonConfig());
     SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(parameter->TotalSoul(),
-                                                           Methods::Value(SoulChangeSources::DungeonEnd));
+                                                           SourceText(SoulChangeSources::DungeonEnd));
     SignalManager::Get<AddCharacterExpSignal>()->Dispatch(parameter->expCollected + parameter->expBonus);
     GiveRewardsUnseen(parameter->rewards, RewardReason::DungeonEnd);
     AddShard();

@@ -69,13 +69,13 @@ private:
 
 class NoUesdSkillStar : public IDungeonGetStarRule {
 public:
-    explicit NoUesdSkillStar(bool noneUsed) : usedSkill(noneUsed) {}
-    bool IsComplete() const override { return usedSkill; }
+    explicit NoUesdSkillStar(bool noneUsed) : noneUsed(noneUsed) {}
+    bool IsComplete() const override { return noneUsed; }
     std::string Description() const override;
     int Priority() const override { return 1; }
 
 private:
-    bool usedSkill;  // true when the hero used none
+    bool noneUsed;
 };
 
 using StarRuleList = std::vector<Ref<IDungeonGetStarRule>>;

@@ -45,9 +45,9 @@ using lobby::BloodyTowerUtils;
 using player_data::CurrentHero;
 using player_data::ItemInfo;
 using player_data::ItemType;
-using player_data::Methods;
 using player_data::RewardReason;
 using player_data::SoulChangeSources;
+using player_data::SourceText;
 
 Ref<config::BloodyTowerConfig> Tower() { return BloodyTowerUtils::GetBloodyTowerConfig(); }
 void ShowTower() { SignalManager::Get<lobby::ShowBloodyTowerPopupSignal>()->Dispatch(); }
@@ -167,7 +167,7 @@ void OnBloodyTowerWinLogic::OnExcute() {
     Win();
     auto cinematic = Make<DungeonWinCinematicData>(*RunData(), *parameter);
     SignalManager::Get<player_data::AddCharacterSoulSignal>()->Dispatch(parameter->TotalSoul(),
-                                                                        Methods::Value(SoulChangeSources::DungeonEnd));
+                                                                        SourceText(SoulChangeSources::DungeonEnd));
     player_data::SaveNow();
     auto signals = DungeonService::Signals();
     signals->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
