@@ -40,7 +40,7 @@ public:
     bool isFirstTimeLogin = false;
     bool enableAutoSave = false;  // from the tap on the title on
     int timeStartPlayCurrentCharacter = 0;
-    int playedHero = 0;  // his id; another may be selected since, among the heroes
+    int playedHero = 0;  // the hero's id; another may be selected since, among the heroes
 
     // ---- The battle that runs, or ran last
     void SetBattleModeLogic(Ref<battle::IBattleModeLogic> logic) { battleModeLogic = std::move(logic); }

@@ -52,7 +52,7 @@ public:
     ItemList ItemInfos;
     Callback<> finish;  // once, at the very end
     bool showPopup;
-    std::string source;  // for analytics: that of the reason
+    std::string source;  // what reports name: the source of that reason, unless its sender says otherwise
     RewardReason rewardReason;
 };
 

@@ -3,7 +3,7 @@
 
 namespace player_data {
 
-// Why something was granted.
+// Why something was granted. soul_change_sources.cpp says what reports call that.
 ENUM(RewardReason, Undifined = 0, ClaimAchievement, FacebookJoin, LevelUp, Tutorial, DailyLogin, ClaimDailyQuest,
      ClaimMasterQuest, DungeonEnd, GiftCode, LevelUpPackage, CrystalProduct, SoulProduct, SpecialPackage,
      SubscriptionPackage, BundlePackage, ShopVendor, StaminaProduct, ShopTreasure, FacebookLogin, FacebookInvite,
@@ -14,7 +14,7 @@ ENUM(RewardReason, Undifined = 0, ClaimAchievement, FacebookJoin, LevelUp, Tutor
      DisassembleRune, CombineRune, UnequipFromEquipment, RaidGlobalReward, ClaimCampaignQuest, CharacterInit2,
      PromotionRankReward, Challenge, EventWar, EventLogin, EventTokenProduct, CraftInitReward)
 
-// Why crystal or soul was spent.
+// Why the player pays a price. Reports name it where he pays with a video.
 ENUM(Reason, Resurrection = 0, SoulBonus, Vendor, BuyShopSpecial, BuyShopSoul, BuyShopStamina, BuyShopTreasure,
      RefreshShopvendor, ExpandInventory, BuySkillPoint, RefreshDailyQuest, RetainBooster, ExpBonus, ItemBonus,
      ReceivedDailyLogin, AwakenEquipment, RefreshLeaderboard, TrainMastery, CraftItem, ReforgeEquipment, CombineRune,

@@ -23,7 +23,7 @@ struct ShowShopPurchaseConfirmPopupParameter {
     Color titleColor{1, 1, 1, 1};
 };
 
-// Asks before something is paid with what the hero has; the action runs only when he agrees.
+// Asks before something is paid with what the hero has; the action runs only when the player agrees.
 class ShowShopPurchaseConfirmPopupSignal : public Signal<ShowShopPurchaseConfirmPopupParameter, Callback<>> {};
 
 class ShopPurchaseConfirmPopup : public ui_services::BasePopup {

@@ -61,8 +61,8 @@ protected:
     void OnCreate() override;
 };
 
-// Asks, once until the game ends, whether he takes the death penalty of a difficulty, and only then goes on. It does so
-// at once where there is none.
+// Goes on once the player has accepted the death penalty of a difficulty. He is asked only once after each start of
+// play, and not where there is none.
 void AcceptDeathPenalty(config::ScenarioDifficulty difficulty, Callback<> goOn);
 
 // Whether the warning of a full store is still to be given; kept on the device.

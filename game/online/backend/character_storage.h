@@ -9,7 +9,8 @@ namespace online {
 using namespace engine;
 using player_data::MainCharacterData;
 
-// All that others fight and see of him but his times. Experience counts from level to level, and his bag not at all.
+// All that other players fight and see of a hero, but none of his times. Experience counts by whole levels, and his bag
+// not at all.
 std::string WhatOthersMeet(const MainCharacterData& hero);
 
 // Brings a hero from an older version of the game up to today's rules for gear, skills and masteries.
@@ -27,8 +28,8 @@ public:
     void Save(const Ref<MainCharacterData>& hero, Saved callback);
     std::string SnapshotOf(const MainCharacterData& hero);  // the JSON that Save writes
 
-    // A hero's id, or a bot's; he comes up to date. Whom a search has brought must have about the power that it told,
-    // or he has changed his copy since.
+    // Takes a hero's id, or a bot's, and brings his copy up to date. For a hero whom a search has found it fails where
+    // he hasn't about the power that the search told: his copy has changed since.
     void Read(const std::string& id, Found callback, std::optional<std::int64_t> toldPower = {});
 
 protected:

@@ -8,14 +8,14 @@ namespace lobby {
 
 using BonusType = config::SoulLinkBonusType;
 
-// Remembers how strong each hero was when he was last looked at; a service.
+// How strong each hero was when he was last looked at. A service.
 class SoulLinkDataManager : public Object {
 public:
     struct CharacterStatus {
         int power = -1;
         int level = -1;
     };
-    void UpdateCharacterStatus(const Ref<player_data::MainCharacterData>& hero);  // who may be none
+    void UpdateCharacterStatus(const Ref<player_data::MainCharacterData>& hero);  // none: nothing happens
     CharacterStatus GetCharacterStatus(int groupId) const;
 
     float GetBonus(BonusType type) const;                                   // a fraction
