@@ -3,7 +3,7 @@
 
 namespace app {
 
-void DropWithHero(void (*drop)());
+void DropWithHero(void (*drop)());  // by this OfHero notes what ends with the hero
 
 // What the game remembers of the selected hero alone, one object of each type: OfHero<CharacterLevelUpCacheData>().
 // It is made when it is first asked for, and gone with the hero: ask again rather than keep it. A list of listeners in
