@@ -14,6 +14,8 @@ Ref<MainCharacterData> CurrentHero();  // whom the player has chosen, or none
 // and a quarter of the way to 4.
 class UserDataUtils {
 public:
+    static Ref<MainCharacterData> GetMainCharacterData() { return CurrentHero(); }
+
     static Ref<MainCharacterData> CreateCharacter(int groupId, int subId, CharacterCreationContext context);
     // Creates a hero, and adds him to the account.
     static Ref<MainCharacterData> CreateCharacter(const Ref<UserData>& account, int groupId, int subId,

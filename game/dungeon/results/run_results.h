@@ -69,13 +69,13 @@ private:
 
 class NoUesdSkillStar : public IDungeonGetStarRule {
 public:
-    explicit NoUesdSkillStar(bool noneUsed) : noneUsed(noneUsed) {}
-    bool IsComplete() const override { return noneUsed; }
+    explicit NoUesdSkillStar(bool noneUsed) : usedSkill(noneUsed) {}
+    bool IsComplete() const override { return usedSkill; }
     std::string Description() const override;
     int Priority() const override { return 1; }
 
 private:
-    bool noneUsed;
+    bool usedSkill;  // true when the hero used none
 };
 
 using StarRuleList = std::vector<Ref<IDungeonGetStarRule>>;
