@@ -6,7 +6,10 @@
 namespace online::claims {
 using namespace engine;
 
-inline constexpr const char* cannotSave = "ERROR_WHEN_SAVE";  // a text's key
+// Why a claim fails, by the keys of texts.
+inline constexpr const char* cannotSave = "ERROR_WHEN_SAVE";
+inline constexpr const char* alreadyClaimed = "Already claimed";
+
 bool IsOpen(const std::string& claim);
 bool Open(const std::string& claim);   // before the server is asked; false when it can't be saved, on a full disk
 void Close(const std::string& claim);  // just before the reward goes into the hero's records: one save holds both

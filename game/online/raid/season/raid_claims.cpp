@@ -158,16 +158,10 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
         auto onClaimed = [=, this](bool success, const std::string& message) {
             if (success) return Finish(kills);
             Fail(message);
-            ReadStatusAgain();
+            if (message == claims::alreadyClaimed) LookForNext();  // on another device
         };
         Make<EndSeasonReward>(RealtimeDatabase::At())
             ->Claim(rank->season, rank->difficulty, RaidUtils::GetDefaultUserId(), {this, onClaimed});
-    }
-
-    // It may have been claimed on another device.
-    void ReadStatusAgain() {
-        std::erase(RaidUtils::GetRaidData()->loadedRewardStatus, rank->difficulty);
-        SignalManager::Get<LoadSeasonalRewardsStatusSignal>()->Dispatch({{rank->difficulty}, {}, {}});
     }
 
     void Finish(int kills) {

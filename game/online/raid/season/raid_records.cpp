@@ -28,7 +28,7 @@ void EndSeasonReward::Claim(int seasonId, RaidDifficulty difficulty, const std::
     const std::string path = fmt::format(PATH, seasonId, int(difficulty), userId);
     claims::ReadStatus(database, path, [=, database = database](bool success, const std::string&, Status status) {
         if (!success) callback(false, "Cannot read status");
-        else if (status == Status::AlreadyClaimed) callback(false, "Already claimed");
+        else if (status == Status::AlreadyClaimed) callback(false, claims::alreadyClaimed);
         else claims::Claim(database, path, callback);
     });
 }
@@ -111,7 +111,7 @@ void GlobalReward::Claim(RaidDifficulty difficulty, const std::string& userId, i
             if (!success) return callback(false, "Cannot read status", GlobalRewardStatus());
             const bool isMarked = std::ranges::count(marked.progress, rewardId) > 0;
             if (isMarked && claims::IsOpen(thisClaim)) return onClaimed(true, "Success", marked);
-            if (isMarked) return callback(false, "Already claimed", GlobalRewardStatus());
+            if (isMarked) return callback(false, claims::alreadyClaimed, GlobalRewardStatus());
             marked.progress.push_back(rewardId);
             if (!claims::Open(thisClaim)) return callback(false, claims::cannotSave, GlobalRewardStatus());
             self->Claim(season, difficulty, userId, marked.progress, onClaimed);

@@ -4,6 +4,7 @@
 #include "game/online/backend/character_id.h"
 #include "game/online/raid/raid_functions.h"
 #include "game/online/raid/raid_signals.h"
+#include "game/online/raid/raid_state.h"
 #include "game/online/raid/screens/raid_views.h"
 #include "game/online/raid/season/raid_leaderboards.h"
 #include "game/online/raid/season/raid_records.h"
@@ -69,6 +70,41 @@ TEST_F(RaidSeason, RanksThatCantBeReadAreToldOnceAndCloseNoOpenScreen) {
     ask([] {});
     EXPECT_EQ(std::pair(told, returns), std::pair(2, 1));
     backend::Interpose({});
+}
+
+TEST_F(RaidSeason, WhatWasClaimedOnAnotherDeviceGivesWayToAnOlderSeason) {
+    using app::SignalManager;
+    app::Service::Set<ui_services::WaitResponseManager>(Make<ui_services::WaitResponseManager>());
+    app::Service::Set<RaidCurrentSeasonDataManager>(Make<RaidCurrentSeasonDataManager>());
+    app::Feature::Bind("raid season", *Context::Root());
+    app::Feature::Bind("raid claims", *Context::Root());
+    const std::string id = GetCharacterId(*hero).Obtain();
+    for (int season = 1; season <= 2; ++season) {
+        Wait<bool, StatusCode, std::string>(
+            [&](auto done) { Make<raid::JoinSeason>(endPoints, id, "1.0")->Join(done); });
+        Wait<bool, StatusCode, std::string, Ref<raid::FindPartyResult>>([&](auto done) {
+            Make<raid::FindParty>(endPoints, RaidDifficulty::Normal, 1, 100, id, true, "1.0")->Find(done);
+        });
+        Time::Advance(60);
+        Wait<bool, StatusCode, std::string, Ref<raid::UpdateBattleResultResponse>>([&](auto done) {
+            Make<raid::UpdateBattleResult>(endPoints, RaidDifficulty::Normal, id, true)->Update(done);
+        });
+        Time::Advance(14 * 86400.0);
+    }
+    SeasonOfRaid()->SetSeasonInfo(*std::get<3>(Wait<bool, StatusCode, std::string, Ref<raid::GetSeasonDataResult>>(
+        [&](auto done) { Make<raid::GetSeasonData>(endPoints)->Get(done); })));
+    auto ranked = [&] { return *hero->raidData->GetPreviousRankData(RaidDifficulty::Normal); };
+    SignalManager::Get<LoadRaidRankDataSignal>()->Dispatch({});
+    Run(1);
+    ASSERT_EQ(ranked().season, 2);
+
+    Wait<DatabaseAnswer>([&](auto done) {
+        RealtimeDatabase::At()->SetJson(fmt::format(EndSeasonReward::PATH, 2, 1, id), "true", done);
+    });
+    SignalManager::Get<ClaimRaidEndSeasonRewardSignal>()->Dispatch(ranked());
+    Run(1);
+    EXPECT_EQ(ranked().season, 1);
+    EXPECT_FALSE(hero->raidData->IsClaimedEndSeasonReward(RaidDifficulty::Normal));
 }
 
 TEST(RaidRecords, ClaimedMilestonesAreReadFromWhateverIsStored) {
