@@ -263,11 +263,8 @@ value Arena::MmrRank(const Call& call) {
 
 value Arena::Leaderboards(const Call& call) {
     object boards;
-    const int current = seasons.Current(call.now);
-    const std::int64_t wanted = WholeNumber(call.query.Optional("previousSeason")).value_or(current - 1);
-    const int previous = int(std::clamp<std::int64_t>(wanted, 0, current - 1));
     for (const std::string& name : call.query.Words("seasons", {"current", "previous"})) {
-        const int season = name == "previous" ? previous : current;
+        int season = seasons.Current(call.now) - (name == "previous" ? 1 : 0);
         boards[name] =
             object{{"existed", season > 0}, {"data", season > 0 ? Board(RankingOf(season, call), call) : object()}};
     }
@@ -337,10 +334,10 @@ Arena::Ranking Arena::AllWith(std::int64_t leastStars, int season, const Call& c
         add("final_home FROM duellists WHERE final_home IS NOT NULL");
         return all;
     }
-    const std::string now = "home FROM heroes CROSS JOIN duellists USING (hero) WHERE realm = " +
-                            std::to_string(int(Heroes::Realm::Arena)) + " AND turn ";
-    add(now + "IS NOT 0");
-    for (const std::string& hero : call.caller.heroes) add(now + "= 0 AND hero = ?", hero);
+    const std::string shown = "home FROM heroes CROSS JOIN duellists USING (hero) WHERE realm = " +
+                              std::to_string(int(Heroes::Realm::Arena)) + " AND turn ";
+    add(shown + "IS NOT 0");
+    for (const std::string& hero : call.caller.heroes) add(shown + "= 0 AND hero = ?", hero);
     return all;
 }
 

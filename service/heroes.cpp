@@ -64,10 +64,8 @@ Portrait Heroes::Of(Realm realm, const std::string& hero) {
 
 void Heroes::SettleRanks(int settled, int ended) {
     for (const auto& [realm, table] : {std::pair(Realm::Arena, "duellists"), std::pair(Realm::Raid, "raiders")})
-        database.Do(std::string("UPDATE ") + table +
-                        " SET final_home = (SELECT home FROM heroes WHERE realm = ?1 AND heroes.hero = " + table +
-                        ".hero) WHERE season > ?2 AND season <= ?3 AND hero IN "
-                        "(SELECT hero FROM heroes WHERE realm = ?1 AND turn IS NOT 0)",
+        database.Do(std::string("UPDATE ") + table + " SET final_home = home FROM heroes WHERE heroes.hero = " + table +
+                        ".hero AND realm = ? AND turn IS NOT 0 AND season > ? AND season <= ?",
                     int(realm), settled, ended);
 }
 

@@ -59,8 +59,8 @@ public:
     bool IsKnown(Realm realm, const std::string& hero);
     Portrait Of(Realm realm, const std::string& hero);  // with the name alone, before the first upload
 
-    // Once seasons have ended, from the one after `settled` on: whoever is ranked now, with his home of now, makes up
-    // their rankings for good, since a reward may be claimed years later.
+    // Notes who is ranked in the seasons after `settled` up to `ended`, and from which home. Their rankings stay so,
+    // whomever these homes show later, since a reward may be claimed after years.
     void SettleRanks(int settled, int ended);
 
     // One of the nearest few of a home, which is one of the nearest few. Whom a hero was offered since his last battle

@@ -281,11 +281,11 @@ Raid::Records Raid::AllWhoKilled(std::int64_t leastKills, int season, int diffic
             "WHERE final_home IS NOT NULL");
         return all;
     }
-    const std::string now =
+    const std::string shown =
         "home FROM heroes CROSS JOIN raid_records USING (hero) JOIN raiders USING (season, hero) WHERE realm = " +
         std::to_string(int(Heroes::Realm::Raid)) + " AND turn ";
-    add(now + "IS NOT 0");
-    for (const std::string& hero : call.caller.heroes) add(now + "= 0 AND hero = ?", hero);
+    add(shown + "IS NOT 0");
+    for (const std::string& hero : call.caller.heroes) add(shown + "= 0 AND hero = ?", hero);
     return all;
 }
 

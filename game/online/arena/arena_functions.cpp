@@ -1,6 +1,7 @@
 #include "game/online/arena/arena_functions.h"
 #include "engine/core/text.h"
 #include "engine/io/web.h"
+#include "game/online/arena/arena_state.h"
 #include "game/online/backend/character_id.h"
 #include <algorithm>
 
@@ -104,7 +105,7 @@ void GetUserSeasonProgressesAndRewardStatus::Get(ArenaAnswer<Result> newCallback
         // Only a hero's owner may see whether his reward was claimed.
         if (std::ranges::count(seasonsAndRewards, SeasonsAndReward::reward) == 0) Finish(false);
         else if (result->previousSeason->season > 0) ReadClaim();
-        else AskPreviousSeason();
+        else Finish(true);
     };
     ArenaHttpRequest().Act(Query(url, {{"userId", userId}, {"claimsBegun", claims::SeasonsOfOpen("arena", userId)}}),
                            {this, success}, {this, &GetUserSeasonProgressesAndRewardStatus::Fail});
@@ -113,22 +114,12 @@ void GetUserSeasonProgressesAndRewardStatus::Get(ArenaAnswer<Result> newCallback
 void GetUserSeasonProgressesAndRewardStatus::ReadProgresses(const Document& answer) {
     result->currentSeason = RecordOf<GetUserSeasonProgressResult>(answer[0]);
     result->previousSeason = RecordOf<GetUserSeasonProgressResult>(answer[1]);
+    if (!answer[1].Has("season")) result->previousSeason->season = ArenaUtilities::CurrentSeason() - 1;
     for (auto& season : {result->currentSeason, result->previousSeason}) {
         if (season->joined && !season->data) Raise(ErrorKind::BadData, "a joined season has no progress");
     }
     if (answer[3].IsMap()) result->mmrRankOfCurrentSeason = answer[3].To<MmrRank>();
     if (answer[4].IsMap()) result->mmrRankOfPreviousSeason = answer[4].To<MmrRank>();
-}
-
-void GetUserSeasonProgressesAndRewardStatus::AskPreviousSeason() {
-    auto onId = [this](bool success, StatusCode status, const std::string& message,
-                       const Ref<GetPreviousSeasonIdResult>& previous) {
-        if (status == StatusCode::ERROR_PREVIOUS_SEASON_NOT_EXISTED) return Finish(true);
-        if (!success) return Fail(status, message);
-        result->previousSeason->season = previous->id;
-        ReadClaim();
-    };
-    Make<GetPreviousSeasonId>(endPoints)->Get({this, onId});
 }
 
 void GetUserSeasonProgressesAndRewardStatus::ReadClaim() {
@@ -210,8 +201,7 @@ void GetLeaderboard::Get(ArenaAnswer<GetLeaderboardResult> callback) {
         for (const auto& [season, board] : result.Members()) boards->leaderboards.push_back(LeaderboardOf(board));
         return boards;
     };
-    const std::string url = endPoints->GetLeaderboard() + "?seasons=" + NamesOfAll(seasons);
-    ArenaHttpRequest().Act(Query(url, {{"previousSeason", previousSeason}}), Handing(callback, read),
+    ArenaHttpRequest().Act(endPoints->GetLeaderboard() + "?seasons=" + NamesOfAll(seasons), Handing(callback, read),
                            Failing(callback));
 }
 
@@ -250,7 +240,7 @@ void ClaimReward::Claim(ArenaAnswer<ClaimRewardResult> callback) {
         if (status == Status::YetToBeClaimed) return Make<EndSeasonRewardStatus>()->Claim(seasonId, userId, onClaimed);
         const bool isClaimed = status == Status::AlreadyClaimed;
         callback(false, isClaimed ? StatusCode::ERROR_ALREADY_CLAIM_REWARD : StatusCode::ERROR,
-                 isClaimed ? "Already claimed" : "Unknown", nullptr);
+                 isClaimed ? claims::alreadyClaimed : "Unknown", nullptr);
     };
     Make<EndSeasonRewardStatus>()->Read(seasonId, userId, onStatus);
 }

@@ -32,7 +32,7 @@ class UpdateDuelResultData : public UserSeasonProgress {
 class GetUserSeasonProgressResult : public Object {
     RECORD(GetUserSeasonProgressResult)
     FIELD(bool, joined) = false;
-    FIELD(int, season) = 0;  // 0 from a former server
+    FIELD(int, season) = 0;  // not from a former server
     FIELD(Ref<UserSeasonProgress>, data);
 };
 struct MmrRank {
@@ -154,7 +154,6 @@ public:
 
 private:
     void ReadProgresses(const Document& answer);  // raises for what makes no sense
-    void AskPreviousSeason();                     // of a former server
     void ReadClaim();
     void Finish(bool isClaimed);
     void Fail(StatusCode status, const std::string& message) { callback(false, status, message, nullptr); }
@@ -226,13 +225,12 @@ private:
 
 class GetLeaderboard : public ArenaFunction {
 public:
-    GetLeaderboard(Ref<HttpEndPoints> endPoints, std::vector<Seasons> seasons, int previousSeason)
-        : ArenaFunction(std::move(endPoints)), seasons(std::move(seasons)), previousSeason(previousSeason) {}
+    GetLeaderboard(Ref<HttpEndPoints> endPoints, std::vector<Seasons> seasons)
+        : ArenaFunction(std::move(endPoints)), seasons(std::move(seasons)) {}
     void Get(ArenaAnswer<GetLeaderboardResult> callback);
 
 private:
     std::vector<Seasons> seasons;
-    int previousSeason;
 };
 
 class GetDivisionLeaderboard : public ArenaFunction {

@@ -25,9 +25,7 @@ class GetArenaLeaderBoardDataCmd : public Command {
         tier = FindEnum<TierName>(progress->t).value_or(TierName::Undefined);
         if (tier != TierName::GrandChampion) AskDivision();
         else --parts;  // the season's list is theirs
-        const int previous =
-            ArenaUtilities::HasSeasonalReward() ? arena->previousRankdata->season : ArenaUtilities::CurrentSeason() - 1;
-        Make<GetLeaderboard>(endPoints, std::vector{Seasons::current, Seasons::previous}, previous)
+        Make<GetLeaderboard>(endPoints, std::vector{Seasons::current, Seasons::previous})
             ->Get({this, &GetArenaLeaderBoardDataCmd::OnSeasons});
     }
 

@@ -1457,8 +1457,6 @@ TEST_F(PastSeasons, TheArenaPaysThemOneByOneHoweverLate) {
     const std::pair<std::int64_t, std::int64_t> second{2, 3}, first{1, 3}, none{4, 0};
     EXPECT_EQ(previous(""), none) << "a former game claims the last or none";
     EXPECT_EQ(previous("&claimsBegun=none"), second) << "behind a bot and Lan";
-    const value boards = kai.Result("arena-getLeaderboard", "seasons=current,previous&previousSeason=2");
-    EXPECT_EQ(boards.at("previous").at("data").at(lan.hero).at("r"), 2);
     EXPECT_EQ(claim(2), 200);
     EXPECT_EQ(previous("&claimsBegun=2"), second) << "his game may not have heard of it";
     EXPECT_EQ(previous("&claimsBegun=none"), first);
