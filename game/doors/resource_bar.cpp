@@ -207,6 +207,12 @@ void UserResourcesView::OnEnable() {
     UpdateValues();
 }
 
+// A bar that comes in the midst of a frame is drawn before the first OnFrame.
+void UserResourcesView::OnStart() {
+    View::OnStart();
+    FitResources();
+}
+
 void UserResourcesView::EnableDoubleExpbuff() {
     auto hero = CurrentHero();
     MainSceneDoubleExpBuff->gameObject->SetActive(hero && DoubleExpTimeLeft(*hero) >= 1);

@@ -117,6 +117,7 @@ class UserResourcesView : public View {
 protected:
     void OnCreate() override;
     void OnEnable() override;
+    void OnStart() override;
     void OnFrame() override;
 
 private:

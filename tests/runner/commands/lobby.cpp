@@ -1,4 +1,5 @@
 // The resource bar, the payment and the lobby's small popups, without the screens that will lead to them.
+#include "game/app/coroutiner.h"
 #include "game/app/signals.h"
 #include "game/bag/equipment/confirm_with_soul.h"
 #include "game/doors/hero_commands.h"
@@ -54,19 +55,21 @@ void SetCounter(const Words& words) {
     Frame();
 }
 
-// A screen of nothing but the bar with a title, a quantity picker and a video button. Its back button ends it.
-void ShowSampleScreen(const Words&) {
+// A screen of nothing but the bar with a title, a quantity picker and a video button. Its back button ends it. It comes
+// in the midst of a frame, as after a tap.
+Routine ShowSampleScreen() {
+    co_yield EndOfFrame{};
     auto place = Utils::AddChild("Theme/Screen", Utils::PopupsRoot(Utils::GetCamera(ui_services::PopupCamera::UI_2)));
     place->name = "Sample";
     InstantiateUserResourcesParameter bar(
-        place, UserResourcesLeftCornerType::Back, [place] { place->Destroy(); }, LocalizationText::INVENTORY);
+        place, UserResourcesLeftCornerType::Back, [place] { place->Destroy(); },
+        LocalizationText::GetString("DAILY_CHALLENGE_POPUP_TITLE"));
     InstantiateUserResourcesView(bar.SetEnableBorder().SetResourcesType(
         {ResourceType::Crystal, ResourceType::Soul, ResourceType::SkillPoint, ResourceType::ArenaKey}));
     using Picker = ui_services::CurrencyModifierContainer;
     Utils::InstantiatePrefab<Picker>(Picker::PATH, place)->Init(1, 5);
     shop::InstantiateButtonWatchAds(place, LocalizationText::BTN_RESET, 1, Reason::RefreshDailyQuest, &Deliver)
         ->gameObject->SetLocalPosition(Vector3(0, -180, 0));
-    Frame();
 }
 
 void Rename(const std::string& name) {
@@ -112,7 +115,10 @@ const ScriptCommand bundleBought("bundle_bought ID", "marks it, and delivers not
 const ScriptCommand counter("counter NAME VALUE",
                             "sets soul, crystal, exp, stamina, video_points, video_tickets, potions or bought_points",
                             SetCounter);
-const ScriptCommand sampleScreen("sample_screen", "a bar, a quantity picker and a video button", ShowSampleScreen);
+const ScriptCommand sampleScreen("sample_screen", "a bar, a quantity picker and a video button", [](const Words&) {
+    app::VORNCoroutiner::StartCoroutine(ShowSampleScreen());
+    Frame();
+});
 const ScriptCommand lobbyPopup("lobby_popup KIND", "shows name, gift, quests, events, video or price", ShowPopup);
 
 const ScriptCommand pay("pay CURRENCY PRICE", "for something that `delivered` counts", [](const Words& words) {
