@@ -107,6 +107,7 @@ class DungeonWinCinematicData : public Object {
 public:
     DungeonWinCinematicData(const DungeonDataManager& dungeonDataManager, const DungeonWinParameter& winParameter);
     bool enableSlowMotion, enableShowWinPopup, enableShowWinAnimation;
+    bool isVictory = true;  // a mode may end like this after a defeat too
 };
 
 enum class BonusItemType : int { Exp = 0, Soul, Item };

@@ -75,7 +75,7 @@ void AddRewards(const ChallengeEndParameters& end) {
 void SaveAndShowResult(const Ref<ChallengeEndParameters>& end) {
     player_data::SaveNow();
     auto cinematic = Make<DungeonWinCinematicData>(*RunData(), *end);
-    if (!end->IsWin) cinematic->enableShowWinAnimation = false;
+    cinematic->isVictory = end->IsWin;
     RunSignal<SetEnableWarningMaskSignal>()->Dispatch(false);
     RunSignal<live::ShowChallengeWinSignal>()->Dispatch(end, cinematic);
 }
@@ -99,8 +99,9 @@ class OnDailyChallengeLoseLogic : public IOnBattleLoseLogic {
 public:
     explicit OnDailyChallengeLoseLogic(Ref<Field> dungeonInfo) : dungeonInfo(std::move(dungeonInfo)) {}
 
-    void OnExcute(DungeonLoseReason) override {
+    void OnExcute(DungeonLoseReason reason) override {
         auto parameters = DailyChallengeUtils::GenerateEndParameter(dungeonInfo->GetDifficulty(), false);
+        parameters->isOutOfTime = reason == DungeonLoseReason::OutOfTime;
         SignalManager::Get<live::UpdateChallengeResultSignal>()->Dispatch(parameters);
         AddRewards(*parameters);
         SaveAndShowResult(parameters);

@@ -30,9 +30,14 @@ void ChallengeWinButtonContainer::SetActiveButton(bool active) {
 
 // ---- The popup
 
+static const char* TitleOf(const ChallengeEndParameters& end) {
+    if (end.IsWin) return "DUNGEON_WIN_VICTORY";
+    return end.isOutOfTime ? "MISSION_FAILED" : "DAILY_CHALLENGE_LOSE_TITLE";
+}
+
 void ChallengeWinPopup::Show(const Ref<ChallengeEndParameters>& end) {
     SetActive(true);
-    lb_title->text = LocalizationText::GetString(end->IsWin ? "DUNGEON_WIN_VICTORY" : "DAILY_CHALLENGE_LOSE_TITLE");
+    lb_title->text = LocalizationText::GetString(TitleOf(*end));
     wg_rays->SetActive(end->IsWin);
     lb_battleTime->text = app::TimeUtils::TimeToString(end->battleTime);
     lb_rounds->text = fmt::format("{} {}", LocalizationText::GetString("ROUND"), end->RoundOrder);
