@@ -1,5 +1,6 @@
 #include "game/ui_services/free_place.h"
 #include <array>
+#include <map>
 #include "engine/render/model.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scenes.h"
@@ -26,7 +27,7 @@ static constexpr float edgeWidth = 8;
 static constexpr float figureWeight = 0.2f;
 static constexpr float faceWeight = 0.6f;
 static constexpr float noticeWeight = 4;
-static constexpr float shareInList = 0.5f;  // for lists can be moved
+static constexpr float shareInList = 0.5f;  // of one that can be moved
 
 Rect Letters(const Ref<Label>& label) {
     constexpr float leading = 0.2f;  // of a line's height, above and below its letters
@@ -184,8 +185,15 @@ private:
         if (!IsSeen(widget, faint) || object->GetAbove<NoticePopup>() || Moves(object)) return;
         const Rect seen = SeenOf(widget, area);
         if (seen.width <= 0 || seen.height <= 0 || IsHidden(OrderOf(widget), seen)) return;
-        const bool isInList = object->GetAbove<ScrollView>() || object->GetAbove<ScrollBar>();
-        all.push_back({seen, isInList ? weight * shareInList : weight, isInList});
+        const bool mayMove = IsInMovingList(object);
+        all.push_back({seen, mayMove ? weight * shareInList : weight, mayMove});
+    }
+    bool IsInMovingList(const Ref<GameObject>& object) {
+        const auto list = object->GetAbove<ScrollView>();
+        if (!list) return bool(object->GetAbove<ScrollBar>());
+        const auto [known, isNew] = moving.try_emplace(&*list);
+        if (isNew) known->second = list->ShouldMove();
+        return known->second;
     }
     void AddFigures() {
         for (auto& surface : Scenes::All<Surface>()) {
@@ -203,6 +211,7 @@ private:
     static inline const std::vector<Vector2> whole{{1, 1}};
     static inline const std::vector<Vector2> partsOfDisc{{1, 0.5f}, {0.75f, 0.75f}, {0.5f, 1}};
     std::vector<Veil> veils;
+    std::map<const ScrollView*, bool> moving;
 };
 
 }

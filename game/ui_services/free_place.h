@@ -11,7 +11,7 @@ Rect Letters(const Ref<Label>& label);
 struct Sight {
     Rect area;
     float weight = 1;      // how much it matters whether it is covered
-    bool mayMove = false;  // lists are moved, and fighters move on
+    bool mayMove = false;  // long lists are moved, and fighters move on
 };
 std::vector<Sight> SightsBelow(const Ref<GameObject>& notice);
 Rect Common(const Rect& a, const Rect& b);  // without a size if there is nothing

@@ -1,4 +1,5 @@
 #include "engine/render/model.h"
+#include "engine/ui/lists.h"
 #include "game/ui_services/free_place.h"
 #include "tests/unit/stage.h"
 
@@ -34,6 +35,19 @@ TEST_F(Notices, MayLieOverWhatAWindowHides) {
     EXPECT_EQ(Best({{200, 40}}).area.Center(), Vector2());
     window->color.a = 0.4f;
     EXPECT_NE(Best({{200, 40}}).area.Center(), Vector2());
+}
+
+TEST_F(Notices, MakeWayForAListThatShowsAllItHas) {
+    auto shown = panel->Get<Panel>();
+    shown->clipping = Clipping::Clip;
+    shown->region = {-300, -150, 600, 300};
+    panel->Add<ScrollView>();
+    auto row = Box(panel, {}, 600, 80);
+    row->gameObject->Add<ProgressBar>();
+    const auto covered = [&] { return CoveredBy({-100, -20, 200, 40}, SightsBelow(notice)); };
+    EXPECT_GT(covered(), 0);
+    row->SetSize(600, 400);  // a longer one is moved, and the notice would never come to rest
+    EXPECT_EQ(covered(), 0);
 }
 
 TEST_F(Notices, DontLieAcrossTheEdgeOfAFrame) {
