@@ -802,6 +802,17 @@ TEST_F(WaitingDash, GetsHimAwayAlsoWhereHeAlreadyLooks) {
     EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetCombo(1).skillId}));
 }
 
+TEST_F(WaitingDash, GetsHimAwayThoughHeHammersAtItAndTurnsBackAsItBegins) {
+    Tick(6);
+    controls->Dash();
+    Tick(10);
+    controls->Dash();
+    WaitFor("Dash");
+    controls->Steer({-1, 0});
+    TapAttack();
+    EXPECT_GT(WayIn(10), 2);
+}
+
 TEST_F(WaitingDash, GetsHimAwayWheneverHeThenStrikesHisFoe) {
     for (int tap : {8, 15, 20, 22, 25}) {  // he is free after 20 steps
         casts.clear();
@@ -1661,6 +1672,30 @@ TEST_F(Dodge, EndsWithASkillAhead) {
         End();
         Tick(800);
     }
+}
+
+TEST_F(Dodge, OutlastsASkillThatGetsReadyMeanwhile) {
+    const int untilReady = StepsUntilReady(), readyAfter = 12;
+    for (int pressed : {-10, 2})
+        for (bool looksAhead : {false, true}) {
+            controls->CastSkill(0);
+            Tick(untilReady - readyAfter - 20);
+            controls->Steer({1, 0});
+            Tick(20 + std::min(pressed, 0));
+            if (pressed < 0) controls->CastSkill(0);
+            Tick(std::max(-pressed, 0));
+            casts.clear();
+            const float from = X();
+            controls->Steer({-1, 0});
+            controls->Dash();
+            Tick(6);
+            if (pressed > 0) controls->CastSkill(0);
+            if (looksAhead) LookAhead(false);
+            WaitFor("Skill");
+            EXPECT_LT(X() - from, -3.5f) << pressed << looksAhead;
+            End();
+            Tick(untilReady);
+        }
 }
 
 TEST_F(Dodge, GetsHimAwayThoughTheThumbFollowsLateAndSoonLooksAhead) {
