@@ -1071,24 +1071,24 @@ TEST_F(HeroControls, AJumpOutlastsADashThatWasPressedTooEarlyInAStun) {
 TEST_F(HeroControls, DashAndJumpPressedInTheSecondAirBlowAreADashJump) {
     const auto& skills = *fighter->GetComponent<SkillComponent>()->equippedSkills;
     const std::string dash = skills.GetDash().skillId, jump = skills.GetJump().skillId;
-    for (bool jumpsFirst : {false, true}) {
-        controls->Jump();
-        Tick(10);
-        fighter->GetComponent<CharacterMediatorComponent>()->Move({0, 5, 0});
-        for (auto* blow : {"JumpAttack1", "JumpAttack2"}) {
-            TapAttack();
-            WaitFor(blow);
+    for (bool jumpsFirst : {false, true})
+        for (int apart : {1, 8}) {
+            controls->Jump();
+            Tick(10);
+            fighter->GetComponent<CharacterMediatorComponent>()->Move({0, 12, 0});
+            for (auto* blow : {"JumpAttack1", "JumpAttack2"}) {
+                TapAttack();
+                WaitFor(blow);
+            }
+            casts.clear();
+            if (jumpsFirst) controls->Jump();
+            else controls->Dash();
+            Tick(apart);
+            if (jumpsFirst) controls->Dash();
+            else controls->Jump();
+            Tick(100);
+            EXPECT_EQ(casts, (std::vector{dash, jump})) << jumpsFirst << apart;
         }
-        Tick(4);
-        casts.clear();
-        if (jumpsFirst) controls->Jump();
-        else controls->Dash();
-        Tick(8);
-        if (jumpsFirst) controls->Dash();
-        else controls->Jump();
-        Tick(100);
-        EXPECT_EQ(casts, (std::vector{dash, jump})) << jumpsFirst;
-    }
 }
 
 TEST_F(HeroControls, WhatIsPressedInASkillComesAfterItInTurn) {
@@ -1118,8 +1118,10 @@ TEST_F(HeroControls, WhatIsPressedInASkillComesAfterItInTurn) {
 
 TEST_F(HeroControls, ADashPressedInASkillComesAtItsEndButNotAfterAStunThatBreaksItOff) {
     const auto& dash = fighter->GetComponent<SkillComponent>()->equippedSkills->GetDash().skillId;
-    const std::pair<std::function<void()>, int> interruptions[] = {
-        {[] {}, 1}, {[&] { Stun(30 * Time::step); }, 0}, {[&] { TapAttack(); }, 1}};
+    const std::pair<std::function<void()>, int> interruptions[] = {{[] {}, 1},
+                                                                   {[&] { Stun(12 * Time::step); }, 0},
+                                                                   {[&] { Stun(30 * Time::step); }, 0},
+                                                                   {[&] { TapAttack(); }, 1}};
     for (auto& [interrupt, dashes] : interruptions) {
         casts.clear();
         controls->CastSkill(0);
@@ -1130,6 +1132,22 @@ TEST_F(HeroControls, ADashPressedInASkillComesAtItsEndButNotAfterAStunThatBreaks
         Tick(500);
         EXPECT_EQ(std::ranges::count(casts, dash), dashes) << testing::PrintToString(casts);
     }
+}
+
+TEST_F(HeroControls, ADashPressedInAnAirBlowDoesntComeAfterAStunThatBreaksItOff) {
+    controls->Jump();
+    Tick(10);
+    fighter->GetComponent<CharacterMediatorComponent>()->Move({0, 5, 0});
+    for (auto* blow : {"JumpAttack1", "JumpAttack2"}) {
+        TapAttack();
+        WaitFor(blow);
+    }
+    casts.clear();
+    controls->Dash();
+    Tick(10);
+    Stun(30 * Time::step);
+    Tick(100);
+    EXPECT_TRUE(casts.empty()) << testing::PrintToString(casts);
 }
 
 TEST_F(HeroControls, WhoTurnsToFleeDoesntStrikeForOlderTaps) {
