@@ -454,7 +454,7 @@ TEST_F(HeroControls, ADirectionThatFollowsAtOnceBelongsToTheDashOrBlow) {
     const auto body = fighter->GetComponent<CharacterMediatorComponent>();
     DungeonService::Observer()->ListenOnCastSkill([&](int, std::string) { wayOfCast = int(body->GetDirection()); });
     for (void (HeroInput::*press)() : {&HeroInput::Dash, &HeroInput::Attack})
-        for (int steps : {0, 1, 2, 4}) {
+        for (int steps : {0, 1, 2, 4, 5}) {
             const int way = -int(body->GetDirection());
             (*controls.*press)();
             controls->AttackRelease();
@@ -1223,11 +1223,14 @@ struct StormcallerControls : HeroControls {
 
 TEST_F(StormcallerControls, ASecondDashComesAsSoonAsAnothersWould) {
     const auto& dash = fighter->GetComponent<SkillComponent>()->equippedSkills->GetDash().skillId;
-    controls->Dash();
-    Tick(10);
-    controls->Dash();
-    Tick(60);
-    EXPECT_EQ(std::ranges::count(casts, dash), 2);
+    for (int apart : {8, 10}) {
+        casts.clear();
+        controls->Dash();
+        Tick(apart);
+        controls->Dash();
+        Tick(60);
+        EXPECT_EQ(std::ranges::count(casts, dash), 2) << apart;
+    }
 }
 
 TEST_F(StormcallerControls, TheRayThatAutoPlayHoldsIsntCutShort) {
@@ -1509,7 +1512,7 @@ TEST_F(HeroControls, OfTwoPressesNoneIsLostButByARule) {
         {"jump", "skill", "........................."},
         {"dash", "tap", "........................."},
         {"dash", "jump", "........................."},
-        {"dash", "dash", "2222222.................."},  // a nervous finger's
+        {"dash", "dash", "22222222................."},  // a nervous finger's
         {"dash", "skill", "........................."},
         {"skill", "tap", "........................."},
         {"skill", "jump", "........................."},
