@@ -334,6 +334,16 @@ TEST_F(HeroControls, ATapThatHadToWaitIsntLostHoweverSoonHeTurns) {
     }
 }
 
+TEST_F(HeroControls, ABlowThatHadToWaitAndHasJustBegunHoldsNoTurnUp) {
+    Stun(12 * Time::step);
+    Tick(2);
+    TapAttack();
+    WaitFor("ComboAttack2");
+    controls->Steer({-1, 0});
+    Tick(3);
+    EXPECT_EQ(fighter->GetComponent<CharacterMediatorComponent>()->GetDirection(), Direction::Left);
+}
+
 TEST_F(HeroControls, WhoTurnsAwayAsHisNextBlowBeginsDoesntSwingAtNobody) {
     for (int steps = 0; steps < 5; ++steps) {
         casts.clear();
