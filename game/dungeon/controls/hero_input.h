@@ -103,7 +103,7 @@ private:
     void Renew(Wish& wish);
     void OnCastSkill(int entityId, const std::string& skillId);
     void Begin(Wish& wish);
-    void StrikeOnTheWay();
+    void KeepBlow();
     void ForgetWhatCameBefore(const Wish& begun);
 
     // The stick
