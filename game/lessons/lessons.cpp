@@ -152,7 +152,7 @@ class TutorialGroup4 : public ScreenLesson {
 public:
     explicit TutorialGroup4(const Hero& hero) : ScreenLesson(4, "Learn Mastery", hero) {
         AddWaysThere(Pointer(BTN_OPEN_MASTERY, "TAP_HERE_BUTTON_MASTERY"));
-        AddStage(SHOW_MASTERY).OnStart([this] { EndWaysThere(); }).ThenNext().Closing();
+        AddStage(SHOW_MASTERY).OnStart([this] { Begin(); }).ThenNext().Closing();
         AddDialog(SHOW_MASTERY, {{14, Left(Max)}, {15, Right(Mina)}, {16, Mina}});
         AddStage(SHOW_MASTERY).Then([this] { SignalManager::Get<SendTutorialPrepareDataSignal>()->Dispatch(Id()); });
         AddStage(FINISH_CLAIM_REWARD, Pointer(BTN_SELECT_MASTERY, "TAP_HERE_BUTTON_SELECT_MASTERY")).OnStart(Refresh);
@@ -172,6 +172,12 @@ public:
     bool IsErrorData() const override { return hero->GetTutorialData()->HasReceivePrepareData(Id()); }
 
 private:
+    // A victory leads here before anything has announced the masteries, and afterwards that would be no news.
+    void Begin() {
+        EndWaysThere();
+        hero->featureUnlocked->UnlockFeature(FeatureName::Mastery);
+    }
+
     static void Refresh() {
         if (auto popup = Service::Get<ui_services::PopupManager>()->Cached<lobby::MasteryPopup>())
             popup->UpdateInventory();
