@@ -172,7 +172,7 @@ public:
     bool IsErrorData() const override { return hero->GetTutorialData()->HasReceivePrepareData(Id()); }
 
 private:
-    // A victory leads here before anything has announced the masteries, and afterwards that would be no news.
+    // The lesson also counts as the announcement that masteries are open, which would come after it and be no news.
     void Begin() {
         EndWaysThere();
         hero->featureUnlocked->UnlockFeature(FeatureName::Mastery);
