@@ -154,6 +154,7 @@ void WarningMaskView::Flash() {
 
 void WarningMaskView::Stop() {
     isPlaying = false;
+    curTime = 0;  // a pulse begins from its start
     if (!isLooping) rend->SetEnabled(false);
 }
 
@@ -168,7 +169,7 @@ void WarningMaskView::DeactivateLoop() {
 void WarningMaskView::OnFrame() {
     if (isPlaying) {
         curTime += Time::Delta();
-        rend->alpha = curve.At(curTime / duration) * flashAlpha;
+        rend->alpha = curve.At(curTime / duration) * (isLooping ? loopAlpha : flashAlpha);
         if (curTime >= duration) Stop();
     } else if (isLooping && enable) {
         curTime += Time::Delta();

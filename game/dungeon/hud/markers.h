@@ -70,7 +70,7 @@ class WarningMaskView : public View {
     FIELD(float, duration) = 0.4f;    // of a flash
     FIELD(float, loopCircle) = 1.2f;  // of a pulse
     FIELD(float, flashAlpha) = 0.35f;
-    FIELD(float, loopAlpha) = 0.9f;
+    FIELD(float, loopAlpha) = 0.9f;  // while the hero's health is low, of a flash too
 
     void Init();
     void Play(float percent);                 // the hero's health, from 0 to 1

@@ -44,6 +44,17 @@ TEST_F(Indicators, TheRimFlashesForAHitAndPulsesUntilHeIsHealed) {
     EXPECT_FALSE(isShownAfter(0.1f, 1));
 }
 
+TEST_F(Indicators, ABlowIntoMortalDangerIsRedAtOnce) {
+    auto mask = Open<WarningMaskView>("WarningMask");
+    auto rednessOfBlow = [&](float healthLeft) {
+        mask->Init();
+        mask->Play(healthLeft);
+        Run(0.1);
+        return mask->rend->alpha;
+    };
+    EXPECT_GT(rednessOfBlow(0.2f), 2 * rednessOfBlow(0.8f));
+}
+
 TEST_F(Indicators, APlateIsFaintWhileSomebodyIsBehindIt) {
     root->tag = "MainCamera";
     const auto plate = Box(panel, {400, 300}, 200, 60);
