@@ -67,8 +67,14 @@ std::vector<Ref<Item>> Pool::ShowAllItems() const {
 }
 
 void GameObjectItem::OnObtain() {
+    isLent = true;
     gameObject->SetActive(true);
     goName = gameObject->name;
+}
+
+void GameObjectItem::OnReturn() {
+    isLent = false;
+    gameObject->SetActive(false);
 }
 
 GameObjectItemDefinition::GameObjectItemDefinition(int id, int size, bool expandable, Ref<GameObjectItem> prototype)

@@ -77,13 +77,16 @@ private:
 
 // ---- Objects of the scene as items
 
-// It is free while its object is not active.
+// It is free once it has come back: whoever has it may hide its object and still need it.
 class GameObjectItem : public Component, public Item {
     RECORD(GameObjectItem, Component)
-    bool IsActive() const override { return gameObject && gameObject->Active(); }
+    bool IsActive() const override { return isLent; }
     void OnObtain() override;
-    void OnReturn() override { gameObject->SetActive(false); }
+    void OnReturn() override;
     std::string goName;  // when it was last obtained
+
+private:
+    bool isLent = false;
 };
 
 class GameObjectItemDefinition : public Definition {

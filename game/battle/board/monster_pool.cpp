@@ -4,13 +4,7 @@ namespace battle {
 
 static Registered<MonsterModelItem> monsterModelItem;
 
-void MonsterModelItem::OnObtain() {
-    isLent = true;
-    GameObjectItem::OnObtain();
-}
-
 void MonsterModelItem::OnReturn() {
-    isLent = false;
     std::exchange(undoAction, {})();
     GameObjectItem::OnReturn();
 }

@@ -8,15 +8,12 @@ using namespace engine;
 class MonsterModelItem : public app::GameObjectItem {
     RECORD(MonsterModelItem, app::GameObjectItem)
     void SetUndoAction(Callback<> action) { undoAction = std::move(action); }  // runs once, at the next return
-    bool IsActive() const override { return isLent; }  // a monster may hide its model and still need it
-    void OnObtain() override;
     void OnReturn() override;
     void OnRecycled() { ++recycledCount; }
     bool IsRecycled() const { return recycledCount > 0; }
     static Routine Wait();
 
 private:
-    bool isLent = false;
     Callback<> undoAction;
     int recycledCount = 0;
 };

@@ -26,16 +26,6 @@ Ref<HUDConfigInScene> HUDConfigInScene::OfBattle() {
     return DungeonService::GetEntry<HUDConfigInScene>(Name::HUD_CONFIG_INSCENE);
 }
 
-void HUDGameObjectItem::OnObtain() {
-    GameObjectItem::OnObtain();
-    isActive = true;
-}
-
-void HUDGameObjectItem::OnReturn() {
-    GameObjectItem::OnReturn();
-    isActive = false;
-}
-
 HUDPool::HUDPool(std::vector<Ref<GameObject>> templates) : prefabs(std::move(templates)) {
     auto config = Make<app::Config>();
     int id = 0;

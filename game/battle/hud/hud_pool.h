@@ -17,15 +17,9 @@ public:
     Ref<GameObject> CharacterNamePrefab;
 };
 
-// It stays in use while its display hides it.
+// Marks a display, or a part of one, that is used again.
 class HUDGameObjectItem : public app::GameObjectItem {
     RECORD(HUDGameObjectItem, app::GameObjectItem)
-    bool IsActive() const override { return isActive; }
-    void OnObtain() override;
-    void OnReturn() override;
-
-private:
-    bool isActive = false;
 };
 
 class HUDPool : public RegionObject {

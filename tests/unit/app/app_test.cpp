@@ -138,6 +138,7 @@ TEST_F(AppTest, APoolLendsOutFreeObjectsAndForgetsDestroyedOnes) {
 
     auto first = obtain(5);
     auto second = obtain(5);
+    second->gameObject->SetActive(false);  // whoever has it may hide it for a while
     EXPECT_THROW(obtain(5), Error);
     pool->Return(first);
     EXPECT_EQ(obtain(5), first);
