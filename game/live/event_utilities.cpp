@@ -1,4 +1,5 @@
 #include "game/live/event_utilities.h"
+#include "game/live/campaign/campaign_utils.h"
 #include "game/live/seasons/anniversary.h"
 #include "game/live/war/event_login.h"
 #include "game/player_data/give_rewards.h"
@@ -21,6 +22,7 @@ bool EventUtilities::EventLogin() { return EventLoginUltis::IsEventAvailable(); 
 bool EventUtilities::FlashSaleEvent() {
     return shop::FlashSaleEventUtilities::IsEnableEvent(*player_data::CurrentHero());
 }
+bool EventUtilities::CampaignEvent() { return CampaignUtils::IsRunning(); }
 
 void GrantEventReward(const Ref<player_data::ItemInfo>& item, player_data::RewardReason reason) {
     if (item->type == ItemType::Equipment) item->type = ItemType::RandomEquipment;

@@ -19,6 +19,7 @@ struct EventUtilities {
     static bool EventWar();
     static bool EventLogin();
     static bool FlashSaleEvent();
+    static bool CampaignEvent();
 };
 
 // What is still to be brought to the player's notice since he tapped the title.
