@@ -83,7 +83,11 @@ const ScriptCommand whole("stays_whole FIGURE SECONDS", "in no pose meanwhile do
                                   Fail("it leaves the screen");
                           });
 const ScriptCommand drawnOver("drawn_over OBJECT OTHER", "where both are, one sees the first", [](const Words& words) {
-    if (Camera::For(Find(words[0])->layer)->order <= Camera::For(Find(words[1])->layer)->order) Fail("it lies below");
+    const auto height = [](const Ref<GameObject>& object) {
+        const auto panel = Panel::Of(object);
+        return std::pair(Camera::For(object->layer)->order, panel ? panel->depth : 0);
+    };
+    if (height(Find(words[0])) <= height(Find(words[1]))) Fail("it lies below");
 });
 
 const ScriptCommand cheered("cheered SECONDS", "within that time the hero's attack rises", [](const Words& words) {
