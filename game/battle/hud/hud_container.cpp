@@ -91,6 +91,7 @@ std::vector<Rect> UpperEdge() {
     std::vector<Rect> parts;
     for (const auto& part : upperEdge)
         if (part && part->ActiveAndEnabled() && part->FinalAlpha() > seen) parts.push_back(SeenPartOf(*part));
+    std::erase_if(parts, [](const Rect& part) { return part.y < 0; });  // numbers stand above what lies at the foot
     return parts;
 }
 

@@ -241,7 +241,7 @@ void DungeonStageLosingConditionView::OnDungeonUpdate(float deltaTime) {
 }
 
 void DungeonStageLosingConditionView::ShowLargeNumber() {
-    lb_timeInTween->gameObject->SetLocalPosition({start->LocalPosition().x, 89, 0});
+    lb_timeInTween->gameObject->SetLocalPosition(finish->LocalPosition());
     lb_timeInTween->gameObject->SetLocalScale({1, 1, 1});
     lb_timeInTween->alpha = 1;
     PlayTween->tweenTarget->SetActive(true);

@@ -64,6 +64,7 @@ class DungeonStageLosingConditionView : public View {
     FIELD(Ref<TweenPosition>, tweenPosition);
     FIELD(Ref<GameObject>, start);
     FIELD(Ref<GameObject>, end);
+    FIELD(Ref<GameObject>, finish);  // the last ten seconds stand here, below all faces and between the controls
 
     void OnEnterStage(int order);
     void EnterStage(const Configs::Stage& stage);

@@ -6,6 +6,7 @@
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/hud/hud_mediator.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/skills/modifiers/control_states.h"
 #include "game/doors/boost_items.h"
@@ -93,6 +94,16 @@ const ScriptCommand countdown("clock_shows SECONDS", "the countdown on the scree
                                   auto view = Scenes::First<dungeon::DungeonStageLosingConditionView>();
                                   view->OnDungeonUpdate(view->TimeLeft() - words.Number(0));
                               });
+
+const ScriptCommand below("below_feet OBJECT", "it lies lower in the picture than the hero stands",
+                          [](const Words& words) {
+                              const auto heightOf = [](const Ref<GameObject>& object, const Vector3& point) {
+                                  return Camera::For(object->layer)->WorldToScreen(point).y;
+                              };
+                              const Ref<GameObject> object = Find(words[0]), hero = battle::ModelOf(Hero());
+                              const float top = heightOf(object, {0, Widget::BoundsOf(object).Top(), 0});
+                              if (top > heightOf(hero, hero->Position())) Fail("it reaches higher");
+                          });
 
 const ScriptCommand form("arcane_buttons on|off", "the controls alone take that form", [](const Words& words) {
     auto controls = Scenes::First<dungeon::UserButtonInputLayout>();

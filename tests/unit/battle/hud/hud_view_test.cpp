@@ -160,9 +160,11 @@ TEST_F(OverHeads, NumbersStopBelowWhatIsSeenAlongTheUpperEdgeAndThoseOfHelpersAr
         int x;
         float alpha;
         int highest;
+        float barAt = 300;
     };
-    for (auto [x, alpha, highest] : {Case{0, 1, 330}, {500, 1, 268}, {500, 0.2f, 330}}) {
+    for (auto [x, alpha, highest, barAt] : {Case{0, 1, 330}, {500, 1, 268}, {500, 0.2f, 330}, {500, 1, 330, -265}}) {
         bar->alpha = alpha;
+        bar->gameObject->SetPosition({500, barAt});
         auto display = NewDisplay();
         display->view->gameObject->SetLocalPosition({float(x), 300});
         display->view->Get<UIFollowTarget>()->SetEnabled(false);
