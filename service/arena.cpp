@@ -189,8 +189,8 @@ static const std::string people = Heroes::SomeOf(
 
 // People who are near in stars and power come first, then the others and bots. But one search in ten begins with the
 // others, so that two friends of unlike strength still meet now and then; no more often, for the weaker one has no
-// chance. Whoever is stronger than his stars tell, as in his first duels, meets bots who have most of his power, but
-// not all of it, or he would never rise to where they are.
+// chance. A hero who is stronger than his stars tell, as in his first duels, meets bots with most of his power, but not
+// all of it, or he would never rise to where they are.
 std::vector<Candidate> Arena::Opponents(const Call& call, int season, const Duellist& hero) {
     enum Rank { First, Near, Others, Distant };
     const bool areOthersFirst = randombytes_uniform(10) == 0;

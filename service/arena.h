@@ -22,7 +22,7 @@ struct Duellist {
     std::int64_t WinRate() const;  // percent
     void Win();
     void Lose();
-    bool MayHaveRevenge() const;                 // against whoever has just beaten him
+    bool MayHaveRevenge() const;                 // against the rival who has just beaten him
     bool IsBefore(const Duellist& other) const;  // in the ranking
     boost::json::object Progress() const;
 };

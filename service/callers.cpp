@@ -78,7 +78,7 @@ void Callers::AddDevice(const std::string& device, const std::string& hash, cons
     database.Do("INSERT INTO devices (device, secret, account, came) VALUES (?, ?, '', ?)", device, hash, now);
 }
 
-// Each key has a line of its own, or whoever runs the server would only read of the one that came first.
+// Each key has a line of its own, or the operator would only read of the one that came first.
 void Callers::ReportRefused(const std::string& device, const std::string& hash, const std::string& address,
                             std::int64_t now) {
     const bool isFromTheGame = device.find_first_not_of("0123456789abcdef") == device.npos;  // no words of his own
@@ -230,7 +230,7 @@ std::string Callers::SubjectOf(std::string_view provider, const std::string& has
     return email;
 }
 
-// Whoever has the right password creates his account again, since the answer was lost. For all others the name is
+// A caller with the right password creates his account again, since the answer was lost. For all others the name is
 // taken.
 std::string Callers::CheckIsRepeated(const std::string& name, const Attempt& attempt) {
     try {

@@ -32,7 +32,7 @@ struct Proven {
     std::string device, key;
 };
 
-// Who calls: a device, and the account that it has signed in to, if any.
+// A caller: a device, and the account that it has signed in to, if any.
 struct Caller : Proven {
     std::string account = {};
     Origin origin = {};
@@ -56,7 +56,7 @@ public:
 
     Answer IssueToken(const boost::json::object& request, const Origin& origin, std::int64_t now);
     Proven DeviceWith(std::string_view token, std::int64_t now);  // or Denied
-    // Denied once the operator has admitted another key. He may do so at any time: what a caller writes belongs into
+    // Denied once the operator has admitted another key. That may happen at any time: what a caller writes belongs into
     // one transaction with this.
     Caller Find(const Proven& proven, const Origin& origin);
 

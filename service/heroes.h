@@ -31,7 +31,7 @@ class Ranks {
 public:
     static constexpr std::size_t mostRows = 50;  // of a leaderboard
 
-    int Next() const { return 1 + counted; }  // of whoever comes after all who were added
+    int Next() const { return 1 + counted; }  // of one who comes after all who were added
     bool Add(const std::string& home) {       // false when he doesn't count; a bot has no home
         const bool counts = home.empty() || ++ofHomes[home] <= limits::heroesOnALeaderboard;
         counted += counts;
@@ -69,8 +69,8 @@ public:
     // friends who are less near in power. Each fourth is a bot, whom all games read.
     std::string Draw(Realm realm, const std::string& hero, std::vector<Candidate> candidates);
 
-    // He has fought, or asks for another difficulty. The last one whom he was offered may come again at once if he is a
-    // player.
+    // The hero has fought, or asks for another difficulty. The last one whom he was offered may come again at once if
+    // that is a player.
     enum class Last { ComesAgain, Waits };
     void ForgetOffers(Realm realm, const std::string& hero, Last last);
 

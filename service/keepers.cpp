@@ -17,8 +17,8 @@ Texts Keepers::HeroesOf(const std::string& device, const std::string& account) {
         device, account);
 }
 
-// One who isn't here yet comes by whoever was here first with heroes of his first device. That device may register
-// later, by a stranger who read its name: then it gets nothing that has the name of others' heroes.
+// A hero who isn't here yet may be brought by those who were here first with heroes of his first device. That device
+// may register later, by a stranger who read its name: then it gets nothing that has the name of others' heroes.
 bool Keepers::MayPlay(const std::string& device, const std::string& heroId) {
     const std::string origin(DeviceOf(heroId));
     if (!IsKey(origin) || IsBot(origin)) return false;

@@ -6,10 +6,10 @@ namespace service {
 
 struct Caller;
 
-// Who may play which hero. His id names his first device wherever a save takes him, and everybody can read it off a
-// leaderboard. So he belongs to the device that showed him here first, his keeper, and may be played by all who have
-// been in an account with it. Whoever plays him without being in one any longer has borrowed him, and keeps him, too,
-// until that account gets a new password.
+// Says which devices may play which hero. A hero's id names his first device wherever a save takes him, and everybody
+// can read it off a leaderboard. So he belongs to the device that showed him here first, his keeper, and may be played
+// by all that have been in an account with it. A device that plays him without being in one any longer has borrowed
+// him, and keeps him, too, until that account gets a new password.
 class Keepers {
 public:
     explicit Keepers(Database& database) : database(database) {}

@@ -62,7 +62,7 @@ bool HasControlLetter(std::string_view text);
 // What may be a device, a hero's name or any other key of a path.
 bool IsKey(std::string_view text);
 
-// Who a hero is online: "device_name_time". It is written in one way only, or the games would take one for another.
+// A hero's id online: "device_name_time". It is written in one way only, or the games would take one hero for another.
 bool IsHeroId(std::string_view id);
 std::string_view DeviceOf(std::string_view heroId);
 std::string_view NameOf(std::string_view heroId);

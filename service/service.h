@@ -28,7 +28,7 @@ struct Request {
     std::string target;
     std::string body;
     std::int64_t now = 0;  // milliseconds since 1970, UTC
-    Origin origin = {};    // of whoever asks, where it is known
+    Origin origin = {};    // of the caller, as far as it is known
     std::chrono::steady_clock::time_point began = std::chrono::steady_clock::now();  // to come
     bool isGivenUp = false;                                                          // nobody waits for the answer
 };

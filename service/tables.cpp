@@ -36,8 +36,8 @@ constexpr const char* laterTables = R"(
     CREATE INDEX IF NOT EXISTS shares_of_device ON shares (device, place);
 )";
 
-// Who brought heroes from a device that wasn't here yet. In folders of former versions it is whoever keeps or brought
-// some without having been in an account with that device, unless that was here before him.
+// The devices that brought heroes from one that wasn't here yet. In folders of former versions these are the ones that
+// keep or brought some without having been in an account with that device, unless it was here before them.
 constexpr const char* firstBringers = R"(
     CREATE TABLE first_bringers (origin TEXT PRIMARY KEY, device TEXT) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS brought_heroes (device TEXT, origin TEXT, PRIMARY KEY (device, origin)) WITHOUT ROWID;
@@ -54,7 +54,7 @@ constexpr const char* firstBringers = R"(
         ORDER BY came;
 )";
 
-// Who was here first with heroes of a device: whoever brought them before it came, else the device itself.
+// Which device was here first with heroes of another: the one that brought them before that came, else that one itself.
 // A folder that kept this view would also keep its text of today.
 constexpr const char* firstHere = R"(
     CREATE TEMP VIEW first_here (origin, device) AS
@@ -63,8 +63,8 @@ constexpr const char* firstHere = R"(
                   WHERE NOT EXISTS (SELECT 1 FROM first_bringers WHERE origin = devices.device);
 )";
 
-// Gives heroes without a keeper (keepers.h) to whoever was here first with heroes of the device where they began: an
-// operator may have taken keepers away, and former versions wrote down only some of them.
+// Gives heroes without a keeper (keepers.h) to the device that was here first with heroes of the one where they began:
+// an operator may have taken keepers away, and former versions wrote down only some of them.
 constexpr const char* keepersForAll = R"(
     INSERT OR IGNORE INTO kept_heroes (hero, device)
         SELECT hero, device
@@ -73,7 +73,7 @@ constexpr const char* keepersForAll = R"(
         JOIN first_here USING (origin);
 )";
 
-// Whoever kept a hero beside his first device had borrowed him from there.
+// A device that kept a hero beside his first one had borrowed him from there.
 constexpr const char* formerLoans = R"(
     UPDATE kept_heroes SET borrowed = 1 WHERE EXISTS (
         SELECT 1 FROM kept_heroes AS first WHERE first.hero = kept_heroes.hero AND first.device <> kept_heroes.device
@@ -109,7 +109,7 @@ constexpr const char* sharedVictories = R"(
         WHERE kills > unshared;
 )";
 
-// Who makes up the rankings of past seasons.
+// The heroes who make up the rankings of past seasons.
 constexpr const char* finalRanks = R"(
     CREATE INDEX IF NOT EXISTS ranked_duellists ON duellists (season, stars) WHERE final_home IS NOT NULL;
     CREATE INDEX IF NOT EXISTS ranked_raiders ON raiders (season) WHERE final_home IS NOT NULL;

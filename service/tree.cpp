@@ -20,8 +20,8 @@ constexpr std::size_t mostFirst = 1 << 20;
 constexpr std::int64_t daySeconds = 24 * 3600;
 constexpr int mostGiftsOfDevice = 8;  // of one code: four heroes each for two who share it
 
-// Who may do something at a place. Most are those whom the path's last key names; GiftUser is named by the key after
-// the tree's.
+// The callers who may do something at a place. Most are those whom the path's last key names; GiftUser is named by the
+// key after the tree's.
 enum class Right { Nobody, All, Hero, Corpse, Account, Device, GiftUser };
 
 enum class Kind {
@@ -97,8 +97,8 @@ std::string HeroesOfGiftUser(std::string_view user) {
     return std::string(user.substr(middle + 1)) + '_' + std::string(user.substr(0, middle)) + '_';
 }
 
-// Whoever came later with heroes of that device uses up no codes of those who were here first: he is written down with
-// his own device, and has each code once on all that share an account.
+// A caller who came later with heroes of that device uses up no codes of those who were here first: he is written down
+// with his own device, and has each code once on all that share an account.
 struct Redeemer {
     std::string name;
     Texts names;  // all that he may have been written down by

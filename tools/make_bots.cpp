@@ -72,8 +72,8 @@ Rarity RarityAt(int level) {
     return Rarity::COMMON;
 }
 
-// Who raids has as good gear as players bring from their journey, one piece after the other. If levels gave him his
-// power instead, he would know so many more skills and masteries that he won their battles for them.
+// A bot of the raid has as good gear as players bring from their journey, one piece after the other. If levels gave him
+// his power instead, he would know so many more skills and masteries that he won their battles for them.
 void Dress(MainCharacterData& hero, int level, bool isRaider) {
     auto generator = items::EquipmentTools::GenerateEquipmentLogic(hero.groupId);
     int ahead = isRaider ? 32 : 0;

@@ -33,8 +33,8 @@ double CostOfBattle(int monsters) {
     return ProcessorSeconds() - start;
 }
 
-// Whoever waits for his turn to strike looks at all his fellows. Among eighty that may cost each of them a quarter more
-// than among twenty: it is still a small part of what they cost when they are drawn.
+// A fighter who waits for his turn to strike looks at all his fellows. Among eighty that may cost each of them a
+// quarter more than among twenty: it is still a small part of what they cost when they are drawn.
 bool CompareCrowds() {
     RegisterPlayed("battle_of_eighty/ours", "new", [] { return CostOfBattle(80); });
     RegisterPlayed("battle_of_eighty/peer", "new", [] { return 5 * CostOfBattle(20); });

@@ -77,7 +77,7 @@ private:
 
 // ---- Objects of the scene as items
 
-// It is free once it has come back: whoever has it may hide its object and still need it.
+// It is free once it has come back: its holder may hide its object and still need it.
 class GameObjectItem : public Component, public Item {
     RECORD(GameObjectItem, Component)
     bool IsActive() const override { return isLent; }

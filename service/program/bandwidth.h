@@ -18,7 +18,7 @@ public:
     explicit Bandwidth(std::chrono::seconds timeOfRequest);  // to come, which is also the longest that it is held up
 
     // When an answer may leave; none if its game would no longer wait for it. Small ones are counted apart and wait for
-    // a moment at most: whoever shares the address of a greedy one hardly notices.
+    // a moment at most: those who share the address of a greedy caller hardly notice him.
     std::optional<Time> Send(const Origin& who, std::int64_t bytes, Time now);
 
     // Until when to leave the rest of a request unread, now that so many bytes have come.

@@ -11,8 +11,8 @@
 
 namespace service {
 
-// One thread and its work. Whoever has had a turn lets the others go first, the longer the more time it took and the
-// more of them wait, but for `mostPatience` at most. So those who ask for much keep hardly anybody but themselves
+// One thread and its work. A caller who has had a turn lets the others go first, the longer the more time it took and
+// the more of them wait, but for `mostPatience` at most. So those who ask for much keep hardly anybody but themselves
 // waiting. The members of one asker, such as a network's households, take turns within his by the same rule, and so do
 // theirs.
 class Lane {

@@ -58,7 +58,7 @@ static Answer Refuse(const beast::error_code& error) {
     return Refuse(http::status::bad_request, "BadRequest");
 }
 
-// ---- Who asks
+// ---- The caller
 
 static Origin OriginOf(const net::ip::address& address) {
     const auto beginning = [&address](int size) {
@@ -140,7 +140,7 @@ public:
     }
 
 private:
-    // A request that waits for its lane: whoever takes it first may handle it or throw it away.
+    // A request that waits for its lane. The thread that takes it first may handle it or throw it away.
     struct Job {
         Request request;
         net::steady_timer end;  // its exchange waits until that is cancelled
@@ -286,7 +286,7 @@ private:
         }
     }
 
-    // Others are let in while whoever floods the server waits, and most of his connections give way unread.
+    // Others are let in while a caller who floods the server waits, and most of his connections give way unread.
     bool ComesInHaste(const std::string& network) {
         if (Clock::now() - second > seconds(1)) {
             cameNow.clear();
@@ -335,7 +335,7 @@ private:
         if (parser.chunked()) co_return Refuse(http::status::length_required, "LengthRequired");
         if (parser.content_length().value_or(0) > MostBytesOfBody(parser.get().target()))
             co_return Refuse(http::status::payload_too_large, "TooLarge");
-        // A web page acts from the address of whoever opens it. No game sends these headers.
+        // A web page acts from the address of its reader. No game sends these headers.
         const HttpRequest& head = parser.get();
         const bool isBrowser = head.count(http::field::origin) || head.count(http::field::user_agent);
         if (isBrowser) co_return Refuse(http::status::forbidden, "Forbidden");
@@ -358,7 +358,7 @@ private:
         co_return answer;
     }
 
-    // Whoever makes up ever new devices still fills no more of the server's room.
+    // A caller who makes up ever new devices still fills no more of the server's room.
     bool MayBring(const std::string& network, std::int64_t bytes) {
         const bool may = brought.Has(network, Now(), bytes);
         if (!may) ReportOf(network, "an address has brought all that one may in a day");

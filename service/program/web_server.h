@@ -7,7 +7,7 @@
 namespace service {
 
 // HTTP for a port that strangers reach. One thread holds all connections; a request is handled once all of it has come,
-// within its time and size. Where connections or room run short, whoever has most of them gives way, with what has
+// within its time and size. Where connections or room run short, the caller with most of them gives way, with what has
 // taken much for long: neither slow ones nor greedy ones keep others out. Passwords take long to check and have a
 // thread of their own.
 class WebServer {

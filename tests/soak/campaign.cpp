@@ -34,7 +34,7 @@ constexpr double widestSpread = 1.5;        // of the slowest hero's time for a 
 constexpr std::array fewestFalls{0.005, 0.08, 0.12, 0.15};
 constexpr std::array mostFalls{0.15, 0.32, 0.4, 0.47};
 constexpr double leastHealth = 0.1, mostHealth = 0.75;
-// Who has fallen finds a way: of so many at least, no greater share falls again at once.
+// A hero who has fallen finds a way: of so many at least, no greater share falls again at once.
 constexpr int enoughFalls = 20;
 constexpr double mostFallsAgain = 1.0 / 3;
 

@@ -169,7 +169,7 @@ private:
         for (auto& foe : foes) figures.damage += health * (1 - std::max(0.0f, Battle::HealthOf(foe)));
     }
 
-    // He drinks in the moment in which he would fall.
+    // The hero drinks in the moment in which he would fall.
     void OnHit(int target, int caster, float amount) {
         constexpr float thirst = 0.4f;
         auto& hero = battle->hero;

@@ -158,7 +158,7 @@ private:
         PressKey("Escape");
     }
 
-    // Who plays by keys doesn't wait for what opens, closes or vanishes under them.
+    // A player with keys doesn't wait for what opens, closes or vanishes under them.
     void HammerKeys() {
         const char* keys[] = {"Return", "Space", "Tab", "Left", "Right", "Up", "Down", "J", "G", "Return"};
         for (int left = random.Range(1, 12); left > 0 && !HasEnded(); --left) {

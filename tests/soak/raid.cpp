@@ -77,7 +77,7 @@ bool RaidWith(int group, RaidDifficulty difficulty, Figures& figures) {
     });
 }
 
-// Who has just left the difficulty before behind him.
+// A hero who has just left the difficulty before behind him.
 bool RaidTooEarly(int group, RaidDifficulty difficulty, Figures& figures) {
     return AsHeroOfLevel(levelsBefore[int(difficulty) - 1], group,
                          [&] { figures.wonByEarly += WonWithCompanion(difficulty, figures); });
@@ -110,7 +110,7 @@ int KillsOfAll(RaidDifficulty difficulty) {
     return CurrentHero()->raidData->GetGlobalKill(difficulty);
 }
 
-// Who plays alone must see all milestones before the season ends, with a day left to claim them.
+// A player who is alone must see all milestones before the season ends, with a day left to claim them.
 void WatchSeason() {
     EnterMainScreen();
     KillsOfAll(RaidDifficulty::Normal);  // the first question begins the first season

@@ -212,7 +212,7 @@ def hero_table():
         if sub == 1:
             table["statsCaps"][row_key(group, 1)] = {"groupId": group, "subId": 1} | HEROES["caps"]
             rows = table[f"level_{group}_1"] = level_rows(hero)
-            # Whoever was measured on an older curve keeps what he has, since there is none yet.
+            # A hero who was measured on an older curve keeps what he has, since there is none yet.
             table["oldExp"] |= {key: {name: row[name] for name in ("level", "id", "groupId", "expToNextLevel", "expNeededToReachLevel")} for key, row in rows.items()}
     return table
 

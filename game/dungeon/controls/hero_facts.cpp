@@ -7,7 +7,7 @@
 
 namespace dungeon {
 
-// He comes before his parts, and stays longer.
+// The hero comes before his parts, and stays longer.
 bool HeroFacts::IsHere() const { return hero && hero->HasComponent<MovementComponent>(); }
 
 float HeroFacts::Looks() const {

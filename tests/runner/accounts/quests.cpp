@@ -5,7 +5,7 @@
 
 namespace runner {
 
-// He knows his quests, and has begun none of today's.
+// The hero knows his quests, and has begun none of today's.
 static const AccountStep quests("quests", AccountStep::Loadout, [](const AccountPlan& plan) {
     if (plan.IsNew()) return;
     player_data::CurrentHero()->dailyQuestData->isNewDailyQuest = false;

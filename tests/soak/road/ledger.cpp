@@ -44,7 +44,7 @@ Account& Crystals() {
     return *account;
 }
 
-// He wears none, but whoever plays does.
+// The hero wears none, but players do.
 std::string ancientsSold;
 
 void NoteAncients(const std::vector<Ref<items::IItem>>& sold) {

@@ -66,7 +66,7 @@ void SleepUntilMorning() {
 void Repeat(Footprints& seen) {
     SleepUntilMorning();
     EnterMainScreen();
-    // He has been asked today; else that popup would come, and stay, in the midst of the runs.
+    // The player has been asked today; else that popup would come, and stay, in the midst of the runs.
     app::Service::Get<player_data::UserData>()->lastTimeShowAskForSave = app::TimeUtils::CurrentTimeInSecond();
     const int node = PlayableNodes().front();
     std::map<std::string, int> settledObjects;

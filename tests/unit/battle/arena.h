@@ -21,7 +21,7 @@ struct Arena : Stage {
     }
     void Step(int steps = 1);  // of the world alone; Frame and Run turn the scene
 
-    // One who can be hit, bear modifiers and die, but has neither movement nor animation nor skills.
+    // A fighter who can be hit, bear modifiers and die, but has neither movement nor animation nor skills.
     struct DummyPlan {
         const char* group = BattleUtils::ENEMY_GROUP;
         const char* tag = "";

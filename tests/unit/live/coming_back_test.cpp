@@ -24,7 +24,7 @@ namespace {
 
 constexpr std::int64_t noon = 1'800'014'400 / 86400 * 86400 + 43200, day = 86400;
 
-// He was made at noon and has opened the campaign. Rewards and payments are only counted.
+// The hero was made at noon and has opened the campaign. Rewards and payments are only counted.
 struct ComingBack : Smithy {
     ComingBack() {
         SetClock(noon);

@@ -220,8 +220,8 @@ TEST_F(Subscriber, WhoSubscribesAgainWhileHisClockIsAheadHasBoth) {
     EXPECT_EQ(UseTickets() + hero->videoTicketsToCome, 30 * 2 + 7);
 }
 
-// He plays and pays while his clock shows any date, sets it in the open game or between two starts, and takes what
-// comes or leaves it.
+// The player plays and pays while his clock shows any date, sets it in the open game or between two starts, and takes
+// what comes or leaves it.
 TEST_F(Subscriber, NoHistoryOfClocksTakesOrDoublesWhatWasPaidFor) {
     constexpr int day = 86400, noon = 20'500 * day + day / 2;
     auto& account = *Service::Get<player_data::UserData>();

@@ -159,7 +159,7 @@ struct RunAroundAction : StickAction {
     Direction direction = Direction::Right;
 };
 
-// One who walks turns only on the ground.
+// A walker turns only on the ground.
 struct TurningAction : AbsAction {
     using AbsAction::AbsAction;
     bool AwakeCondition() override {

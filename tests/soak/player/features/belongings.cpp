@@ -146,7 +146,7 @@ bool MayMakeOtherHero() {
            player_data::UserDataUtils::GetCharacterLevel(*CurrentHero()) >= offer->levelRequire;
 }
 
-// He tries another hero, makes him his own and comes back.
+// The player tries another hero, makes him his own and comes back.
 const FirstTime heroes("Another hero", MayMakeOtherHero, R"(
     tap Side/Heroes
     until CharacterSelectionPopup/Select 10

@@ -94,7 +94,7 @@ const FirstTime raidReward("The raid's season", IsNextSeason, R"(
     tap RaidPreparationPopup/Season/Reward
     until DrawShopBoughtPopup)");
 
-// He falls in its first dungeon, if need be twice (some weapons drink for him), and wins back what he has lost.
+// The player falls in its first dungeon, if need be twice (some weapons drink for him), and wins back what he has lost.
 const FirstTime hell(
     "Hell mode", [] { return CurrentHero()->worldMapData->GetTotalStarCollected() >= 225; }, R"(
     counter soul 54321

@@ -11,7 +11,7 @@ namespace {
 using player_data::CurrentHero;
 using player_data::UserDataUtils;
 
-// He tries a skill that he doesn't wear yet, and keeps it.
+// The player tries a skill that he doesn't wear yet, and keeps it.
 const FirstTime swapping(
     "Another skill", [] { return UserDataUtils::GetCharacterLevel(*CurrentHero()) >= 15; }, R"(
     tap Belongings/Skills

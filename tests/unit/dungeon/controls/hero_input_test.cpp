@@ -31,7 +31,7 @@ struct HeroControls : Fighters {
         controls->Attack();
         controls->AttackRelease();
     }
-    // He casts his first skill, and has it again.
+    // The hero casts his first skill, and has it again.
     int StepsUntilReady() {
         const auto& skill = fighter->GetComponent<SkillComponent>()->equippedSkills->GetActive(1).skillId;
         int steps = 0;
@@ -754,7 +754,7 @@ TEST_F(HeroControls, WhoTurnsAwayBetweenTapAndDashGetsAwayWithoutAStrike) {
     EXPECT_EQ(std::ranges::count(casts, strike), 0);
 }
 
-// He is stunned as he runs to the right and presses dash, and then changes his mind.
+// The hero is stunned as he runs to the right and presses dash, and then changes his mind.
 struct WaitingDash : HeroControls {
     WaitingDash() {
         controls->Steer({1, 0});
@@ -1001,7 +1001,7 @@ TEST_F(HeroControls, ASkillPressedBeforeADodgeIsCastAtTheFoe) {
     }
 }
 
-// He has turned to his foe, and then dashes at him.
+// The hero has turned to his foe, and then dashes at him.
 TEST_F(HeroControls, ASkillThatWaitsIsCastWhereHeHasTurnedBeforeADash) {
     for (bool jumps : {false, true}) {
         controls->Steer({1, 0});

@@ -158,7 +158,7 @@ TEST_F(RenderTest, WhoIsStruckFlaresUpButForHisLines) {
     Screen::Close();
 }
 
-// Who picks up a piece of gear would wait for its icon.
+// A hero who picks up a piece of gear would wait for its icon.
 TEST_F(RenderTest, APictureThatHasMadeRoomComesBackBeforeItIsDrawn) {
     Screen::Open(64, 64, true, "");
     auto icons = Assets::Load<Atlas>("Atlases/Icon/EquipmentIcon1")->texture;

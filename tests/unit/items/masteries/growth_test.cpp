@@ -13,7 +13,7 @@ using player_data::UserDataUtils;
 
 namespace {
 
-// Who is about to train his first mastery.
+// A hero who is about to train his first mastery.
 struct Growth : NewHero {
     Growth() {
         mastery = MasteryUtils::GetMasteryInfos().front();
