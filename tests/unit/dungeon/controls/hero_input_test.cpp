@@ -896,6 +896,19 @@ TEST_F(WaitingDash, IsGivenUpByWhoTurnsAndStrikesButNotTheSkillBeforeIt) {
         }
 }
 
+TEST_F(WaitingDash, IsntGivenUpByWhoRunsOnAndStrikes) {
+    Tick(6);
+    controls->Dash();
+    Tick(8);
+    controls->EndSteering();
+    Tick(1);
+    controls->Steer({1, 0});
+    Tick(2);
+    TapAttack();
+    Tick(60);
+    EXPECT_EQ(casts, (std::vector{skills.GetDash().skillId, skills.GetDashAtk().skillId}));
+}
+
 TEST_F(HeroControls, ALongStunMakesHimForgetWhatWasPressedThoughTheStickHasTurned) {
     Stun(70 * Time::step);
     Tick(5);
