@@ -17,7 +17,6 @@ namespace {
 
 using namespace player_data;
 using namespace ui_services;
-using app::Service;
 using items::NotifyRank;
 using items::PopupNotifyManager;
 using items::ShowPopupNotifyParameter;

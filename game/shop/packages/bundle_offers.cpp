@@ -3,7 +3,6 @@
 #include "engine/core/text.h"
 #include "game/analytics/shop_events.h"
 #include "game/app/of_hero.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/dungeon_config.h"
@@ -21,7 +20,6 @@
 namespace shop {
 namespace {
 
-using app::Service;
 using app::SignalManager;
 using app::TimeUtils;
 using config::BundleTriggerInfo;
