@@ -31,6 +31,15 @@ inline constexpr const char* dataNamespace = "Assets.Scripts.Vorn.Combat.Skills"
 ENUM(ModifyValueMode, Set = 0, Add)
 ENUM(RangerProjectileDirectionSpread, Single = 0, Multiple, ThreeSixty)
 
+// A record of skill data as the kind that its own text names. Raises if it is another.
+template <class Kind, class Family>
+const Kind& ConfigAs(const Family& config) {
+    auto* kind = dynamic_cast<const Kind*>(&config);
+    if (!kind)
+        engine::Raise(engine::ErrorKind::InvalidCast, engine::TypeName(typeid(config)) + " is no " + Kind::recordName);
+    return *kind;
+}
+
 // Times and frames under a skill's time scale. A scale of 0 counts as 1.
 inline float ScaledSeconds(float seconds, float scaleTime) { return scaleTime == 0 ? seconds : seconds / scaleTime; }
 inline int ScaledFrame(int frame, float scaleTime) { return engine::ToWhole(ScaledSeconds(float(frame), scaleTime)); }

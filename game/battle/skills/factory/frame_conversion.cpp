@@ -164,13 +164,6 @@ SkillMaterial MaterialOf(const EventFrameConfig& efc) {
 
 // ---- The camera
 
-template <class Kind>
-const Kind& ConfigAs(const CameraFxConfig& config) {
-    auto* kind = dynamic_cast<const Kind*>(&config);
-    if (!kind) Raise(ErrorKind::InvalidCast, TypeName(typeid(config)) + " is no " + Kind::recordName);
-    return *kind;
-}
-
 CameraShake CameraFxFrom(const CameraShakeConfig& shake) {
     return {{},
             shake.cameraFxStrength,

@@ -15,21 +15,14 @@ namespace {
 // ---- Targets
 
 template <class Mode>
-const Mode& ModeAs(const BuffTargetModeInfoConfig& config) {
-    auto* mode = dynamic_cast<const Mode*>(&config);
-    if (!mode) Raise(ErrorKind::InvalidCast, TypeName(typeid(config)) + " is no " + Mode::recordName);
-    return *mode;
-}
-
-template <class Mode>
 BuffTargetModeInfo Circle(const BuffTargetModeInfoConfig& config) {
-    const Mode& mode = ModeAs<Mode>(config);
+    const Mode& mode = ConfigAs<Mode>(config);
     return {.targetMode = Mode::kind, .relativePositionToCaster = mode.relativePositionToCaster, .radius = mode.radius};
 }
 
 template <class Mode>
 BuffTargetModeInfo Box(const BuffTargetModeInfoConfig& config) {
-    const Mode& mode = ModeAs<Mode>(config);
+    const Mode& mode = ConfigAs<Mode>(config);
     return {.targetMode = Mode::kind, .relativePositionToCaster = mode.relativePositionToCaster, .size = mode.size};
 }
 
