@@ -31,6 +31,15 @@ struct HeroControls : Fighters {
         controls->Attack();
         controls->AttackRelease();
     }
+    void BeginSecondAirBlow(float height) {
+        controls->Jump();
+        Tick(10);
+        fighter->GetComponent<CharacterMediatorComponent>()->Move({0, height, 0});
+        for (auto* blow : {"JumpAttack1", "JumpAttack2"}) {
+            TapAttack();
+            WaitFor(blow);
+        }
+    }
     // The hero casts his first skill, and has it again.
     int StepsUntilReady() {
         const auto& skill = fighter->GetComponent<SkillComponent>()->equippedSkills->GetActive(1).skillId;
@@ -299,13 +308,7 @@ TEST_F(HeroControls, ATapAfterATurnIsOneBlowTheOtherWay) {
 }
 
 TEST_F(HeroControls, ATapMadeWithATurnInTheSecondAirBlowComesAfterLandingHoweverFarTheThumbGoesOn) {
-    controls->Jump();
-    Tick(10);
-    fighter->GetComponent<CharacterMediatorComponent>()->Move({0, 5, 0});
-    for (auto* blow : {"JumpAttack1", "JumpAttack2"}) {
-        TapAttack();
-        WaitFor(blow);
-    }
+    BeginSecondAirBlow(5);
     for (int step = 0; step < 100; ++step) {
         controls->Steer({-std::min(0.3f + 0.03f * float(step), 1.0f), 0});
         if (step == 1) TapAttack();
@@ -1096,13 +1099,7 @@ TEST_F(HeroControls, DashAndJumpPressedInTheSecondAirBlowAreADashJump) {
     const std::string dash = skills.GetDash().skillId, jump = skills.GetJump().skillId;
     for (bool jumpsFirst : {false, true})
         for (int apart : {1, 8}) {
-            controls->Jump();
-            Tick(10);
-            fighter->GetComponent<CharacterMediatorComponent>()->Move({0, 12, 0});
-            for (auto* blow : {"JumpAttack1", "JumpAttack2"}) {
-                TapAttack();
-                WaitFor(blow);
-            }
+            BeginSecondAirBlow(12);
             casts.clear();
             if (jumpsFirst) controls->Jump();
             else controls->Dash();
@@ -1158,13 +1155,7 @@ TEST_F(HeroControls, ADashPressedInASkillComesAtItsEndButNotAfterAStunThatBreaks
 }
 
 TEST_F(HeroControls, ADashPressedInAnAirBlowDoesntComeAfterAStunThatBreaksItOff) {
-    controls->Jump();
-    Tick(10);
-    fighter->GetComponent<CharacterMediatorComponent>()->Move({0, 5, 0});
-    for (auto* blow : {"JumpAttack1", "JumpAttack2"}) {
-        TapAttack();
-        WaitFor(blow);
-    }
+    BeginSecondAirBlow(5);
     casts.clear();
     controls->Dash();
     Tick(10);
