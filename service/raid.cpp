@@ -205,7 +205,9 @@ value Raid::KillRank(const Call& call) {
     object answer{{"season", season}};
     for (int difficulty = 1; difficulty <= difficulties; ++difficulty) {
         int rank = RankOf(season, difficulty, hero, call);
-        answer[difficultyNames[difficulty - 1]] = object{{"isRankExisted", rank > 0}, {"int_rank", rank}};
+        answer[difficultyNames[difficulty - 1]] = object{{"isRankExisted", rank > 0},
+                                                         {"int_rank", rank},
+                                                         {"int_kills", Find(season, difficulty, hero, call.now).kills}};
     }
     return answer;
 }

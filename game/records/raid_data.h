@@ -36,6 +36,7 @@ struct RaidLeagueRankData {
     FIELD(RaidDifficulty, difficulty) = RaidDifficulty::Normal;
     FIELD(int, rank) = -1;
     FIELD(int, season) = 0;  // that ended with this rank
+    FIELD(int, kills) = 0;   // the hero's own in that season
 };
 class RaidSeasonRankData : public Object {
     RECORD(RaidSeasonRankData)

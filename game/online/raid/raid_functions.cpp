@@ -212,7 +212,8 @@ void GetRanking::Get(Answer<GetRankingResponse> callback) {
         callback, [](const Document& answer, GetRankingResponse& ranks) {
             ranks.season = answer["season"].Whole();
             ForEachDifficulty(answer, [&](RaidDifficulty difficulty, const Document& rank) {
-                ranks.rankByDifficulty[difficulty] = {rank["isRankExisted"].Bool(), rank["int_rank"].Whole()};
+                ranks.rankByDifficulty[difficulty] = {rank["isRankExisted"].Bool(), rank["int_rank"].Whole(),
+                                                      rank["int_kills"].Whole()};
             });
         });
 }

@@ -57,6 +57,7 @@ public:
 struct Rank {
     bool isAvailable = false;
     int rank = 0;
+    int kills = 0;
 };
 class GetRankingResponse : public Object {
 public:

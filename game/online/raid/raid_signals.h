@@ -81,6 +81,7 @@ class OnClaimRaidEndSeasonRewardSuccessSignal : public Signal<> {};
 struct AddRewardFromClaimRaidEndSeasonParameter {
     RaidLeagueRankData RankData;
     int globalKill = 0;
+    std::vector<int> milestones;  // that the hero had reached and not claimed
 };
 class AddRewardFromClaimRaidEndSeasonSignal : public Signal<AddRewardFromClaimRaidEndSeasonParameter> {};
 

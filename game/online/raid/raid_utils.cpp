@@ -107,8 +107,11 @@ std::vector<RaidUtils::GlobalReward> RaidUtils::GetAvailableCheckpointRewards(Ra
 bool RaidUtils::IsReached(const GlobalReward& reward) {
     const auto difficulty = RaidTypeExtends::ConvertToRaidDifficulty(reward.GetDifficulty());
     auto data = GetRaidData();
-    return data->GetGlobalKill(difficulty) >= reward.killThreshold &&
-           data->GetProgress(difficulty).bossKilled >= reward.minRequireKill;
+    return IsReached(reward, data->GetGlobalKill(difficulty), data->GetProgress(difficulty).bossKilled);
+}
+
+bool RaidUtils::IsReached(const GlobalReward& reward, int globalKill, int ownKills) {
+    return globalKill >= reward.killThreshold && ownKills >= reward.minRequireKill;
 }
 
 double RaidUtils::GetRewardScale(RaidDifficulty difficulty, int globalKill) {

@@ -85,6 +85,7 @@ struct RaidUtils {
     static const GlobalReward* GetMaxGlobalReward(RaidDifficulty difficulty);
     static std::vector<GlobalReward> GetAvailableCheckpointRewards(RaidDifficulty difficulty);
     static bool IsReached(const GlobalReward& reward);  // by all players' kills, and by the hero's own
+    static bool IsReached(const GlobalReward& reward, int globalKill, int ownKills);
     static double GetRewardScale(RaidDifficulty difficulty, int globalKill);  // before all milestones: the lowest's
     static double GetMaxRewardScale(RaidDifficulty difficulty);
     static std::string GlobalKillFormat(const GlobalReward& reward, int baseKill);

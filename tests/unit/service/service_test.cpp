@@ -1373,7 +1373,9 @@ TEST_F(ServiceTest, ARaidHasAPartyAResultAndARank) {
 
     now = start + Seasons::length / 2;
     kai.token = TokenOf("a1");
-    EXPECT_EQ(kai.Result("raid-getBossKillRank", "s=Current&uid=" + kai.hero).at("normal").at("int_rank"), 2);
+    const value own = kai.Result("raid-getBossKillRank", "s=Current&uid=" + kai.hero).at("normal");
+    EXPECT_EQ(own.at("int_rank"), 2);
+    EXPECT_EQ(own.at("int_kills"), 1);
     EXPECT_EQ(kai.Db("read", "raid/seasons/1/1/globalProgress/bk").body, "21") << "half of the bot's 40, and his own";
     std::string reward = "raid/seasons/1/1/usersClaimGlobalRewardStatus/" + kai.hero;
     EXPECT_EQ(kai.Db("set", reward, R"("1,3")").status, 200);

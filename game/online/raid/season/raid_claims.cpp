@@ -1,5 +1,6 @@
 // What a season and the kills of all players bring, once claimed. A claim is written first and granted when that has
 // succeeded, so nothing is paid twice.
+#include "engine/core/lists.h"
 #include "engine/core/log.h"
 #include "game/analytics/raid_events.h"
 #include "game/app/feature.h"
@@ -119,12 +120,18 @@ class AddRewardFromClaimRaidGlobalCmd : public Command {
 
 // ---- A past season's reward
 
-player_data::ItemList SeasonalRewards(const RaidLeagueRankData& rank, int kills) {
-    return RaidUtils::GetPreviousSeasonalRewards(rank.difficulty, rank.season, rank.rank, kills);
+player_data::ItemList SeasonalRewards(const AddRewardFromClaimRaidEndSeasonParameter& season) {
+    const RaidLeagueRankData& rank = season.RankData;
+    auto rewards = RaidUtils::GetPreviousSeasonalRewards(rank.difficulty, rank.season, rank.rank, season.globalKill);
+    for (int id : season.milestones)
+        for (auto& item : RaidUtils::GenerateGlobalRewards(MilestoneOf(rank.difficulty, id))) rewards.push_back(item);
+    return rewards;
 }
 
 class ClaimRaidEndSeasonRewardCmd : public Command {
     Inject<RaidLeagueRankData> rank;
+    AddRewardFromClaimRaidEndSeasonParameter ended;
+    std::vector<int> claimedMilestones;  // with those that come now
 
     void Execute() override {
         WaitForServer();
@@ -142,21 +149,39 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
     // The reward grows with that season's kills. Without their count nothing is claimed yet.
     void AskKills() {
         auto onKills = [this](bool success, const std::string& message, int kills) {
-            if (success) Claim(kills);
-            else Fail(message);
+            if (!success) return Fail(message);
+            ended = {rank, kills, {}};
+            AskMilestones();
         };
         RecordOf<GlobalProgress>()->ReadKill(rank->season, rank->difficulty, {this, onKills});
     }
 
-    void Claim(int kills) {
+    // Those that the hero has reached and not claimed come with the reward.
+    void AskMilestones() {
+        auto onStatus = [this](bool success, const std::string& message, const GlobalRewardStatus& status) {
+            if (!success) return Fail(message);
+            claimedMilestones = status.progress;
+            for (auto& milestone : RaidUtils::GetAvailableCheckpointRewards(rank->difficulty)) {
+                if (!RaidUtils::IsReached(milestone, ended.globalKill, rank->kills)) continue;
+                if (Holds(status.progress, milestone.rewardId)) continue;
+                ended.milestones.push_back(milestone.rewardId);
+                claimedMilestones.push_back(milestone.rewardId);
+            }
+            Claim();
+        };
+        RecordOf<GlobalReward>()->ReadStatus(rank->season, rank->difficulty, RaidUtils::GetDefaultUserId(),
+                                             {this, onStatus});
+    }
+
+    void Claim() {
         try {
-            SeasonalRewards(rank, kills);  // the server pays once, so what it pays must be known before
+            SeasonalRewards(ended);  // the server pays once, so what it pays must be known before
         } catch (const std::exception& error) {
             LogException(error, "a season's reward");
             return Fail("Unknown error");
         }
-        auto onClaimed = [=, this](bool success, const std::string& message) {
-            if (success) return Finish(kills);
+        auto onClaimed = [this](bool success, const std::string& message) {
+            if (success) return Finish();
             Fail(message);
             if (message == claims::alreadyClaimed) LookForNext();  // on another device
         };
@@ -164,17 +189,25 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
             ->Claim(rank->season, rank->difficulty, RaidUtils::GetDefaultUserId(), {this, onClaimed});
     }
 
-    void Finish(int kills) {
+    void Finish() {
         Log("Claim reward: season {}, {} - Rank {}", rank->season, ToText(rank->difficulty), rank->rank);
         EndWaitForServer();
         RaidUtils::GetRaidData()->SetClaimedEndSeasonReward(rank->difficulty, true);
-        SignalManager::Get<AddRewardFromClaimRaidEndSeasonSignal>()->Dispatch({rank, kills});
+        SignalManager::Get<AddRewardFromClaimRaidEndSeasonSignal>()->Dispatch(ended);
         SaveNow();  // the server pays only once
+        CloseMilestones();
         SignalManager::Get<OnClaimRaidEndSeasonRewardSuccessSignal>()->Dispatch();
         SignalManager::Get<UpdateRaidTimeLeftViewSignal>()->Dispatch();
         LookForNext();
         services::SendCoreLoopClaimRaidSeasonalReward(services::CoreloopData(player_data::CurrentHero()),
                                                       RaidUtils::CurrentSeason());
+    }
+
+    // A clock that was ahead leads back into that season, once it is put right.
+    void CloseMilestones() {
+        if (ended.milestones.empty()) return;
+        RecordOf<GlobalReward>()->Claim(rank->season, rank->difficulty, RaidUtils::GetDefaultUserId(),
+                                        claimedMilestones, {});
     }
 
     // Several seasons may have ended unclaimed: as soon as one has paid all, the next waits behind the same button.
@@ -186,9 +219,7 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
 
 class AddRewardFromClaimRaidEndSeasonCmd : public Command {
     Inject<AddRewardFromClaimRaidEndSeasonParameter> parameter;
-    void Execute() override {
-        GiveRewards(SeasonalRewards(parameter->RankData, parameter->globalKill), RewardReason::RaidEndSeason);
-    }
+    void Execute() override { GiveRewards(SeasonalRewards(parameter), RewardReason::RaidEndSeason); }
 };
 
 void BindClaims(Context& context) {

@@ -209,6 +209,7 @@ class LoadRaidRankDataCmd : public Command {
             league.difficulty = difficulty;
             league.rank = rank.isAvailable ? rank.rank : -1;
             league.season = season;
+            league.kills = rank.kills;
             isRanked = isRanked || rank.isAvailable;
         }
         data->SetPreviousSeasonRank(isRanked ? ranks : nullptr);

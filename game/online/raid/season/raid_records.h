@@ -56,7 +56,7 @@ struct GlobalRewardStatus {
     static std::vector<int> ReadProgressData(const std::string& stored);
 };
 
-// The milestones that a hero has claimed in this season.
+// The milestones that a hero has claimed, in the current season unless another is named.
 class GlobalReward : public SeasonRecord {
 public:
     using SeasonRecord::SeasonRecord;

@@ -5,9 +5,11 @@
 #include "game/online/raid/raid_functions.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_state.h"
+#include "game/online/raid/raid_utils.h"
 #include "game/online/raid/screens/raid_views.h"
 #include "game/online/raid/season/raid_leaderboards.h"
 #include "game/online/raid/season/raid_records.h"
+#include "game/player_data/resource_commands.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/waiting_response.h"
 #include "tests/unit/online/own_service.h"
@@ -22,6 +24,32 @@ struct RaidSeason : OwnService {
     Ref<Record> RecordOf() {
         return Make<Record>(RealtimeDatabase::At(), endPoints);
     }
+
+    void PrepareClaims() {
+        app::Service::Set<ui_services::WaitResponseManager>(Make<ui_services::WaitResponseManager>());
+        app::Service::Set<RaidCurrentSeasonDataManager>(Make<RaidCurrentSeasonDataManager>());
+        app::Feature::Bind("raid season", *Context::Root());
+        app::Feature::Bind("raid claims", *Context::Root());
+    }
+    void WinInNewSeason(const std::string& id) {
+        Wait<bool, StatusCode, std::string>(
+            [&](auto done) { Make<raid::JoinSeason>(endPoints, id, "1.0")->Join(done); });
+        Wait<bool, StatusCode, std::string, Ref<raid::FindPartyResult>>([&](auto done) {
+            Make<raid::FindParty>(endPoints, RaidDifficulty::Normal, 1, 100, id, true, "1.0")->Find(done);
+        });
+        Time::Advance(60);
+        Wait<bool, StatusCode, std::string, Ref<raid::UpdateBattleResultResponse>>([&](auto done) {
+            Make<raid::UpdateBattleResult>(endPoints, RaidDifficulty::Normal, id, true)->Update(done);
+        });
+    }
+    void LoadSeason() {
+        SeasonOfRaid()->SetSeasonInfo(*std::get<3>(Wait<bool, StatusCode, std::string, Ref<raid::GetSeasonDataResult>>(
+            [&](auto done) { Make<raid::GetSeasonData>(endPoints)->Get(done); })));
+        app::SignalManager::Get<LoadRaidRankDataSignal>()->Dispatch({});
+        Run(1);
+    }
+    RaidLeagueRankData Ranked() const { return *hero->raidData->GetPreviousRankData(RaidDifficulty::Normal); }
+    static constexpr double season = 14 * 86400.0;
 };
 
 TEST_F(RaidSeason, AMilestoneIsClaimedOnce) {
@@ -73,38 +101,49 @@ TEST_F(RaidSeason, RanksThatCantBeReadAreToldOnceAndCloseNoOpenScreen) {
 }
 
 TEST_F(RaidSeason, WhatWasClaimedOnAnotherDeviceGivesWayToAnOlderSeason) {
-    using app::SignalManager;
-    app::Service::Set<ui_services::WaitResponseManager>(Make<ui_services::WaitResponseManager>());
-    app::Service::Set<RaidCurrentSeasonDataManager>(Make<RaidCurrentSeasonDataManager>());
-    app::Feature::Bind("raid season", *Context::Root());
-    app::Feature::Bind("raid claims", *Context::Root());
+    PrepareClaims();
     const std::string id = GetCharacterId(*hero).Obtain();
-    for (int season = 1; season <= 2; ++season) {
-        Wait<bool, StatusCode, std::string>(
-            [&](auto done) { Make<raid::JoinSeason>(endPoints, id, "1.0")->Join(done); });
-        Wait<bool, StatusCode, std::string, Ref<raid::FindPartyResult>>([&](auto done) {
-            Make<raid::FindParty>(endPoints, RaidDifficulty::Normal, 1, 100, id, true, "1.0")->Find(done);
-        });
-        Time::Advance(60);
-        Wait<bool, StatusCode, std::string, Ref<raid::UpdateBattleResultResponse>>([&](auto done) {
-            Make<raid::UpdateBattleResult>(endPoints, RaidDifficulty::Normal, id, true)->Update(done);
-        });
-        Time::Advance(14 * 86400.0);
+    for (int number = 1; number <= 2; ++number) {
+        WinInNewSeason(id);
+        Time::Advance(season);
     }
-    SeasonOfRaid()->SetSeasonInfo(*std::get<3>(Wait<bool, StatusCode, std::string, Ref<raid::GetSeasonDataResult>>(
-        [&](auto done) { Make<raid::GetSeasonData>(endPoints)->Get(done); })));
-    auto ranked = [&] { return *hero->raidData->GetPreviousRankData(RaidDifficulty::Normal); };
-    SignalManager::Get<LoadRaidRankDataSignal>()->Dispatch({});
-    Run(1);
-    ASSERT_EQ(ranked().season, 2);
+    LoadSeason();
+    ASSERT_EQ(Ranked().season, 2);
 
     Wait<DatabaseAnswer>([&](auto done) {
         RealtimeDatabase::At()->SetJson(fmt::format(EndSeasonReward::PATH, 2, 1, id), "true", done);
     });
-    SignalManager::Get<ClaimRaidEndSeasonRewardSignal>()->Dispatch(ranked());
+    app::SignalManager::Get<ClaimRaidEndSeasonRewardSignal>()->Dispatch(Ranked());
     Run(1);
-    EXPECT_EQ(ranked().season, 1);
+    EXPECT_EQ(Ranked().season, 1);
     EXPECT_FALSE(hero->raidData->IsClaimedEndSeasonReward(RaidDifficulty::Normal));
+}
+
+TEST_F(RaidSeason, ItsRewardBringsTheMilestonesThatTheHeroHasNotClaimed) {
+    PrepareClaims();
+    for (auto& [key, milestone] : RaidUtils::GetConfig()->globalKillRewards)
+        milestone.killThreshold = std::min(milestone.killThreshold, 1);
+    std::vector<std::size_t> rewards;
+    app::SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Add(
+        [&](const Ref<player_data::AddRewardParameter>& granted) { rewards.push_back(granted->ItemInfos.size()); });
+    const std::string id = GetCharacterId(*hero).Obtain();
+    for (bool claims : {true, false}) {
+        WinInNewSeason(id);
+        if (claims)
+            Wait<bool, std::string, GlobalRewardStatus>(
+                [&](auto done) { RecordOf<GlobalReward>()->Claim(RaidDifficulty::Normal, id, 1, done); });
+        Time::Advance(season);
+    }
+    LoadSeason();
+    for (int claim = 0; claim < 2; ++claim) {
+        app::SignalManager::Get<ClaimRaidEndSeasonRewardSignal>()->Dispatch(Ranked());
+        Run(1);
+    }
+    ASSERT_EQ(rewards.size(), 2u);
+    EXPECT_EQ(rewards[0], rewards[1] + 2) << "souls and powder of the first milestone";
+    auto [isRead, message, status] = Wait<bool, std::string, GlobalRewardStatus>(
+        [&](auto done) { RecordOf<GlobalReward>()->ReadStatus(2, RaidDifficulty::Normal, id, done); });
+    EXPECT_EQ(status.progress, std::vector{1}) << "a clock that was ahead may lead back there";
 }
 
 TEST(RaidRecords, ClaimedMilestonesAreReadFromWhateverIsStored) {
