@@ -82,7 +82,8 @@ private:
         PersonalInfoView->Show(difficulty);
         SeasonTimeLeftView->Show(difficulty);
         GlobalProgressView->Show(difficulty);
-        SignalManager::Get<LoadSeasonalRewardsStatusSignal>()->Dispatch({{difficulty}, {}, {}});
+        SignalManager::Get<LoadSeasonalRewardsStatusSignal>()->Dispatch(
+            {RaidUtils::GetAvailableDifficulties(), {}, {}});
     }
 
     void Start(bool alone) { SignalManager::Get<FindRaidPartySignal>()->Dispatch({roomData, alone}); }

@@ -155,18 +155,20 @@ void RaidSeasonTimeLeftView::Show(RaidDifficulty difficulty) {
 
 Ref<ServerSeason> RaidSeasonTimeLeftView::ShownSeason() const { return SeasonOfRaid(); }
 
-const RaidLeagueRankData* RaidSeasonTimeLeftView::LastRank() const {
-    return RaidUtils::GetRaidData()->GetPreviousRankData(curDifficulty);
-}
-
-bool RaidSeasonTimeLeftView::CanClaim() const {
-    auto* rank = LastRank();
-    return rank && rank->rank > 0 && !RaidUtils::GetRaidData()->IsClaimedEndSeasonReward(curDifficulty);
+const RaidLeagueRankData* RaidSeasonTimeLeftView::UnpaidRank() const {
+    auto data = RaidUtils::GetRaidData();
+    auto difficulties = RaidUtils::GetAvailableDifficulties();
+    difficulties.insert(difficulties.begin(), curDifficulty);
+    for (RaidDifficulty difficulty : difficulties) {
+        auto* rank = data->GetPreviousRankData(difficulty);
+        if (rank && rank->rank > 0 && !data->IsClaimedEndSeasonReward(difficulty)) return rank;
+    }
+    return nullptr;
 }
 
 void RaidSeasonTimeLeftView::ClickReward() {
     if (CanClaim() && !IsSeasonOpenOrTells()) return;
-    if (CanClaim()) SignalManager::Get<ClaimRaidEndSeasonRewardSignal>()->Dispatch(*LastRank());
+    if (CanClaim()) SignalManager::Get<ClaimRaidEndSeasonRewardSignal>()->Dispatch(*UnpaidRank());
     else SignalManager::Get<ShowRaidSeasonalRewardPopupSignal>()->Dispatch(RaidUtils::CurrentSeason());
 }
 

@@ -83,18 +83,18 @@ private:
 
 // ---- The season
 
-// Its button claims the last season's reward when one is due, else lists this season's.
+// Its button claims what past seasons owe, one difficulty after the other, else it lists this season's rewards.
 class RaidSeasonTimeLeftView : public SeasonTimeLeftView {
     RECORD(RaidSeasonTimeLeftView, SeasonTimeLeftView)
     void Show(RaidDifficulty difficulty);
 
 protected:
     Ref<ServerSeason> ShownSeason() const override;
-    bool CanClaim() const override;
+    bool CanClaim() const override { return UnpaidRank(); }
     void ClickReward() override;
 
 private:
-    const RaidLeagueRankData* LastRank() const;
+    const RaidLeagueRankData* UnpaidRank() const;  // in the shown difficulty before others, or none
     RaidDifficulty curDifficulty = RaidDifficulty::Normal;
 };
 
