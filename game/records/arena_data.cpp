@@ -1,4 +1,5 @@
 #include "game/records/arena_data.h"
+#include "engine/core/lists.h"
 #include "game/app/time_utils.h"
 
 namespace online {
@@ -61,10 +62,14 @@ void DuelArenaData::LoadSeasonProgress(const Ref<UserSeasonProgress>& progress, 
 }
 
 void DuelArenaData::ThroughNewDay(int rewardsPerDay) {
-    const int earned = std::min(todayData.participate, rewardsPerDay);
-    const int claimed = int(todayData.participateRewardClaimed.size());
+    for (int duels = 1; duels <= std::min(todayData.participate, rewardsPerDay); ++duels)
+        if (!Holds(todayData.participateRewardClaimed, duels)) unclaimedOfEarlierDays.push_back(duels);
     todayData = {};
-    todayData.participate = std::max(earned - claimed, 0);
+}
+
+void DuelArenaData::ClaimedDailyReward(int duels) {
+    if (unclaimedOfEarlierDays.empty()) todayData.ClaimedReward(duels);
+    else unclaimedOfEarlierDays.erase(unclaimedOfEarlierDays.begin());
 }
 
 // The server's answers say more than a save may hold.

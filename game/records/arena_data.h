@@ -78,7 +78,8 @@ class DuelArenaData : public Object {
     FIELD(int, lastTimePlay) = 0;
     FIELD(Ref<RankData>, highestRankData);
     FIELD(int, totalBattle) = 0;
-    FIELD(std::vector<std::string>, openClaims);  // of rewards that the server may have marked (online/backend)
+    FIELD(std::vector<int>, unclaimedOfEarlierDays);  // rewards, by the duels that each took
+    FIELD(std::vector<std::string>, openClaims);      // of rewards that the server may have marked (online/backend)
 
     // ---- The keys, which arena, tower and raid all spend
     int EntryRemaining() { return player_data::Whole(entryData.CurrentKeyNow()); }
@@ -96,7 +97,8 @@ class DuelArenaData : public Object {
     bool TrySetHighestRankData(const Ref<RankData>& rank);
     void AddToPlayTime(int seconds);
     void ResetPlayTimeOfCurrentSeason() { playTimeOfCurrentSeason = 0; }
-    void ThroughNewDay(int rewardsPerDay);  // duels whose reward the hero hasn't claimed count for the new day
+    void ThroughNewDay(int rewardsPerDay);  // what the day's duels have earned still waits
+    void ClaimedDailyReward(int duels);     // that of the earliest day first
 
     // ---- Whether the promotion reward of a rank id is claimed
     void AddToPromotionRewardDataDict(const std::string& key, bool value);  // raises for a key that is there

@@ -153,11 +153,11 @@ class ClaimDuelArenaParticipateRewardCmd : public Command {
     Inject<OnClaimDuelArenaParticipateRewardSignal> onClaim;
     void Execute() override {
         auto* reward = ArenaUtilities::GetArenaConfig()->GetArenaDailyRewardInfo(participate);
-        if (!reward) return;
-        const ItemList items = reward->GetItemInfos();
-        ArenaUtilities::GetDuelArenaData()->todayData.ClaimedReward(participate);
+        // The table may have lost an earlier day's reward since.
+        const ItemList items = reward ? reward->GetItemInfos() : ItemList();
+        ArenaUtilities::GetDuelArenaData()->ClaimedDailyReward(participate);
         onClaim->Dispatch();
-        GiveRewards(items, RewardReason::ArenaParticipate);
+        if (reward) GiveRewards(items, RewardReason::ArenaParticipate);
     }
 };
 

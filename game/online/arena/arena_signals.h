@@ -33,7 +33,7 @@ class ReshowArenaUserInfoSignal : public Signal<> {};
 
 // ---- Rewards
 
-class ClaimDuelArenaParticipateRewardSignal : public Signal<int> {};  // for so many duels today
+class ClaimDuelArenaParticipateRewardSignal : public Signal<int> {};  // for so many duels in a day
 class OnClaimDuelArenaParticipateRewardSignal : public Signal<> {};
 class AddRewardFromArenaPromotionRewardSignal : public Signal<int> {};  // for all ranks up to this id
 class OnClaimPromotionArenaRankRewardSuccessSignal : public Signal<> {};

@@ -26,14 +26,18 @@ bool ArenaUtilities::HasSeasonalReward() {
 bool ArenaUtilities::HasReward() { return GetDuelArenaData()->canClaimedPromotionReward || HasSeasonalReward(); }
 
 int ArenaUtilities::DuelsForDailyReward() {
+    const auto arena = GetDuelArenaData();
+    if (!arena->unclaimedOfEarlierDays.empty()) return arena->unclaimedOfEarlierDays.front();
     int next = 1;
-    for (int claimed : GetDuelArenaData()->todayData.participateRewardClaimed)
+    for (int claimed : arena->todayData.participateRewardClaimed)
         if (GetArenaConfig()->GetArenaDailyRewardInfo(claimed + 1)) next = claimed + 1;
     return next;
 }
 
 bool ArenaUtilities::HasDailyReward() {
-    const auto& today = GetDuelArenaData()->todayData;
+    const auto arena = GetDuelArenaData();
+    if (!arena->unclaimedOfEarlierDays.empty()) return true;
+    const auto& today = arena->todayData;
     const int next = DuelsForDailyReward();
     return today.participate >= next && std::ranges::count(today.participateRewardClaimed, next) == 0;
 }

@@ -54,7 +54,7 @@ struct ArenaUtilities {
     static ArenaTier ParseTier(TierName name) { return ArenaTier(int(name)); }
     static bool HasSeasonalReward();   // the last season's waits to be claimed
     static bool HasReward();           // of a season or a promotion
-    static bool HasDailyReward();      // of today's duels
+    static bool HasDailyReward();      // of today's duels, or first of an earlier day's
     static int DuelsForDailyReward();  // so many bring the next one, or have brought the last
     static void GetUserCurrentSeasonMMRRank(const UserSeasonProgress& progress, Callback<int> callback);  // -1: none
 

@@ -203,11 +203,12 @@ void ArenaTodayParticipationView::UpdateData() {
     const int duels = ArenaUtilities::GetDuelArenaData()->todayData.participate;
     const int wanted = ArenaUtilities::DuelsForDailyReward();
     const bool canClaim = ArenaUtilities::HasDailyReward();
+    const int counted = canClaim ? std::max(duels, wanted) : duels;  // also those of an earlier day
     const auto material = canClaim ? Ref<Material>() : Assets::Load<Material>("Materials/UI/GrayScale");
     for (auto& sprite : btn_claim->AllBelow<Sprite>(true)) sprite->material = material;
     rewardButton.Beckon(canClaim);
-    lb_progress->text = fmt::format("{}/{}", duels, wanted);
-    ProgressBar->SetValue(float(duels) / float(wanted));
+    lb_progress->text = fmt::format("{}/{}", counted, wanted);
+    ProgressBar->SetValue(float(counted) / float(wanted));
     lb_text->text = LocalizationText::Format("ARENA_TODAY_DUEAL_PARTICIPATION", duels);
 }
 

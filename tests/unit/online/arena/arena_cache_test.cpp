@@ -106,5 +106,17 @@ TEST_F(ArenaCache, EachPromotionIsPaidOnceAndEqualRewardsComeAsOne) {
     EXPECT_FALSE(hero->duelArenaData->canClaimedPromotionReward);
 }
 
+TEST_F(ArenaCache, ADaysRewardThatTheTableNoLongerHasDoesntStandBeforeOthers) {
+    app::Feature::Bind("arena rewards", *Context::Root());
+    int granted = 0;
+    app::SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Add(
+        [&](const Ref<player_data::AddRewardParameter>&) { ++granted; });
+    hero->duelArenaData->unclaimedOfEarlierDays = {99, 1};
+    for (int tap = 0; tap < 2; ++tap)
+        Dispatch<ClaimDuelArenaParticipateRewardSignal>(ArenaUtilities::DuelsForDailyReward());
+    EXPECT_EQ(granted, 1);
+    EXPECT_FALSE(ArenaUtilities::HasDailyReward());
+}
+
 }
 }

@@ -56,19 +56,18 @@ TEST(ArenaRecord, EachEntryTakesOneKeyAndOnlyADuelCounts) {
     EXPECT_EQ(data.totalBattle, 1);
 }
 
-TEST(ArenaRecord, ARewardThatWasEarnedBeforeMidnightWaitsBehindIt) {
+TEST(ArenaRecord, WhatDuelsHaveEarnedWaitsBehindMidnightAsItWasEarned) {
     constexpr int rewardsPerDay = 4;
-    const struct {
-        int duels, claimed, countedNextDay;
-    } evenings[] = {{1, 0, 1}, {3, 2, 1}, {3, 3, 0}, {9, 0, 4}, {9, 4, 0}};
-    for (auto& [duels, claimed, countedNextDay] : evenings) {
-        DuelArenaData arena;
-        arena.todayData.participate = duels;
-        for (int reward = 1; reward <= claimed; ++reward) arena.todayData.ClaimedReward(reward);
-        arena.ThroughNewDay(rewardsPerDay);
-        EXPECT_EQ(arena.todayData.participate, countedNextDay) << duels << " duels, " << claimed << " claimed";
-        EXPECT_TRUE(arena.todayData.participateRewardClaimed.empty());
-    }
+    DuelArenaData arena;
+    arena.todayData.participate = 3;
+    arena.ClaimedDailyReward(1);
+    arena.ThroughNewDay(rewardsPerDay);
+    EXPECT_EQ(arena.todayData.participate, 0);
+    EXPECT_EQ(arena.unclaimedOfEarlierDays, (std::vector{2, 3}));
+    arena.todayData.participate = 9;
+    arena.ClaimedDailyReward(2);
+    arena.ThroughNewDay(rewardsPerDay);
+    EXPECT_EQ(arena.unclaimedOfEarlierDays, (std::vector{3, 1, 2, 3, 4}));
 }
 
 TEST(ArenaSlots, AreNamedLikeTheTypesThatFitThem) {
