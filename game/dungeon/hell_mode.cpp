@@ -135,7 +135,7 @@ void HellModeLogic::OnDungeonLose(int dungeonId) {
     const int soul = mainCharacterData->GetSoul();
     mainCharacterData->ConsumeSoul(soul, SourceText(SoulChangeSources::DungeonHellModeDeath));
     mainCharacterData->hellModeData->AddDeathLocation(dungeonId, x, soul);
-    if (GetDeathLocationsCount() > capacity) mainCharacterData->hellModeData->RemoveOldestDeathLocation();
+    if (GetDeathLocationsCount() > capacity) mainCharacterData->hellModeData->Crumble();
 }
 
 int HellModeLogic::GetDeathLocationsCount() const {

@@ -17,7 +17,8 @@ using namespace engine;
 bool HasDeathPenalty(config::ScenarioDifficulty difficulty);  // the two hardest, unless it is switched off
 
 // The death penalty of one run. A hero who loses leaves all his soul at a tombstone; he gets it back by walking there
-// in a later run and winning that. One tombstone too many, and the oldest is gone for good.
+// in a later run and winning that. One tombstone too many, and the oldest is gone for good, but an empty one before any
+// that holds soul.
 class HellModeLogic : public Object {
 public:
     HellModeLogic(Ref<config::DungeonConfig> dungeonConfig, Ref<player_data::MainCharacterData> mainCharacterData,

@@ -73,17 +73,16 @@ bool HellModeData::RemoveDeathLocation(int id) {
     deathLocations.erase(place);
     return true;
 }
-Ref<DeathLocation> HellModeData::GetOldestDeathLocation() const {
-    auto oldest =
-        std::min_element(deathLocations.begin(), deathLocations.end(), [](auto& a, auto& b) { return a->id < b->id; });
-    return oldest == deathLocations.end() ? Ref<DeathLocation>() : *oldest;
+Ref<DeathLocation> HellModeData::FirstToCrumble() const {
+    auto order = [](const Ref<DeathLocation>& location) { return std::pair(location->soul > 0, location->id); };
+    auto first = std::ranges::min_element(deathLocations, {}, order);
+    return first == deathLocations.end() ? nullptr : *first;
 }
-bool HellModeData::RemoveOldestDeathLocation() {
-    auto oldest = GetOldestDeathLocation();
-    if (!oldest) return false;
-    RemoveDeathLocation(oldest->id);
-    lastestRemovedLocation = oldest;
-    return true;
+void HellModeData::Crumble() {
+    auto first = FirstToCrumble();
+    if (!first) return;
+    RemoveDeathLocation(first->id);
+    if (first->soul > 0) lastestRemovedLocation = first;
 }
 
 void HighestValueData::PutValue(ValueName name, double value) {

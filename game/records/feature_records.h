@@ -94,8 +94,8 @@ class HellModeData : public Object {
     Ref<DeathLocation> AddDeathLocation(int dungeonId, float x, int soul);
     std::vector<Ref<DeathLocation>> FindDeathLocationsOfDungeon(int dungeonId) const;
     bool RemoveDeathLocation(int id);
-    Ref<DeathLocation> GetOldestDeathLocation() const;
-    bool RemoveOldestDeathLocation();  // and remembers it
+    Ref<DeathLocation> FirstToCrumble() const;  // the oldest, but an empty one before any that holds soul
+    void Crumble();                             // that one, and remembers it if soul is lost with it
 
     FIELD(int, id) = 0;  // the last one given
     FIELD(std::vector<Ref<DeathLocation>>, deathLocations);

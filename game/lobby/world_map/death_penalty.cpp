@@ -31,7 +31,9 @@ class DeathPenaltyWarningNotify : public items::AbsPopupNotify {
 
     bool IsNotify(const std::string&) override {
         const int capacity = config::GetConfig<config::GameConfigConstant>()->config.hellModeMaxTombstone;
-        if (std::ssize(Tombstones()->deathLocations) >= capacity) return DeathPenaltyUtils::GetWarningEnabled();
+        const auto first = Tombstones()->FirstToCrumble();
+        const bool costsSoul = first && first->soul > 0 && std::ssize(Tombstones()->deathLocations) >= capacity;
+        if (costsSoul) return DeathPenaltyUtils::GetWarningEnabled();
         DeathPenaltyUtils::SetWarningEnable(true);
         return false;
     }
@@ -88,9 +90,9 @@ void DeathPenaltyNodeView::ShowDungeon(int dungeonId) { Show(config::Dungeons()-
 
 void DeathPenaltyNodeView::ShowCurrentDungeon() { ShowDungeon(app::Session()->lastAdventureDungeonId); }
 
-void DeathPenaltyNodeView::ShowOldestDeathLocation() {
-    auto oldest = Tombstones()->GetOldestDeathLocation();
-    oldest ? ShowDungeon(oldest->dungeonId) : ShowDefault();
+void DeathPenaltyNodeView::ShowFirstToCrumble() {
+    auto first = Tombstones()->FirstToCrumble();
+    first ? ShowDungeon(first->dungeonId) : ShowDefault();
 }
 
 void DeathPenaltyNodeView::ShowLastRemovedLocation() {
@@ -150,7 +152,7 @@ void DeathPenaltyWarningPopup::Show(const DeathPenaltyWarningParameter& paramete
         nodeView->ShowDefault();
     } else {
         Open(parameter.confirmCallBack, "HELL_MODE_MAX_WARNING_HEADLINE", "HELL_MODE_MAX_WARNING_CONTENT");
-        nodeView->ShowOldestDeathLocation();
+        nodeView->ShowFirstToCrumble();
     }
 }
 

@@ -14,7 +14,7 @@ class DeathPenaltyNodeView : public Component {
     void ShowDefault();
     void ShowDungeon(int dungeonId);
     void ShowCurrentDungeon();
-    void ShowOldestDeathLocation();
+    void ShowFirstToCrumble();
     void ShowLastRemovedLocation();
 
 protected:
