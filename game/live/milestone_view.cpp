@@ -1,4 +1,5 @@
 #include "game/live/milestone_view.h"
+#include "engine/ui/key_focus.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/ui_services/utils.h"
 
@@ -22,6 +23,8 @@ void MilestoneView::Show(const Ref<player_data::ItemInfo>& item, int threshold, 
     reward->Show(item);
     lb_count->text = ui_services::Utils::NumberQuantityFormat(threshold);
     Get<TouchArea>()->SetEnabled(isNear);
+    if (claimable) gameObject->GetOrAdd<NextStep>();
+    else if (auto step = Get<NextStep>()) step->Remove();
     wg_claimable->SetActive(claimable);
     wg_mask->SetActive(!isNear);
     wg_ahead->SetActive(!state.reached && !state.claimed);
