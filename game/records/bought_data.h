@@ -24,9 +24,9 @@ class ShopVendorData : public Object {
 
 class BundlePackageBoughtData : public Object {
     RECORD(BundlePackageBoughtData)
-    FIELD(OrderedMap<int>, bought);         // by product id
-    FIELD(OrderedMap<int>, currentBought);  // in this week
-    FIELD(int, lastTimeReset) = -1;
+    FIELD(OrderedMap<int>, bought);                                     // by product id
+    FIELD(OrderedMap<int>, currentBought);                              // in this week
+    FIELD(int, lastTimeReset) = app::TimeUtils::CurrentTimeInSecond();  // the first week begins with the record
     FIELD(int, timeOfOrder) = 0;  // when the player last tapped a price: a package brings what it promised then
 
     int GetPurchasedCount(int productId) const {

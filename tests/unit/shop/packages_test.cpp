@@ -75,6 +75,7 @@ struct Packages : Stage {
 
 TEST_F(Packages, BundlesAreLimitedByWeeks) {
     auto bought = hero->GetBundlePackageBoughtData();
+    EXPECT_EQ(bought->GetLastResetTime(), wednesday) << "the first week ends on its day, too";
     constexpr std::int64_t saturday = 2 * day + 15 * 3600;  // its first second
     const struct {
         const char* dayOfReset;
