@@ -44,8 +44,12 @@ const DailyHabit calendar("calendar", [](Day& day) {
     if (day.random.Hit(0.2f)) ClaimBonus(day, record);
 });
 
+int& daysOfCampaign = runner::Shared<int>();  // that the player hasn't missed
+constexpr int daysToTheRaid = 5;
+
 const DailyHabit campaign("campaign", [](Day& day) {
     if (!CampaignUtils::IsRunning()) return;
+    ++daysOfCampaign;
     SignalManager::Get<ShowCampaignPopupSignal>()->Dispatch({});
     for (auto& quest : CampaignUtils::GetConfig()->GetAllQuests()) {
         if (!CampaignUtils::IsQuestClaimable(*quest)) continue;
@@ -59,6 +63,7 @@ const DailyHabit campaign("campaign", [](Day& day) {
 });
 
 const LastDayCheck everyQuest("campaign", [] {
+    if (daysOfCampaign < daysToTheRaid) return;  // the hero has reached arena or raid only after it
     for (auto& quest : CampaignUtils::GetConfig()->GetAllQuests())
         if (CampaignUtils::GetQuestProgress(*quest) <= quest->PropertyItems.at(0).initValue)
             runner::Fail("nothing has advanced the quest " + quest->name);
