@@ -1,3 +1,4 @@
+#include "engine/core/lists.h"
 #include "engine/io/device.h"
 #include "game/analytics/general_events.h"
 #include "game/app/feature.h"
@@ -279,14 +280,17 @@ void RenewEquipmentGeneration() {
     Service::Set<config::EquipmentGenerationConfig>(Make<config::EquipmentGenerationConfig>());
 }
 
-// If the player left the game before he put on what he had found, he is told of it again.
+// If the player left the game before he put on what he had found, he is told of it once more.
 void MarkWhatIsStronger(const MainCharacterData& hero) {
     using namespace items::EquipmentTools;
+    const auto told = std::exchange(hero.inventoryData->toldAsStronger, {});
     for (auto& best : GetListequipmentStrongerThanCurrentEquippedEquipment(hero)) {
         const auto type = best->configId->EquipmentType;
         const auto worn = GetEquipmentEquippedInSlot(hero, type);
         const bool isChosenForLooks = worn && IsCosmeticEquipment(type);
-        if (best != worn && !isChosenForLooks) NewItems()->Add(GetEquipmentCategory(type));
+        if (best == worn || isChosenForLooks) continue;
+        if (!Holds(told, best->collectID)) NewItems()->Add(GetEquipmentCategory(type));
+        hero.inventoryData->toldAsStronger.push_back(best->collectID);
     }
 }
 

@@ -93,6 +93,7 @@ class InventoryData : public Object {
     FIELD(std::vector<Ref<CraftingMaterial>>, materials);
     FIELD(int, expandLevel) = 0;  // how often the storage was enlarged
     FIELD(Ref<ReforgeChoice>, reforgeChoice);
+    FIELD(std::vector<int>, toldAsStronger);  // gear of which the last start has told, by collectID
 
     using Rule = IGetCollectDataRule;
     using Comparer = CollectDataComparer;
