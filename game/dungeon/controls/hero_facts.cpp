@@ -21,9 +21,11 @@ bool HeroFacts::TurnsOutOfDash() const {
     return hero->GetComponent<CharacterStateMachineComponent>()->HeroStateMachine->TurnsOutOfDash();
 }
 
+// Just above the ground the hero stands already, but a jump would be his second one.
 bool HeroFacts::CanJump() const {
     const auto& character = *hero->GetComponent<SkillComponent>()->character;
-    return IsGrounded() || (!IsAtBlow() && character.IsSkillCastable(Skills().GetJump().skillId));
+    if (IsGrounded()) return true;
+    return !IsAtBlow() && !StandsOrRuns() && character.IsSkillCastable(Skills().GetJump().skillId);
 }
 
 const std::string& HeroFacts::State() const {
@@ -33,11 +35,6 @@ const std::string& HeroFacts::State() const {
 bool HeroFacts::IsReady(Button button) const {
     const auto* skill = SkillOf(button);
     return skill && hero->GetComponent<SkillComponent>()->character->IsSkillCastable(skill->skillId);
-}
-
-bool HeroFacts::IsCasting(Button button) const {
-    const auto* skill = SkillOf(button);
-    return skill && hero->GetComponent<SkillComponent>()->character->IsSkillOngoing(skill->skillId);
 }
 
 // What takes the controls for a while, such as a boss's entrance, lets go of all he holds. A skill that he is told to

@@ -22,18 +22,15 @@ public:
     bool IsDashing() const { return Movement().isDash; }
     bool CanDash() const { return Movement().CanDash(); }  // in the air only once
     bool CanJump() const;                                  // in the air only a hero who has another
-    bool CanJumpOutOfDash() const { return Movement().CanJumpOutOfDash(); }
-    bool TurnsOutOfDash() const;  // who runs the other way ends it
+    bool TurnsOutOfDash() const;                           // who runs the other way ends it
 
     const std::string& State() const;
     bool IsAt(const std::string& state) const { return State() == state; }
     bool StandsOrRuns() const { return IsAt(StateName::IDLE) || IsAt(StateName::RUN); }
     bool IsAtBlow() const { return State().find("Attack") != std::string::npos; }
     bool IsAtCombo() const { return State().starts_with("ComboAttack"); }
-    bool IsAtLaterBlow() const { return IsAt(StateName::COMBO_ATTACK_3) || IsAt(StateName::COMBO_ATTACK_4); }
 
     bool IsReady(Button skill) const;
-    bool IsCasting(Button skill) const;
     bool HasForgotten(Button button) const;                         // that he was told to hold
     bool Answers(const std::string& skillId, Button button) const;  // by casting that skill
     const EquippedSkill* BlowOf(const std::string& skillId) const;  // none for other skills
@@ -47,8 +44,8 @@ private:
 
 inline bool IsSkill(ActionType button) { return EquippedSkills::OrderOf(button) > 0; }
 
-// In steps, from the begin of a blow until it hurts whom it meets, and until a button that is still down asks for the
-// next. Letting go earlier brings no other.
+// In steps, from the begin of a blow until it hurts whom it meets, and until the hero is to be asked for the next: what
+// is given up earlier doesn't come.
 int StepsToHit(const EquippedSkill& blow);
 int StepsToNext(const EquippedSkill& blow);
 
