@@ -10,7 +10,7 @@ namespace battle {
 static Routine SpawnLater(Ref<MonsterSpawner> spawner, Payload<SpawnMonster> minions, Vector2 place,
                           MonsterSpawner::OnSpawnSuccess onSpawnSuccess) {
     co_yield Seconds{minions->spawnDelay};
-    if (spawner) spawner->Spawn(minions->monsterId, place.x, place.y, onSpawnSuccess);
+    if (spawner) spawner->Spawn(minions->spawnMonsterId, place.x, place.y, onSpawnSuccess);
 }
 
 DefaultSpawnerSkill::DefaultSpawnerSkill(const Dependencies& given)
@@ -30,7 +30,7 @@ void DefaultSpawnerSkill::SpawnMonster(const Ref<EventFrame>& ef) {
 void DefaultSpawnerSkill::UpdateSpawn(float) {
     for (Brood& brood : broods) {
         const auto& minions = *brood.ef->spawnMonster;
-        while (brood.spawnCount < minions.monsterCount &&
+        while (brood.spawnCount < minions.spawnMonsterCount &&
                Elapsed() - brood.spawnTime >= minions.interval * float(brood.spawnCount)) {
             Spawn(brood.ef);
             ++brood.spawnCount;
@@ -44,8 +44,8 @@ void DefaultSpawnerSkill::Spawn(const Ref<EventFrame>& ef) {
                          ? Vector2(Caster()->Position())
                          : SkillUtils::GetMapCenterPosition(environment);
     Vector2 base = anchor + Caster()->Mirrored(minions.offsetPosition);
-    float destinationX = SkillUtils::RandomAmplitude(base.x, minions.xAxisAmplitude, minions.xAxisDensity);
-    float height = SkillUtils::RandomAmplitude(base.y, minions.yAxisAmplitude, minions.yAxisDensity);
+    float destinationX = SkillUtils::RandomAmplitude(base.x, minions.spawnXAxisAmplitude, minions.spawnXAxisDensity);
+    float height = SkillUtils::RandomAmplitude(base.y, minions.spawnYAxisAmplitude, minions.spawnYAxisDensity);
     Vector2 place{minions.onSpawnMovementType == OnSpawnMovementType::Jump ? base.x : destinationX, height};
     place.x = SkillUtils::ClampXByMap(place.x, minions.padding, *environment);  // inside a wall none could reach him
 

@@ -249,7 +249,7 @@ private:
 
     void UpdateSpawn(float) override {
         for (Brood& brood : broods) {
-            if (brood.spawnCount >= brood.ef->spawnMonster->monsterCount) continue;
+            if (brood.spawnCount >= brood.ef->spawnMonster->spawnMonsterCount) continue;
             if (spawnTime <= Elapsed() - brood.spawnTime && spawnedCount < info.maxMonster) Summon(brood);
         }
     }

@@ -66,7 +66,7 @@ Dash::Dash(const Ref<EventFrame>& ef, Ref<Character> dasher, float distance, boo
                   .dashDuration = duration,
                   .blendTime = move.blendTime,
                   .backward = backward,
-                  .curve = move.curve,
+                  .curve = move.useCurve ? std::optional(move.curve) : std::nullopt,
                   .maxSpeed = move.maxSpeed},
                  {.isInvokedFromEventFrame = true,
                   .isFromUserInput = move.isFromUserInput,

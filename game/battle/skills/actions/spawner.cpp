@@ -34,7 +34,7 @@ Spawner::Spawner(Ref<Character> caster, Ref<Environment> environment, Ref<Monste
       environment(std::move(environment)),
       monsterSpawner(std::move(monsterSpawner)),
       minions(eventFrame->spawnMonster) {
-    for (int i = 0; i < minions->monsterCount; ++i)
+    for (int i = 0; i < minions->spawnMonsterCount; ++i)
         pendingFrames.push_back(minions->spawnDelay + minions->interval * float(i));
 }
 
@@ -49,14 +49,14 @@ void Spawner::Update(float dt) {
 
 void Spawner::Spawn() {
     Vector2 base = BasePosition();
-    float scatteredX = SkillUtils::RandomAmplitude(base.x, minions->xAxisAmplitude, minions->xAxisDensity);
-    float height = SkillUtils::RandomAmplitude(base.y, minions->yAxisAmplitude, minions->yAxisDensity);
+    float scatteredX = SkillUtils::RandomAmplitude(base.x, minions->spawnXAxisAmplitude, minions->spawnXAxisDensity);
+    float height = SkillUtils::RandomAmplitude(base.y, minions->spawnYAxisAmplitude, minions->spawnYAxisDensity);
     auto withinMap = [&](float x) { return SkillUtils::ClampXByMap(x, minions->padding, *environment); };
 
     bool jumps = minions->onSpawnMovementType == OnSpawnMovementType::Jump;
     Arrival arrival{withinMap(jumps ? base.x : scatteredX), withinMap(scatteredX), height};
     monsterSpawner->Spawn(
-        minions->monsterId, arrival.spawnX, height,
+        minions->spawnMonsterId, arrival.spawnX, height,
         [record = minions, arrival](const Ref<GameObject>& spawned, int) { Welcome(spawned, *record, arrival); });
 }
 

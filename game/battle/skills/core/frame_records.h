@@ -7,12 +7,14 @@ namespace engine {
 class Material;
 }
 
-// The values of the event frames that neither damage nor buff. Times are seconds; offsets are for a caster facing left.
+// The values of the event frames that neither damage nor buff. A skill's text fills the FIELDs; what isn't one is set
+// as the frame is made (skills/factory) or by code alone. Times are seconds; offsets are for a caster facing left.
 namespace battle {
 
 // ---- Movement
 
 struct Move {
+    RECORD(Move)
     float distance = 0;  // negative: against the facing
     float endFrame = 0;  // on the skill's clock
     float blendTime = 0;
@@ -24,8 +26,9 @@ struct Move {
     bool moveBackward = false;
     bool moveTowardTarget = false;
     bool endsAtFoe = false;  // at the edge of the first body in its way; it leads out of one in which it begins
-    std::optional<Curve> curve{};
-    float maxSpeed = 0;
+    FIELD(bool, useCurve) = false;
+    FIELD(Curve, curve);
+    FIELD(float, maxSpeed) = 0;
 };
 
 struct Jump {
@@ -53,74 +56,84 @@ struct MoveTowardDirection {
 };
 
 struct MoveUsingSpeed {
-    std::string animationName{};
-    bool changeFacingDirection = false;
-    float acceleration = 0;
-    float startSpeed = 0;
-    float maxSpeed = 0;
-    float distance = 0;
-    float delayMove = 0;
+    RECORD(MoveUsingSpeed)
+    FIELD(std::string, animationName);
+    FIELD(bool, changeFacingDirection) = false;
+    FIELD(float, acceleration) = 0;
+    FIELD(float, startSpeed) = 0;
+    FIELD(float, maxSpeed) = 0;
+    FIELD(float, distance) = 0;
+    FIELD(float, delayMove) = 0;
 };
 
 struct FlyUpward {
-    float duration = 0;
+    RECORD(FlyUpward)
+    FIELD(float, duration) = 0;
 };
 
 struct CornerJumpElement {
-    float distanceThreshold = 0;
-    float height = 0;
-    float durationReachMaxHeight = 0;
-    float durationLandGround = 0;
+    RECORD(CornerJumpElement)
+    FIELD(float, distanceThreshold) = 0;
+    FIELD(float, height) = 0;
+    FIELD(float, durationReachMaxHeight) = 0;
+    FIELD(float, durationLandGround) = 0;
 };
 
 struct CornerJump {
-    std::vector<CornerJumpElement> jumpByDistance{};  // nearest band first
-    std::string skillNumber{};                        // the order of the skill that follows the landing
+    RECORD(CornerJump)
+    FIELD(std::vector<CornerJumpElement>, jumpByDistance);  // nearest band first
+    FIELD(std::string, skillNumber);                        // the order of the skill that follows the landing
 };
 
 struct Drag {
-    float duration = 0;
-    float radius = 0;
-    Vector2 dragPositionOffset{};
+    RECORD(Drag)
+    FIELD(float, duration) = 0;
+    FIELD(float, radius) = 0;
+    FIELD(Vector2, dragPositionOffset);
 };
 
 struct ForceStopMove {
-    float durationInSeconds = 0;
+    RECORD(ForceStopMove)
+    FIELD(float, durationInSeconds) = 0;
 };
 
 struct Teleport {
+    RECORD(Teleport)
     TeleportMode mode = TeleportMode::RelativePosition;
-    TeleportSide side = TeleportSide::Random;
+    FIELD(TeleportSide, side) = TeleportSide::Random;
     float notificationFrame = 0;  // since the cast
     Ref<GameObject> notificationPrefab{};
     Vector2 relativePosition{};            // x: ahead
     float frameToTrackTargetPosition = 0;  // since the cast
     float padding = 0;
     bool isIgnoreTargetY = false;
-    float minDistanceToTarget = 0;
-    float maxDistanceToTarget = 0;
-    float offsetY = 0;
-    bool lookAtTarget = false;
+    FIELD(float, minDistanceToTarget) = 0;
+    FIELD(float, maxDistanceToTarget) = 0;
+    FIELD(float, offsetY) = 0;
+    FIELD(bool, lookAtTarget) = false;
 };
 
 // ---- Looks and sounds
 
 struct Vfx {
+    RECORD(Vfx)
     std::vector<Ref<GameObject>> vfxPrefabs{};
     bool followCasterPosition = false;
     bool ignoreCasterPositionOnYAxis = false;
-    bool ignoreCasterDirection = false;
-    CoordinateOrigin coordinateOrigin = CoordinateOrigin::CasterPosition;
-    Vector2 offset{};
+    FIELD(bool, ignoreCasterDirection) = false;
+    FIELD(CoordinateOrigin, coordinateOrigin) = CoordinateOrigin::CasterPosition;
+    FIELD(Vector2, offset);
     Ref<GameObject> vfxPrefab{};  // the one that is played, chosen as the frame is made
 
     Ref<GameObject> RandomPrefab() const;  // none of an empty list
 };
 
 struct VfxFollowBone {
-    Ref<GameObject> prefab{};
-    float timeToLiveInSeconds = 0;
-    std::vector<std::string> boneNames{};
+    RECORD(VfxFollowBone)
+    FIELD(std::string, prefabPath);
+    Ref<GameObject> prefab{};  // of that path
+    FIELD(float, timeToLiveInSeconds) = 0;
+    FIELD(std::vector<std::string>, boneNames);
 };
 
 struct Sfx {
@@ -129,15 +142,18 @@ struct Sfx {
 };
 
 struct SfxRandomly {
-    std::vector<std::string> paths{};
-    float speed = 1;
-    std::string extras{};
+    RECORD(SfxRandomly)
+    FIELD(std::vector<std::string>, paths);
+    FIELD(bool, syncWithTimeScale) = false;
+    float speed = 1;  // the skill's time scale, if it is to follow that
+    FIELD(std::string, extras);
 
     Sfx RandomSfx() const;
 };
 
 struct PlayAnimation {
-    std::string animationName{};
+    RECORD(PlayAnimation)
+    FIELD(std::string, animationName);
 };
 
 struct SkillMaterial {
@@ -153,27 +169,31 @@ struct DisableCollider {
 };
 
 struct SpawnMonster {
-    std::string monsterId{};
-    int monsterCount = 1;
-    float interval = 0;
-    float xAxisAmplitude = 0;
-    int xAxisDensity = 1;
-    float yAxisAmplitude = 0;
-    int yAxisDensity = 1;
-    Vector2 offsetPosition{};
-    CoordinateOrigin coordinateOrigin = CoordinateOrigin::CasterPosition;
-    float padding = 0;
-    OnSpawnMovementType onSpawnMovementType = OnSpawnMovementType::Idle;
-    float onSpawnJumpDurationReachMaxHeight = 0;
-    float onSpawnJumpDurationLandGround = 0;
-    float onSpawnJumpHeight = 0;
-    Ref<GameObject> minionVfxPrefab{};
-    float spawnDelay = 0;
-    float suicideAfterSeconds = 0;
+    RECORD(SpawnMonster)
+    FIELD(std::string, spawnMonsterId);
+    FIELD(int, spawnMonsterCount) = 0;
+    FIELD(float, interval) = 0;
+    FIELD(float, spawnXAxisAmplitude) = 0;
+    FIELD(int, spawnXAxisDensity) = 1;
+    FIELD(float, spawnYAxisAmplitude) = 0;
+    FIELD(int, spawnYAxisDensity) = 1;
+    FIELD(Vector2, offsetPosition);
+    FIELD(CoordinateOrigin, coordinateOrigin) = CoordinateOrigin::CasterPosition;
+    FIELD(float, padding) = 2;
+    FIELD(bool, spawnDrawGizmos) = false;  // not read
+    FIELD(OnSpawnMovementType, onSpawnMovementType) = OnSpawnMovementType::Idle;
+    FIELD(float, onSpawnJumpDurationReachMaxHeight) = 0;
+    FIELD(float, onSpawnJumpDurationLandGround) = 0;
+    FIELD(float, onSpawnJumpHeight) = 0;
+    FIELD(std::string, minionVfxPrefabPath);
+    Ref<GameObject> minionVfxPrefab{};  // of that path
+    FIELD(float, spawnDelay) = 0;
+    FIELD(float, suicideAfterSeconds) = 9999;
 };
 
 struct Suicide {
-    float deathDuration = 0;
+    RECORD(Suicide)
+    FIELD(float, deathDuration) = 0;
 };
 
 }

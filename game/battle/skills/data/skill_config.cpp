@@ -20,6 +20,11 @@ void Parse(const std::string& text, Ref<Record>& parsed) {
     if (!text.empty()) parsed = json::To<Ref<Record>>(text, Record::recordName);
 }
 
+template <class Record>
+void Parse(const std::string& text, Payload<Record>& parsed) {
+    if (!text.empty()) parsed = json::To<Record>(text, Record::recordName);
+}
+
 void Parse(const std::string& text, Payload<Buff>& parsed) {
     if (!text.empty()) parsed = ReadBuff(text);
 }
@@ -29,9 +34,8 @@ void Parse(const std::string& text, Ref<CameraFxConfig>& parsed) {
 }
 
 template <class Record>
-void ParseOrDefault(const std::string& text, Ref<Record>& parsed) {
-    parsed = Make<Record>();
-    Parse(text, parsed);
+void Parse(const std::string& text, Record& parsed) {
+    parsed = text.empty() ? Record() : json::To<Record>(text, Record::recordName);
 }
 
 void AddNames(const Ref<GameObject>& object, std::vector<std::string>& names) {
@@ -75,7 +79,8 @@ Ref<WeaponPassiveSkillConfig> ModifierConfig::GetPassiveSkillConfig() const {
 
 void ActionFrameConfig::OnAfterDeserialize() {
     Parse(rangerProjectileConfigString, rangerProjectileConfig);
-    ParseOrDefault(hitboxConfigString, hitboxConfig);
+    hitboxConfig = Make<HitboxConfig>();
+    Parse(hitboxConfigString, hitboxConfig);
     trajectoryConfigs.clear();
     if (!trajectoryConfigString.empty()) json::Into(trajectoryConfigs, trajectoryConfigString, "trajectories");
     for (auto& trajectory : trajectoryConfigs)
@@ -95,14 +100,14 @@ void EventFrameConfig::OnAfterDeserialize() {
     Parse(moveUsingSpeedString, moveUsingSpeedObject);
     Parse(cameraFxConfigString, cameraFxConfig);
     Parse(flyUpwardString, flyUpwardConfig);
-    ParseOrDefault(teleportString, teleportConfig);
+    Parse(teleportString, teleportConfig);
     Parse(dragString, dragConfig);
     Parse(vfxFollowBoneString, vfxFollowBoneConfig);
     Parse(sfxRandomlyString, sfsRandomlyConfig);
     Parse(forceStopMoveConfigString, forceStopMoveConfig);
     Parse(playAnimConfigString, playAnimationConfig);
-    ParseOrDefault(suicideConfigString, suicideConfig);
-    ParseOrDefault(moveConfigString, moveConfig);
+    Parse(suicideConfigString, suicideConfig);
+    Parse(moveConfigString, moveConfig);
     Parse(vfxConfigString, vfxConfig);
     if (actionFrameConfig) actionFrameConfig->OnAfterDeserialize();
     Assets::Load(materialPath);  // now, so that no cast has to

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/assets.h"
+#include "game/battle/skills/core/frame_records.h"
 #include "game/battle/skills/data/sub_configs.h"
 #include <forward_list>
 
@@ -135,15 +136,15 @@ class EventFrameConfig : public Object {
     FIELD(std::string, vfxPrefabPath, Of::Vfx);  // one or more, joined by the delimiter
     FIELD(bool, vfxFollowCasterPosition, Of::Vfx) = false;
     FIELD(bool, vfxIgnoreCasterPositionOnYAxis, Of::Vfx) = false;
-    FIELD(std::string, vfxConfigString, Packs<VfxConfig>{}, Of::Vfx);
-    Ref<VfxConfig> vfxConfig;
+    FIELD(std::string, vfxConfigString, Packs<Vfx>{}, Of::Vfx);
+    Vfx vfxConfig;
 
     FIELD(std::string, sfxPath, Of::Sfx);
     FIELD(float, sfxVolume, Of::Sfx) = 0;  // not read
     FIELD(float, sfxSpeed, Of::Sfx) = 0;   // not read
 
-    FIELD(std::string, spawnMonsterConfigString, Packs<SpawnMonsterConfig>{}, Of::SpawnMonster);
-    Ref<SpawnMonsterConfig> spawnMonsterConfig;
+    FIELD(std::string, spawnMonsterConfigString, Packs<SpawnMonster>{}, Of::SpawnMonster);
+    Payload<SpawnMonster> spawnMonsterConfig;
 
     FIELD(float, moveDistance, Of::Move) = 0;
     FIELD(int, moveEndFrame, Of::Move) = 0;
@@ -155,8 +156,8 @@ class EventFrameConfig : public Object {
     FIELD(bool, moveBackward, Of::Move) = false;
     FIELD(bool, moveTowardTarget, Of::Move) = false;
     FIELD(bool, moveEndsAtFoe, Of::Move) = false;
-    FIELD(std::string, moveConfigString, Packs<MoveConfig>{}, Of::Move);
-    Ref<MoveConfig> moveConfig;  // never none after loading
+    FIELD(std::string, moveConfigString, Packs<Move>{}, Of::Move);
+    Move moveConfig;
 
     FIELD(int, jumpCount, Of::Jump) = 0;
     FIELD(float, jumpHeight, Of::Jump) = 1;
@@ -189,32 +190,32 @@ class EventFrameConfig : public Object {
     FIELD(int, teleportFrameToTrackTargetPosition, Of::Teleport) = 0;
     FIELD(float, teleportDestinationPadding, Of::Teleport) = 0;
     FIELD(bool, isIgnoreTargetY, Of::Teleport) = false;
-    FIELD(std::string, teleportString, Packs<TeleportConfig>{}, Of::Teleport);
-    Ref<TeleportConfig> teleportConfig;  // never none after loading
+    FIELD(std::string, teleportString, Packs<Teleport>{}, Of::Teleport);
+    Teleport teleportConfig;
 
     FIELD(int, disableColliderEndFrame, Of::DisableCollider) = 0;
     FIELD(std::string, cameraFxConfigString, Packs<CameraFxConfig>{}, Of::CameraFx);
     Ref<CameraFxConfig> cameraFxConfig;
     FIELD(std::string, buffString, Packs<Buff>{}, Of::Buff);
     Payload<Buff> buffObject;
-    FIELD(std::string, cornerJumpString, Packs<CornerJumpConfig>{}, Of::CornerJump);
-    Ref<CornerJumpConfig> cornerJumpObject;
-    FIELD(std::string, moveUsingSpeedString, Packs<MoveUsingSpeedConfig>{}, Of::MoveUsingSpeed);
-    Ref<MoveUsingSpeedConfig> moveUsingSpeedObject;
-    FIELD(std::string, flyUpwardString, Packs<FlyUpwardConfig>{}, Of::FlyUpward);
-    Ref<FlyUpwardConfig> flyUpwardConfig;
-    FIELD(std::string, dragString, Packs<DragConfig>{}, Of::Drag);
-    Ref<DragConfig> dragConfig;
-    FIELD(std::string, vfxFollowBoneString, Packs<VfxFollowBoneConfig>{}, Of::VfxFollowBone);
-    Ref<VfxFollowBoneConfig> vfxFollowBoneConfig;
-    FIELD(std::string, sfxRandomlyString, Packs<SfxRandomlyConfig>{}, Of::SfxRandomly);
-    Ref<SfxRandomlyConfig> sfsRandomlyConfig;
-    FIELD(std::string, forceStopMoveConfigString, Packs<ForceStopMoveConfig>{}, Of::ForceStopMove);
-    Ref<ForceStopMoveConfig> forceStopMoveConfig;
-    FIELD(std::string, playAnimConfigString, Packs<PlayAnimationConfig>{}, Of::PlayAnimation);
-    Ref<PlayAnimationConfig> playAnimationConfig;
-    FIELD(std::string, suicideConfigString, Packs<SuicideConfig>{}, Of::Suicide);
-    Ref<SuicideConfig> suicideConfig;  // never none after loading
+    FIELD(std::string, cornerJumpString, Packs<CornerJump>{}, Of::CornerJump);
+    Payload<CornerJump> cornerJumpObject;
+    FIELD(std::string, moveUsingSpeedString, Packs<MoveUsingSpeed>{}, Of::MoveUsingSpeed);
+    Payload<MoveUsingSpeed> moveUsingSpeedObject;
+    FIELD(std::string, flyUpwardString, Packs<FlyUpward>{}, Of::FlyUpward);
+    Payload<FlyUpward> flyUpwardConfig;
+    FIELD(std::string, dragString, Packs<Drag>{}, Of::Drag);
+    Payload<Drag> dragConfig;
+    FIELD(std::string, vfxFollowBoneString, Packs<VfxFollowBone>{}, Of::VfxFollowBone);
+    Payload<VfxFollowBone> vfxFollowBoneConfig;
+    FIELD(std::string, sfxRandomlyString, Packs<SfxRandomly>{}, Of::SfxRandomly);
+    Payload<SfxRandomly> sfsRandomlyConfig;
+    FIELD(std::string, forceStopMoveConfigString, Packs<ForceStopMove>{}, Of::ForceStopMove);
+    Payload<ForceStopMove> forceStopMoveConfig;
+    FIELD(std::string, playAnimConfigString, Packs<PlayAnimation>{}, Of::PlayAnimation);
+    Payload<PlayAnimation> playAnimationConfig;
+    FIELD(std::string, suicideConfigString, Packs<Suicide>{}, Of::Suicide);
+    Suicide suicideConfig;
 
     FIELD(std::string, materialPath, Of::Material);
     FIELD(std::string, objectName, Of::Material);  // the part of the fighter that gets it
@@ -231,7 +232,6 @@ class EventFrameConfig : public Object {
     static std::string CreateVfxPrefabPathString(const std::vector<std::string>& paths);
     std::vector<std::string> VfxPrefabPaths() const { return VfxPrefabPaths(vfxPrefabPath); }
     std::string RandomVfxPrefabPath() const;  // a draw of the battle
-    Ref<VfxConfig> GetVfxConfig() const { return vfxConfig ? vfxConfig : Make<VfxConfig>(); }
     void ClearPrefabPaths();
 };
 

@@ -4,7 +4,8 @@
 #include "game/battle/skills/core/skill_terms.h"
 #include "game/battle/skills/data/authored_terms.h"
 
-// The records that frames and modifiers of a skill keep as JSON texts. Buffs are in skills/core/buffs.h.
+// Records that frames and modifiers of a skill keep as JSON texts. Those that a running skill keeps too are in
+// skills/core: buffs.h, frame_records.h.
 namespace battle {
 
 CoordinateOrigin ToCoordinateOrigin(std::string_view name);  // the caster's position for an empty name
@@ -64,58 +65,6 @@ struct CameraCinematicMoveToRelativePositionConfig : CameraFxConfig {
 
 // ---- Movement
 
-struct MoveConfig : Object {
-    RECORD(MoveConfig)
-    FIELD(bool, useCurve) = false;
-    FIELD(Curve, curve);
-    FIELD(float, maxSpeed) = 0;
-};
-struct MoveUsingSpeedConfig : Object {
-    RECORD(MoveUsingSpeedConfig)
-    FIELD(std::string, animationName);
-    FIELD(bool, changeFacingDirection) = false;
-    FIELD(float, acceleration) = 0;
-    FIELD(float, maxSpeed) = 0;
-    FIELD(float, distance) = 0;
-    FIELD(float, startSpeed) = 0;
-    FIELD(float, delayMove) = 0;
-};
-struct FlyUpwardConfig : Object {
-    RECORD(FlyUpwardConfig)
-    FIELD(float, duration) = 0;
-};
-struct ForceStopMoveConfig : Object {
-    RECORD(ForceStopMoveConfig)
-    FIELD(float, durationInSeconds) = 0;
-};
-struct DragConfig : Object {
-    RECORD(DragConfig)
-    FIELD(float, duration) = 0;
-    FIELD(float, radius) = 0;
-    FIELD(Vector2, dragPositionOffset);
-};
-struct CornerJumpElementConfig {
-    RECORD(CornerJumpElementConfig)
-    FIELD(float, distanceThreshold) = 0;
-    FIELD(float, height) = 0;
-    FIELD(float, durationReachMaxHeight) = 0;
-    FIELD(float, durationLandGround) = 0;
-    float DurationReachMaxHeight(float scaleTime) const { return ScaledSeconds(durationReachMaxHeight, scaleTime); }
-    float DurationLandGround(float scaleTime) const { return ScaledSeconds(durationLandGround, scaleTime); }
-};
-struct CornerJumpConfig : Object {
-    RECORD(CornerJumpConfig)
-    FIELD(std::vector<CornerJumpElementConfig>, jumpByDistance);
-    FIELD(std::string, skillNumber);
-};
-struct TeleportConfig : Object {
-    RECORD(TeleportConfig)
-    FIELD(float, minDistanceToTarget) = 0;
-    FIELD(float, maxDistanceToTarget) = 0;
-    FIELD(float, offsetY) = 0;
-    FIELD(bool, lookAtTarget) = false;
-    FIELD(TeleportSide, side) = {};
-};
 // The extras of a hero's jump skill: what his second jump does otherwise.
 struct DoubleJumpInfo {
     RECORD(DoubleJumpInfo)
@@ -125,30 +74,9 @@ struct DoubleJumpInfo {
     FIELD(float, jumpDistance) = 1;
     FIELD(std::string, animation);
 };
-struct SuicideConfig : Object {
-    RECORD(SuicideConfig)
-    FIELD(float, deathDuration) = 0;
-};
-struct PlayAnimationConfig : Object {
-    RECORD(PlayAnimationConfig)
-    FIELD(std::string, animationName);
-};
 
 // ---- Effects and sounds
 
-struct VfxConfig : Object {
-    RECORD(VfxConfig)
-    FIELD(bool, ignoreCasterDirection) = false;
-    FIELD(std::string, coordinateOrigin, NameOf<CoordinateOrigin>{}) = "CasterPosition";
-    FIELD(Vector2, offset);
-    CoordinateOrigin CoordinateOriginValue() const { return ToCoordinateOrigin(coordinateOrigin); }
-};
-struct VfxFollowBoneConfig : Object {
-    RECORD(VfxFollowBoneConfig)
-    FIELD(std::string, prefabPath);
-    FIELD(float, timeToLiveInSeconds) = 0;
-    FIELD(std::vector<std::string>, boneNames);
-};
 struct PlayVfxConfig : Object {
     RECORD(PlayVfxConfig)
     FIELD(std::string, prefabPath);
@@ -162,12 +90,6 @@ struct SoundFxConfig : Object {
 struct SoundFxRandomlyConfig : Object {
     RECORD(SoundFxRandomlyConfig)
     FIELD(std::vector<std::string>, audioClipPaths);
-};
-struct SfxRandomlyConfig : Object {
-    RECORD(SfxRandomlyConfig)
-    FIELD(std::vector<std::string>, paths);
-    FIELD(bool, syncWithTimeScale) = false;
-    FIELD(std::string, extras);
 };
 
 // On an effect's template: of several effects for one frame, a skill may take the one nearest to the length it needs.
@@ -271,28 +193,6 @@ struct RangerProjectileConfig : Object {
 
 // ---- Summons, and what a trigger sets off
 
-struct SpawnMonsterConfig : Object {
-    RECORD(SpawnMonsterConfig)
-    FIELD(int, spawnMonsterCount) = 0;
-    FIELD(std::string, spawnMonsterId);
-    FIELD(float, spawnXAxisAmplitude) = 0;
-    FIELD(int, spawnXAxisDensity) = 1;
-    FIELD(float, spawnYAxisAmplitude) = 0;
-    FIELD(int, spawnYAxisDensity) = 1;
-    FIELD(Vector2, offsetPosition);
-    FIELD(std::string, coordinateOrigin, NameOf<CoordinateOrigin>{}) = "CasterPosition";
-    FIELD(float, padding) = 2;
-    FIELD(bool, spawnDrawGizmos) = false;
-    FIELD(OnSpawnMovementType, onSpawnMovementType) = {};
-    FIELD(float, onSpawnJumpDurationReachMaxHeight) = 0;
-    FIELD(float, onSpawnJumpDurationLandGround) = 0;
-    FIELD(float, onSpawnJumpHeight) = 0;
-    FIELD(std::string, minionVfxPrefabPath);
-    FIELD(float, interval) = 0;
-    FIELD(float, spawnDelay) = 0;
-    FIELD(float, suicideAfterSeconds) = 9999;
-    CoordinateOrigin CoordinateOriginValue() const { return ToCoordinateOrigin(coordinateOrigin); }
-};
 struct CastSkillConfig : Object {
     RECORD(CastSkillConfig)
     FIELD(int, skillOrder) = 0;  // among the caster's active skills

@@ -144,20 +144,6 @@ MoveTowardDirection MoveTowardTargetOf(const EventFrameConfig& efc) {
     };
 }
 
-MoveUsingSpeed SpeedMoveOf(const MoveUsingSpeedConfig& config) {
-    return {
-        .animationName = config.animationName,
-        .changeFacingDirection = config.changeFacingDirection,
-        .acceleration = config.acceleration,
-        .startSpeed = config.startSpeed,
-        .maxSpeed = config.maxSpeed,
-        .distance = config.distance,
-        .delayMove = config.delayMove,
-    };
-}
-
-Drag DragOf(const DragConfig& config) { return {config.duration, config.radius, config.dragPositionOffset}; }
-
 SkillMaterial MaterialOf(const EventFrameConfig& efc) {
     return {Assets::Load<engine::Material>(efc.materialPath), efc.objectName, efc.materialEndFrame};
 }
@@ -236,27 +222,9 @@ Ref<EventFrame> DefaultSkillFactory::CreateDamageFrame(const EventFrameConfig& e
 }
 
 Ref<EventFrame> DefaultSkillFactory::CreateSpawnMonsterFrame(const EventFrameConfig& efc, float frame) {
-    const SpawnMonsterConfig& spawn = *efc.spawnMonsterConfig;
-    SpawnMonster values{
-        .monsterId = spawn.spawnMonsterId,
-        .monsterCount = spawn.spawnMonsterCount,
-        .interval = spawn.interval,
-        .xAxisAmplitude = spawn.spawnXAxisAmplitude,
-        .xAxisDensity = spawn.spawnXAxisDensity,
-        .yAxisAmplitude = spawn.spawnYAxisAmplitude,
-        .yAxisDensity = spawn.spawnYAxisDensity,
-        .offsetPosition = spawn.offsetPosition,
-        .coordinateOrigin = spawn.CoordinateOriginValue(),
-        .padding = spawn.padding,
-        .onSpawnMovementType = spawn.onSpawnMovementType,
-        .onSpawnJumpDurationReachMaxHeight = spawn.onSpawnJumpDurationReachMaxHeight,
-        .onSpawnJumpDurationLandGround = spawn.onSpawnJumpDurationLandGround,
-        .onSpawnJumpHeight = spawn.onSpawnJumpHeight,
-        .minionVfxPrefab = PrefabUnlessEmpty(setup.preloadPool, spawn.minionVfxPrefabPath),
-        .spawnDelay = spawn.spawnDelay,
-        .suicideAfterSeconds = spawn.suicideAfterSeconds,
-    };
-    return EventFrame::OfSpawnMonster(frame, std::move(values));
+    SpawnMonster spawn = *efc.spawnMonsterConfig;
+    spawn.minionVfxPrefab = PrefabUnlessEmpty(setup.preloadPool, spawn.minionVfxPrefabPath);
+    return EventFrame::OfSpawnMonster(frame, std::move(spawn));
 }
 
 FrameConverter::FrameConverter(const SkillFactorySetup& setup, SkillFactory& factory, const std::string& skillId,
@@ -300,16 +268,15 @@ Ref<EventFrame> FrameConverter::Convert(const EventFrameConfig& efc, float time)
             return Frame::OfDisableCollider(time, {ToSeconds(efc.disableColliderEndFrame)});
         case EventType::CameraFx: return Frame::OfCameraFx(time, ConvertCameraFxConfig(*efc.cameraFxConfig));
         case EventType::Buff: return Frame::OfBuff(time, BuffForFrame(*efc.buffObject));
-        case EventType::CornerJump: return WithWorld(Frame::OfCornerJump(time, CornerJumpOf(*efc.cornerJumpObject)));
-        case EventType::MoveUsingSpeed: return Frame::OfMoveUsingSpeed(time, SpeedMoveOf(*efc.moveUsingSpeedObject));
-        case EventType::FlyUpward: return Frame::OfFlyUpward(time, {efc.flyUpwardConfig->duration});
-        case EventType::Drag: return WithWorld(Frame::OfDrag(time, DragOf(*efc.dragConfig)));
-        case EventType::VfxFollowBone: return Frame::OfVfxFollowBone(time, BoneVfxOf(*efc.vfxFollowBoneConfig));
-        case EventType::SfxRandomly: return Frame::OfSfxRandomly(time, RandomSfxOf(*efc.sfsRandomlyConfig));
-        case EventType::ForceStopMove:
-            return WithWorld(Frame::OfForceStopMove(time, {efc.forceStopMoveConfig->durationInSeconds}));
-        case EventType::PlayAnimation: return Frame::OfPlayAnimation(time, {efc.playAnimationConfig->animationName});
-        case EventType::Suicide: return Frame::OfSuicide(time, {efc.suicideConfig->deathDuration});
+        case EventType::CornerJump: return WithWorld(Frame::OfCornerJump(time, InTime(*efc.cornerJumpObject)));
+        case EventType::MoveUsingSpeed: return Frame::OfMoveUsingSpeed(time, *efc.moveUsingSpeedObject);
+        case EventType::FlyUpward: return Frame::OfFlyUpward(time, *efc.flyUpwardConfig);
+        case EventType::Drag: return WithWorld(Frame::OfDrag(time, *efc.dragConfig));
+        case EventType::VfxFollowBone: return Frame::OfVfxFollowBone(time, WithEffect(*efc.vfxFollowBoneConfig));
+        case EventType::SfxRandomly: return Frame::OfSfxRandomly(time, InTime(*efc.sfsRandomlyConfig));
+        case EventType::ForceStopMove: return WithWorld(Frame::OfForceStopMove(time, *efc.forceStopMoveConfig));
+        case EventType::PlayAnimation: return Frame::OfPlayAnimation(time, *efc.playAnimationConfig);
+        case EventType::Suicide: return Frame::OfSuicide(time, efc.suicideConfig);
         case EventType::Material: return Frame::OfMaterial(time, MaterialOf(efc));
         default: LogError("Cannot add event frame of type '{}'", ToText(efc.eventType)); return {};
     }
@@ -321,40 +288,45 @@ Ref<EventFrame> FrameConverter::WithWorld(Ref<EventFrame> frame) const {
 }
 
 Vfx FrameConverter::VfxOf(const EventFrameConfig& efc) const {
-    Vfx vfx{.followCasterPosition = efc.vfxFollowCasterPosition,
-            .ignoreCasterPositionOnYAxis = efc.vfxIgnoreCasterPositionOnYAxis};
+    Vfx vfx = efc.vfxConfig;
     for (auto& path : efc.VfxPrefabPaths()) vfx.vfxPrefabs.push_back(setup.preloadPool->GetPrefabByPath(path));
-    auto config = efc.GetVfxConfig();
-    vfx.ignoreCasterDirection = config->ignoreCasterDirection;
-    vfx.coordinateOrigin = config->CoordinateOriginValue();
-    vfx.offset = config->offset;
+    vfx.followCasterPosition = efc.vfxFollowCasterPosition;
+    vfx.ignoreCasterPositionOnYAxis = efc.vfxIgnoreCasterPositionOnYAxis;
     return vfx;
 }
 
-VfxFollowBone FrameConverter::BoneVfxOf(const VfxFollowBoneConfig& config) const {
-    return {setup.preloadPool->GetPrefabByPath(config.prefabPath), config.timeToLiveInSeconds, config.boneNames};
+VfxFollowBone FrameConverter::WithEffect(VfxFollowBone vfx) const {
+    vfx.prefab = setup.preloadPool->GetPrefabByPath(vfx.prefabPath);
+    return vfx;
 }
 
-SfxRandomly FrameConverter::RandomSfxOf(const SfxRandomlyConfig& config) const {
-    return {config.paths, config.syncWithTimeScale ? timeScale : 1, config.extras};
+SfxRandomly FrameConverter::InTime(SfxRandomly sfx) const {
+    if (sfx.syncWithTimeScale) sfx.speed = timeScale;
+    return sfx;
+}
+
+CornerJump FrameConverter::InTime(CornerJump jump) const {
+    for (CornerJumpElement& band : jump.jumpByDistance) {
+        band.durationReachMaxHeight /= timeScale;
+        band.durationLandGround /= timeScale;
+    }
+    return jump;
 }
 
 Move FrameConverter::MoveOf(const EventFrameConfig& efc) const {
-    return {
-        .distance = efc.moveDistance,
-        .endFrame = ToSeconds(efc.MoveEndFrame(timeScale)),
-        .blendTime = efc.MoveBlendTime(timeScale),
-        .adjustCollider = efc.moveAdjustCollider,
-        .moveColliderCenter = efc.moveColliderCenter,
-        .moveColliderSize = efc.moveColliderSize,
-        .extras = efc.moveExtras,
-        .isFromUserInput = DefaultSkillFactory::IsHeroDashSkill(skillConfig),
-        .moveBackward = efc.moveBackward,
-        .moveTowardTarget = efc.moveTowardTarget,
-        .endsAtFoe = efc.moveEndsAtFoe,
-        .curve = efc.moveConfig->useCurve ? std::optional(efc.moveConfig->curve) : std::nullopt,
-        .maxSpeed = efc.moveConfig->maxSpeed,
-    };
+    Move move = efc.moveConfig;
+    move.distance = efc.moveDistance;
+    move.endFrame = ToSeconds(efc.MoveEndFrame(timeScale));
+    move.blendTime = efc.MoveBlendTime(timeScale);
+    move.adjustCollider = efc.moveAdjustCollider;
+    move.moveColliderCenter = efc.moveColliderCenter;
+    move.moveColliderSize = efc.moveColliderSize;
+    move.extras = efc.moveExtras;
+    move.isFromUserInput = DefaultSkillFactory::IsHeroDashSkill(skillConfig);
+    move.moveBackward = efc.moveBackward;
+    move.moveTowardTarget = efc.moveTowardTarget;
+    move.endsAtFoe = efc.moveEndsAtFoe;
+    return move;
 }
 
 Jump FrameConverter::JumpOf(const EventFrameConfig& efc) const {
@@ -385,30 +357,16 @@ void FrameConverter::ApplySignatureJump(Jump& jump) const {
     jump.distance = second.jumpDistance;
 }
 
-CornerJump FrameConverter::CornerJumpOf(const CornerJumpConfig& config) const {
-    CornerJump jump{.skillNumber = config.skillNumber};
-    for (auto& band : config.jumpByDistance)
-        jump.jumpByDistance.push_back({band.distanceThreshold, band.height, band.DurationReachMaxHeight(timeScale),
-                                       band.DurationLandGround(timeScale)});
-    return jump;
-}
-
 Teleport FrameConverter::TeleportOf(const EventFrameConfig& efc) const {
-    const TeleportConfig& config = *efc.teleportConfig;
-    return {
-        .mode = efc.teleportMode,
-        .side = config.side,
-        .notificationFrame = ToSeconds(efc.teleportNotificationFrame),
-        .notificationPrefab = PrefabOrNone(setup.preloadPool, efc.teleportNotificationPrefabPath, true),
-        .relativePosition = efc.teleportDestinationRelativePosition,
-        .frameToTrackTargetPosition = ToSeconds(efc.teleportFrameToTrackTargetPosition),
-        .padding = efc.teleportDestinationPadding,
-        .isIgnoreTargetY = efc.isIgnoreTargetY,
-        .minDistanceToTarget = config.minDistanceToTarget,
-        .maxDistanceToTarget = config.maxDistanceToTarget,
-        .offsetY = config.offsetY,
-        .lookAtTarget = config.lookAtTarget,
-    };
+    Teleport teleport = efc.teleportConfig;
+    teleport.mode = efc.teleportMode;
+    teleport.notificationFrame = ToSeconds(efc.teleportNotificationFrame);
+    teleport.notificationPrefab = PrefabOrNone(setup.preloadPool, efc.teleportNotificationPrefabPath, true);
+    teleport.relativePosition = efc.teleportDestinationRelativePosition;
+    teleport.frameToTrackTargetPosition = ToSeconds(efc.teleportFrameToTrackTargetPosition);
+    teleport.padding = efc.teleportDestinationPadding;
+    teleport.isIgnoreTargetY = efc.isIgnoreTargetY;
+    return teleport;
 }
 
 }

@@ -17,12 +17,12 @@ private:
     Ref<EventFrame> Convert(const EventFrameConfig& efc, float time) const;  // none: the entry makes no frame
     Ref<EventFrame> WithWorld(Ref<EventFrame> frame) const;
     Vfx VfxOf(const EventFrameConfig& efc) const;
-    VfxFollowBone BoneVfxOf(const VfxFollowBoneConfig& config) const;
-    SfxRandomly RandomSfxOf(const SfxRandomlyConfig& config) const;
+    VfxFollowBone WithEffect(VfxFollowBone vfx) const;
+    SfxRandomly InTime(SfxRandomly sfx) const;
+    CornerJump InTime(CornerJump jump) const;
     Move MoveOf(const EventFrameConfig& efc) const;
     Jump JumpOf(const EventFrameConfig& efc) const;
     void ApplySignatureJump(Jump& jump) const;
-    CornerJump CornerJumpOf(const CornerJumpConfig& config) const;
     Teleport TeleportOf(const EventFrameConfig& efc) const;
 
     const SkillFactorySetup& setup;

@@ -356,10 +356,10 @@ TEST_F(Actions, MinionsComeInTurnAndWithinTheMap) {
     spawner = cradle;
     hero->position.x = 6;
     BattleUtils::InitRandomSeed(1);
-    SpawnMonster brood{.monsterCount = 99,
+    SpawnMonster brood{.spawnMonsterCount = 99,
                        .interval = 0.1f,
-                       .xAxisAmplitude = 4,
-                       .xAxisDensity = 5,
+                       .spawnXAxisAmplitude = 4,
+                       .spawnXAxisDensity = 5,
                        .offsetPosition = {-2, 0},
                        .padding = 1,
                        .spawnDelay = 0.05f};
@@ -382,8 +382,9 @@ TEST_F(Actions, MinionsComeInTurnAndWithinTheMap) {
 TEST_F(Actions, AMinionLeapsToItsPlaceAndIsMarkedAsSummoned) {
     auto cradle = Make<Cradle>();
     spawner = cradle;
-    Play({EventFrame::OfSpawnMonster(0, {.xAxisAmplitude = 6,
-                                         .xAxisDensity = 2,
+    Play({EventFrame::OfSpawnMonster(0, {.spawnMonsterCount = 1,
+                                         .spawnXAxisAmplitude = 6,
+                                         .spawnXAxisDensity = 2,
                                          .offsetPosition = {0, 2},
                                          .onSpawnMovementType = OnSpawnMovementType::Jump,
                                          .suicideAfterSeconds = 7})});
@@ -406,7 +407,8 @@ TEST_F(Actions, EffectsClingToBonesAndAreGivenBackOnce) {
     GameObject::New("Foot", hero->object);
     auto flame = GameObject::New("Flame");
     flame->Add<ParticleRotation>()->mode = FLIP_MODE::NATIVE_BONE_FOLLOWER;
-    Play({EventFrame::OfVfxFollowBone(0, {flame, 0.09f, {"Hand", "Tail", "Foot"}})});
+    Play({EventFrame::OfVfxFollowBone(
+        0, {.prefab = flame, .timeToLiveInSeconds = 0.09f, .boneNames = {"Hand", "Tail", "Foot"}})});
     Step();
     hand->SetLocalPosition({1, 2});
     Frame();

@@ -17,7 +17,7 @@ struct AuthoredSkills : Stage {
     // Frames: Vfx, Buff, Vfx.
     Ref<SkillEventFrameConfig> holder = Put("Test/Listed", R"({"components": {"ActiveSkillEventFrameConfig": {
         "skillConfigs": [{"skillStatsId": "1_1_1", "eventFrameConfigs": [
-            {"eventType": 1, "frame": 1, "vfxConfigString": "{}"},
+            {"eventType": 1, "frame": 1, "vfxConfigString": "{\"offset\": {\"x\": 2}}"},
             {"eventType": 10},
             {"eventType": 1, "frame": 3}]}]}}})")
                                             ->Get<SkillEventFrameConfig>();
@@ -33,7 +33,7 @@ TEST_F(AuthoredSkills, AreSharedByCopiesOfAFighterUntilOneIsCloned) {
 
     own->Clone()->eventFrameConfigs[1]->buffObject->successRate = 0;
     EXPECT_EQ(frames[1]->buffObject->successRate, 0.7f);
-    EXPECT_TRUE(frames[0]->teleportConfig && frames[0]->actionFrameConfig->hitboxConfig);
+    EXPECT_TRUE(frames[0]->actionFrameConfig->hitboxConfig);
     EXPECT_FALSE(frames[0]->flyUpwardConfig);
 }
 
@@ -56,9 +56,9 @@ TEST_F(AuthoredSkills, CanBeReorderedAndPasted) {
 
     editor.CopyEventFrameConfig(0, 2);
     editor.PasteEventFrameConfig(0, 0);
-    EXPECT_FALSE(frames[0]->vfxConfig);
+    EXPECT_EQ(frames[0]->vfxConfig.offset.x, 0);
     holder->OnAfterDeserialize();
-    EXPECT_TRUE(frames[0]->vfxConfig);
+    EXPECT_EQ(frames[0]->vfxConfig.offset.x, 2);
 }
 
 TEST_F(AuthoredSkills, HaveBuffsThatCanChangeTheirKind) {

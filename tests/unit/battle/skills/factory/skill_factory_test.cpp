@@ -165,7 +165,7 @@ TEST_F(SkillFactories, TurnEveryTypeOfFrameFromTheFormIntoItsEvent) {
 
     EXPECT_EQ(one(EventType::Vfx)->vfx->vfxPrefabs.at(1)->name, "b");
     EXPECT_EQ(one(EventType::Vfx)->vfx->coordinateOrigin, CoordinateOrigin::WorldPosition);
-    EXPECT_EQ(one(EventType::Move)->move->curve->keys.size(), 2u);
+    EXPECT_EQ(one(EventType::Move)->move->curve.keys.size(), 2u);
     EXPECT_EQ(one(EventType::Jump)->jump->count, 1);
     EXPECT_FALSE(one(EventType::Jump)->jump->isFromSignatureSkill);
     EXPECT_EQ(one(EventType::MoveTowardTarget)->moveTowardDirection->speed, (std::vector<float>{0, 7, 0}));
