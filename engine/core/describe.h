@@ -211,12 +211,12 @@ public:
 template <class T>
 const Type* TypeOf();
 
-// Makes classes known by name: `static Registered<HealBuff, ShieldBuff> buffs;`, or with the name space under which
-// data knows them.
+// Makes classes known by name: `static Registered<HealBuff, ShieldBuff> buffs;`, or with the name space and the ending
+// under which data knows them.
 template <class... T>
 struct Registered {
-    explicit Registered(const std::string& space = "") {
-        (Type::Register(&TypeOf<T>, typeid(T), space.empty() ? T::recordName : space + "." + T::recordName), ...);
+    explicit Registered(const std::string& space = "", const std::string& ending = "") {
+        (Type::Register(&TypeOf<T>, typeid(T), (space.empty() ? "" : space + ".") + T::recordName + ending), ...);
     }
 };
 

@@ -37,7 +37,7 @@ class Alias(Declared):
 class Class(Declared):
     bases: list[str]
     fields: list["Field"] = field(default_factory=list)
-    kind: str | None = None             # Y of `static constexpr X kind = X::Y;` or of the base `BuffOf<X::Y, ..>`
+    kind: str | None = None             # Y of `static constexpr X kind = X::Y;` or of a base such as `BuffOf<X::Y, ..>`
 
 
 @dataclass(eq=False)
@@ -153,7 +153,7 @@ class Catalogue:
                     self._add(Alias((*path, "Extras"), file, with_extras[2]))
                 bases = [re.sub(r"<.*", "", base, flags=re.DOTALL).split() for base in split_list(written)]
                 described = self._add(Class(path, file, [words[-1] for words in bases if words]))
-                if kind := re.search(r"\bBuffOf<BuffType::(\w+)", written):
+                if kind := re.search(r"\b\w+Of<\w+::(\w+)", written):
                     described.kind = kind[1]
                 scopes.append(described)
             elif found["brace"] == "{":

@@ -65,7 +65,7 @@ class SkillForm:
             for name in ("EventType", "authored::ActionType", "authored::TriggerType", "authored::ModifierType"))
         self.buffs, self.target_modes, self.camera_effects, self.trajectories = (
             self.catalogue.kinds(self.named(name))
-            for name in ("Buff", "BuffTargetModeInfoConfig", "CameraFxConfig", "ITrajectoryConfig"))
+            for name in ("Buff", "BuffTargetModeInfoConfig", "CameraFx", "ITrajectoryConfig"))
         self.classes = {described.name: described for described in self.catalogue.family(self.named("Skill"))}
 
     def named(self, name):
@@ -228,9 +228,9 @@ class SkillForm:
         record = self.catalogue.find(text.marked_with("Packs"), text.owner)
         if record.name == "Buff":
             value = {"buffConfig": self.buff(entry, line, kind or line.take_one_of(self.buffs, "a buff"))}
-        elif record.name == "CameraFxConfig":
+        elif record.name == "CameraFx":
             effect = self.camera_effects[kind or line.take_one_of(self.camera_effects, "a camera effect")]
-            value = {"cameraFxConfig": hinted(effect, entry.add(self.own_fields(effect, "cameraFxType"), {}))}
+            value = {"cameraFxConfig": hinted(effect, entry.add(self.own_fields(effect), {}), "Config")}
         else:
             value = entry.add(self.own_fields(record), {})
         entry.pack(text.name, value)

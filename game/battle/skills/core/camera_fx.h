@@ -5,9 +5,10 @@
 
 namespace battle {
 
-// What a CameraFx frame asks of the battle camera; the environment plays it.
-//     EventFrame::OfCameraFx(time, CameraSlowMotion{{}, timeScale, duration});
-struct CameraFx {
+// What a CameraFx frame or a hit asks of the battle camera; the environment plays it. A skill's text fills the FIELDs,
+// and puts "Config" behind the name of a record.
+struct CameraFx : Object {
+    RECORD(CameraFx)
     const CameraFxType type;
 
     // Raises for another kind.
@@ -19,45 +20,52 @@ struct CameraFx {
     const Kind& As() const {
         return RecordAs<const Kind>(*this);
     }
+
+protected:
+    explicit CameraFx(CameraFxType type) : type(type) {}
 };
 
 template <CameraFxType Type>
 struct CameraFxOf : CameraFx {
     static constexpr CameraFxType kind = Type;
-    CameraFxOf() : CameraFx{Type} {}
+    CameraFxOf() : CameraFx(Type) {}
 };
 
 struct CameraShake : CameraFxOf<CameraFxType::Shake> {
-    Vector2 strength{};
-    float duration = 0;
-    int vibrato = 0;
-    float smoothness = 0;
-    float randomness = 0;
-    bool useRandomInitialAngel = false;
-    Vector3 rotation{};
-    ShakeCameraConfigId configId = ShakeCameraConfigId::Skill;
+    RECORD(CameraShake, CameraFx)
+    FIELD(Vector2, cameraFxStrength);
+    FIELD(float, cameraFxDuration) = 0;
+    FIELD(int, cameraFxVibrato) = 0;
+    FIELD(float, cameraFxSmoothness) = 0;
+    FIELD(float, cameraFxRandomness) = 0;
+    FIELD(bool, cameraFxUseRandomInitialAngel) = false;
+    FIELD(Vector3, cameraFxRotation);
     CameraAccessLevel cameraAccessLevel = CameraAccessLevel::Skill;
 };
 
 struct CameraSlowMotion : CameraFxOf<CameraFxType::SlowMotion> {
-    float timeScale = 1;
-    float duration = 0;  // real time
+    RECORD(CameraSlowMotion, CameraFx)
+    FIELD(float, timeScale) = 0;
+    FIELD(int, endFrame) = 0;    // of a frame: how many authored frames it lasts
+    FIELD(float, duration) = 0;  // real time; of a frame it follows from endFrame
 };
 
 struct CameraZoomToTarget : CameraFxOf<CameraFxType::ZoomToTarget> {
-    CameraZoomToTargetType targetType = CameraZoomToTargetType::Caster;
-    Vector2 offset{};  // for a caster facing left
-    bool followTargetFacingDirection = false;
-    float easingDuration = 0;
-    float holdingDuration = 0;
-    float zoomLevel = 1;
-    float endDuration = 0;
+    RECORD(CameraZoomToTarget, CameraFx)
+    FIELD(CameraZoomToTargetType, targetType) = CameraZoomToTargetType::Caster;
+    FIELD(Vector2, offset);  // for a caster facing left
+    FIELD(bool, followTargetFacingDirection) = false;
+    FIELD(float, easingDuration) = 0;
+    FIELD(float, holdingDuration) = 0;
+    FIELD(float, zoomLevel) = 0;
+    FIELD(float, endDuration) = 0;
 };
 
 struct CameraCinematicMoveToRelativePosition : CameraFxOf<CameraFxType::CinematicMoveToRelativePosition> {
-    Vector2 relativePos{};  // for a caster facing right
-    CameraEase easeType = CameraEase::EaseInOut;
-    float durationInSeconds = 0;
+    RECORD(CameraCinematicMoveToRelativePosition, CameraFx)
+    FIELD(Vector2, relativePos);  // for a caster facing right
+    FIELD(CameraEase, easeType) = CameraEase::EaseInOut;
+    FIELD(float, durationInSeconds) = 0;
 };
 
 }

@@ -69,14 +69,6 @@ void HandOverOnHitEffects(DamageInfo& from, DamageInfo& to) {
     from.onDamageDealt = nullptr;
 }
 
-Payload<CameraFx> HitCameraFx(const CameraFxConfig& config) {
-    CameraFxType type = config.CameraFxTypeValue();
-    if (type == CameraFxType::Shake || type == CameraFxType::ZoomToTarget) return ConvertCameraFxConfig(config);
-    if (auto* slow = dynamic_cast<const CameraSlowMotionConfig*>(&config))
-        return CameraSlowMotion{{}, slow->timeScale, slow->duration};
-    Raise(ErrorKind::NotSupported, "Cannot play camera fx of type " + ToText(type));
-}
-
 }
 
 DefaultSkill::DefaultSkill(const Dependencies& dependencies)
@@ -300,7 +292,7 @@ void DefaultSkill::PlayHitCameraFx(const EventFrame& ef) const {
         for (const Ref<ModifierConfig>& config : *configs) {
             Kind kind = config->modifierType;
             if (kind == Kind::CameraFxShake || kind == Kind::CameraFxSlowMotion || kind == Kind::CameraFxZoomToTarget)
-                environment->PlayCameraFx(character, EventFrame::OfCameraFx(0, HitCameraFx(*config->cameraFxConfig)));
+                environment->PlayCameraFx(character, EventFrame::OfCameraFx(0, config->cameraFxConfig));
         }
 }
 

@@ -14,8 +14,8 @@ T AnyOf(const std::vector<T>& choices) {
     return choices.empty() ? T() : choices[std::size_t(looks.Range(0, int(choices.size())))];
 }
 
-template <class Record, class Values>
-Ref<EventFrame> Of(EventType type, float time, Payload<Record> EventFrame::*slot, Values values) {
+template <class Slot, class Values>
+Ref<EventFrame> Of(EventType type, float time, Slot EventFrame::*slot, Values values) {
     auto frame = Make<EventFrame>(type, time);
     (*frame).*slot = std::move(values);
     return frame;
@@ -86,7 +86,7 @@ Ref<EventFrame> EventFrame::OfDisableCollider(float frame, DisableCollider value
     return Of(EventType::DisableCollider, frame, &EventFrame::disableCollider, std::move(values));
 }
 
-Ref<EventFrame> EventFrame::OfCameraFx(float frame, Payload<CameraFx> values) {
+Ref<EventFrame> EventFrame::OfCameraFx(float frame, Ref<CameraFx> values) {
     return Of(EventType::CameraFx, frame, &EventFrame::cameraFx, std::move(values));
 }
 

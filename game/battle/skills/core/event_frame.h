@@ -24,7 +24,7 @@ public:
     static Ref<EventFrame> OfMoveTowardTarget(float frame, MoveTowardDirection values);
     static Ref<EventFrame> OfTeleport(float frame, Teleport values);
     static Ref<EventFrame> OfDisableCollider(float frame, DisableCollider values);
-    static Ref<EventFrame> OfCameraFx(float frame, Payload<CameraFx> values);
+    static Ref<EventFrame> OfCameraFx(float frame, Ref<CameraFx> values);
     static Ref<EventFrame> OfBuff(float frame, Payload<Buff> values);
     static Ref<EventFrame> OfCornerJump(float frame, CornerJump values);
     static Ref<EventFrame> OfMoveUsingSpeed(float frame, MoveUsingSpeed values);
@@ -65,7 +65,7 @@ public:
     Payload<MoveTowardDirection> moveTowardDirection;
     Payload<Teleport> teleport;
     Payload<DisableCollider> disableCollider;
-    Payload<CameraFx> cameraFx;
+    Ref<CameraFx> cameraFx;
     Payload<Buff> buff;
     Payload<CornerJump> cornerJump;
     Payload<MoveUsingSpeed> moveUsingSpeed;

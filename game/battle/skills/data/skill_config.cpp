@@ -29,8 +29,13 @@ void Parse(const std::string& text, Payload<Buff>& parsed) {
     if (!text.empty()) parsed = ReadBuff(text);
 }
 
-void Parse(const std::string& text, Ref<CameraFxConfig>& parsed) {
-    if (!text.empty()) parsed = json::To<CameraFxConfigWrapper>(text, CameraFxConfig::recordName).cameraFxConfig;
+struct CameraFxText {
+    RECORD(CameraFxText)
+    FIELD(Ref<CameraFx>, cameraFxConfig);
+};
+
+void Parse(const std::string& text, Ref<CameraFx>& parsed) {
+    if (!text.empty()) parsed = json::To<CameraFxText>(text, CameraFx::recordName).cameraFxConfig;
 }
 
 template <class Record>

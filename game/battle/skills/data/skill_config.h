@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/assets.h"
+#include "game/battle/skills/core/camera_fx.h"
 #include "game/battle/skills/core/frame_records.h"
 #include "game/battle/skills/data/sub_configs.h"
 #include <forward_list>
@@ -46,9 +47,9 @@ class ModifierConfig : public Object {
     FIELD(float, respite, Of::Shackle) = 0;  // seconds after it in which nothing holds him
 
     FIELD(std::string, configString, Packs<Buff>{});  // of the types that bear a buff's name
-    FIELD(std::string, cameraFxConfigString, Packs<CameraFxConfig>{}, Of::CameraFxShake, Of::CameraFxSlowMotion,
+    FIELD(std::string, cameraFxConfigString, Packs<CameraFx>{}, Of::CameraFxShake, Of::CameraFxSlowMotion,
           Of::CameraFxZoomToTarget);
-    Ref<CameraFxConfig> cameraFxConfig;
+    Ref<CameraFx> cameraFxConfig;
     FIELD(std::string, soundFxConfigString, Packs<SoundFxConfig>{}, Of::SoundFx);
     Ref<SoundFxConfig> soundFxConfig;
     FIELD(std::string, castSkillConfigString, Packs<CastSkillConfig>{}, Of::CastSkill);
@@ -194,8 +195,8 @@ class EventFrameConfig : public Object {
     Teleport teleportConfig;
 
     FIELD(int, disableColliderEndFrame, Of::DisableCollider) = 0;
-    FIELD(std::string, cameraFxConfigString, Packs<CameraFxConfig>{}, Of::CameraFx);
-    Ref<CameraFxConfig> cameraFxConfig;
+    FIELD(std::string, cameraFxConfigString, Packs<CameraFx>{}, Of::CameraFx);
+    Ref<CameraFx> cameraFxConfig;
     FIELD(std::string, buffString, Packs<Buff>{}, Of::Buff);
     Payload<Buff> buffObject;
     FIELD(std::string, cornerJumpString, Packs<CornerJump>{}, Of::CornerJump);

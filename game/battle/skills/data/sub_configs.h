@@ -5,63 +5,10 @@
 #include "game/battle/skills/data/authored_terms.h"
 
 // Records that frames and modifiers of a skill keep as JSON texts. Those that a running skill keeps too are in
-// skills/core: buffs.h, frame_records.h.
+// skills/core: buffs.h, camera_fx.h, frame_records.h.
 namespace battle {
 
 CoordinateOrigin ToCoordinateOrigin(std::string_view name);  // the caster's position for an empty name
-
-// ---- The camera
-
-struct CameraFxConfig : Object {
-    RECORD(CameraFxConfig)
-    FIELD(std::string, cameraFxType, NameOf<CameraFxType>{});
-    CameraFxType CameraFxTypeValue() const { return ToEnum<CameraFxType>(cameraFxType); }
-};
-struct CameraFxConfigWrapper {
-    RECORD(CameraFxConfigWrapper)
-    FIELD(Ref<CameraFxConfig>, cameraFxConfig);
-};
-struct CameraShakeConfig : CameraFxConfig {
-    RECORD(CameraShakeConfig, CameraFxConfig)
-    static constexpr CameraFxType kind = CameraFxType::Shake;
-    CameraShakeConfig() { cameraFxType = ToText(kind); }
-    FIELD(Vector2, cameraFxStrength);
-    FIELD(float, cameraFxDuration) = 0;
-    FIELD(int, cameraFxVibrato) = 0;
-    FIELD(float, cameraFxSmoothness) = 0;
-    FIELD(float, cameraFxRandomness) = 0;
-    FIELD(bool, cameraFxUseRandomInitialAngel) = false;
-    FIELD(Vector3, cameraFxRotation);
-};
-struct CameraSlowMotionConfig : CameraFxConfig {
-    RECORD(CameraSlowMotionConfig, CameraFxConfig)
-    static constexpr CameraFxType kind = CameraFxType::SlowMotion;
-    CameraSlowMotionConfig() { cameraFxType = ToText(kind); }
-    FIELD(float, timeScale) = 0;
-    FIELD(int, endFrame) = 0;    // how long it lasts as a frame of its own
-    FIELD(float, duration) = 0;  // how long it lasts on a hit
-};
-struct CameraZoomToTargetConfig : CameraFxConfig {
-    RECORD(CameraZoomToTargetConfig, CameraFxConfig)
-    static constexpr CameraFxType kind = CameraFxType::ZoomToTarget;
-    CameraZoomToTargetConfig() { cameraFxType = ToText(kind); }
-    FIELD(std::string, targetType, NameOf<CameraZoomToTargetType>{}) = "Caster";
-    FIELD(Vector2, offset);
-    FIELD(bool, followTargetFacingDirection) = false;
-    FIELD(float, easingDuration) = 0;
-    FIELD(float, holdingDuration) = 0;
-    FIELD(float, zoomLevel) = 0;
-    FIELD(float, endDuration) = 0;
-    CameraZoomToTargetType TargetTypeValue() const { return ToEnum<CameraZoomToTargetType>(targetType); }
-};
-struct CameraCinematicMoveToRelativePositionConfig : CameraFxConfig {
-    RECORD(CameraCinematicMoveToRelativePositionConfig, CameraFxConfig)
-    static constexpr CameraFxType kind = CameraFxType::CinematicMoveToRelativePosition;
-    CameraCinematicMoveToRelativePositionConfig() { cameraFxType = ToText(kind); }
-    FIELD(Vector2, relativePos);
-    FIELD(CameraEase, easeType) = CameraEase::EaseInOut;
-    FIELD(float, durationInSeconds) = 0;
-};
 
 // ---- Movement
 

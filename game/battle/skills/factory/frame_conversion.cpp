@@ -148,38 +148,13 @@ SkillMaterial MaterialOf(const EventFrameConfig& efc) {
     return {Assets::Load<engine::Material>(efc.materialPath), efc.objectName, efc.materialEndFrame};
 }
 
-// ---- The camera
-
-CameraShake CameraFxFrom(const CameraShakeConfig& shake) {
-    return {{},
-            shake.cameraFxStrength,
-            shake.cameraFxDuration,
-            shake.cameraFxVibrato,
-            shake.cameraFxSmoothness,
-            shake.cameraFxRandomness,
-            shake.cameraFxUseRandomInitialAngel,
-            shake.cameraFxRotation,
-            ShakeCameraConfigId::Skill,
-            CameraAccessLevel::Skill};
-}
-
-CameraSlowMotion CameraFxFrom(const CameraSlowMotionConfig& slow) {
-    return {{}, slow.timeScale, ToSeconds(slow.endFrame)};
-}
-
-CameraZoomToTarget CameraFxFrom(const CameraZoomToTargetConfig& zoom) {
-    return {{},
-            zoom.TargetTypeValue(),
-            zoom.offset,
-            zoom.followTargetFacingDirection,
-            zoom.easingDuration,
-            zoom.holdingDuration,
-            zoom.zoomLevel,
-            zoom.endDuration};
-}
-
-CameraCinematicMoveToRelativePosition CameraFxFrom(const CameraCinematicMoveToRelativePositionConfig& move) {
-    return {{}, move.relativePos, move.easeType, move.durationInSeconds};
+Ref<CameraFx> CameraEffectOf(const EventFrameConfig& efc) {
+    auto fx = DeepCopy(efc.cameraFxConfig);
+    if (fx->type == CameraFxType::SlowMotion) {
+        auto& slow = fx->As<CameraSlowMotion>();
+        slow.duration = ToSeconds(slow.endFrame);
+    }
+    return fx;
 }
 
 }
@@ -188,18 +163,6 @@ bool IsMainCharacterAlive() {
     auto hero = DungeonService::MainCharacter();
     return BattleUtils::IsValidEntity<HealthComponent>(hero) && hero->GetComponent<HealthComponent>()->IsAlive() &&
            !hero->GetComponent<CharacterStatusComponent>()->Is(Status::Death);
-}
-
-Payload<CameraFx> ConvertCameraFxConfig(const CameraFxConfig& config) {
-    CameraFxType type = config.CameraFxTypeValue();
-    switch (type) {
-        case CameraFxType::Shake: return CameraFxFrom(ConfigAs<CameraShakeConfig>(config));
-        case CameraFxType::SlowMotion: return CameraFxFrom(ConfigAs<CameraSlowMotionConfig>(config));
-        case CameraFxType::ZoomToTarget: return CameraFxFrom(ConfigAs<CameraZoomToTargetConfig>(config));
-        case CameraFxType::CinematicMoveToRelativePosition:
-            return CameraFxFrom(ConfigAs<CameraCinematicMoveToRelativePositionConfig>(config));
-    }
-    Raise(ErrorKind::NotSupported, "Cannot create camera fx of type " + ToText(type));
 }
 
 ProjectileTrajectoryParams CreateProjectileTrajectoryParams(const std::vector<ProjectileTrajectoryConfig>& configs) {
@@ -266,7 +229,7 @@ Ref<EventFrame> FrameConverter::Convert(const EventFrameConfig& efc, float time)
         case EventType::Teleport: return Frame::OfTeleport(time, TeleportOf(efc));
         case EventType::DisableCollider:
             return Frame::OfDisableCollider(time, {ToSeconds(efc.disableColliderEndFrame)});
-        case EventType::CameraFx: return Frame::OfCameraFx(time, ConvertCameraFxConfig(*efc.cameraFxConfig));
+        case EventType::CameraFx: return Frame::OfCameraFx(time, CameraEffectOf(efc));
         case EventType::Buff: return Frame::OfBuff(time, BuffForFrame(*efc.buffObject));
         case EventType::CornerJump: return WithWorld(Frame::OfCornerJump(time, InTime(*efc.cornerJumpObject)));
         case EventType::MoveUsingSpeed: return Frame::OfMoveUsingSpeed(time, *efc.moveUsingSpeedObject);

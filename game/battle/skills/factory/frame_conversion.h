@@ -34,7 +34,6 @@ private:
 };
 
 bool IsMainCharacterAlive();  // nothing is summoned unless he is
-Payload<CameraFx> ConvertCameraFxConfig(const CameraFxConfig& config);
 // One of them by chance, with settings of its own.
 ProjectileTrajectoryParams CreateProjectileTrajectoryParams(const std::vector<ProjectileTrajectoryConfig>& configs);
 

@@ -37,9 +37,9 @@ bool IsExcluded(const Entity& entity, const Character& subject, FindingFilters f
 }
 
 Control Shake(const CameraShake& shake) {
-    ShakeCameraData data{shake.strength,   shake.duration,   shake.vibrato,
-                         shake.smoothness, shake.randomness, shake.useRandomInitialAngel,
-                         shake.rotation,   shake.configId};
+    ShakeCameraData data{shake.cameraFxStrength,   shake.cameraFxDuration,    shake.cameraFxVibrato,
+                         shake.cameraFxSmoothness, shake.cameraFxRandomness,  shake.cameraFxUseRandomInitialAngel,
+                         shake.cameraFxRotation,   ShakeCameraConfigId::Skill};
     return Make<ShakeCameraControl>(shake.cameraAccessLevel, data);
 }
 
@@ -74,9 +74,9 @@ Control CinematicMove(const Character& caster, const CameraCinematicMoveToRelati
 void ScaleGameTime(float scale) { app::SignalManager::Get<ui_services::ScaleGameTimeSignal>()->Dispatch(scale); }
 
 // Unless the time scale was set anew meanwhile, as it is for the last blow.
-Routine RestoreTimeScale(CameraSlowMotion ended, float scale) {
+Routine RestoreTimeScale(float delay, float scale) {
     const int begun = ui_services::GameTimeScale::TimesSet();
-    co_yield Seconds{ended.duration * ended.timeScale};
+    co_yield Seconds{delay};
     if (ui_services::GameTimeScale::TimesSet() == begun) ScaleGameTime(scale);
 }
 
@@ -205,7 +205,8 @@ void EntityEnvironment::PlaySlowMotion(const CameraSlowMotion& slowMotion) const
     if (areEffectsFaint) return;         // blows of helpers don't hold the picture
     if (Time::scale < original) return;  // a greater moment keeps its pace, and one blow's is enough for many
     ScaleGameTime(slowMotion.timeScale);
-    tasks.Start(RestoreTimeScale(slowMotion, original));  // also in a pause, whose popups need the usual time
+    const float delay = slowMotion.duration * slowMotion.timeScale;
+    tasks.Start(RestoreTimeScale(delay, original));  // also in a pause, whose popups need the usual time
 }
 
 ViewPortBoundary EntityEnvironment::ViewPortBoundaryInWorldPosition() {

@@ -117,11 +117,11 @@ TEST_F(SkillFighters, GiveVerticalTrackingBackAfterTwoStops) {
 
 TEST_F(SkillFighters, TakeTheCameraForARide) {
     auto fighter = Fighter("heroes", {3, 0});
-    CameraZoomToTarget zoom;
-    zoom.offset = {2, 1};  // behind one who faces right
-    zoom.followTargetFacingDirection = true;
-    CameraCinematicMoveToRelativePosition move;
-    move.relativePos = {4, 0};
+    auto zoom = Make<CameraZoomToTarget>();
+    zoom->offset = {2, 1};  // behind one who faces right
+    zoom->followTargetFacingDirection = true;
+    auto move = Make<CameraCinematicMoveToRelativePosition>();
+    move->relativePos = {4, 0};
     std::vector<Vector3> stops;
     for (auto& ride : {EventFrame::OfCameraFx(0, zoom), EventFrame::OfCameraFx(0, move)}) {
         environment->PlayCameraFx(fighter, ride);
@@ -136,8 +136,11 @@ TEST_F(SkillFighters, TakeTheCameraForARide) {
 TEST_F(SkillFighters, HoldThePictureForAMomentButNoPauseAndNoGreaterMoment) {
     BeginContext();
     app::SignalManager::Get<ui_services::ScaleGameTimeSignal>()->Add(&ui_services::GameTimeScale::Set);
+    auto moment = Make<CameraSlowMotion>();
+    moment->timeScale = 0.05f;
+    moment->duration = 0.04f;
     auto blow = [&] {
-        environment->PlayCameraFx({}, EventFrame::OfCameraFx(0, CameraSlowMotion{{}, 0.05f, 0.04f}));
+        environment->PlayCameraFx({}, EventFrame::OfCameraFx(0, moment));
         return Time::scale;
     };
     EXPECT_EQ(blow(), 0.05f);
