@@ -197,6 +197,7 @@ class Filler:
     def _field(self, described, value, inner=(), held=None):
         if names := described.marked_with("NameOf"):
             self._member(self.catalogue.find(names, described.owner), value)
+            return value.text
         return self._value(described.type, described.owner, value, inner, held)
 
     def _value(self, type_, near, value, inner=(), held=None):

@@ -47,7 +47,7 @@ Projectiles DefaultMeleeSkill::OnLaunchProjectiles(const Ref<EventFrame>& ef) {
         OnProjectileCreated(hitbox);
         CreateProjecttile(hitbox);
         hitboxes.push_back(hitbox);
-        if (damage.standstillAfterCreation) hitbox->SetTrajectory(Make<StandStillTrajectory>());
+        if (damage.meleeStandstillAfterCreation) hitbox->SetTrajectory(Make<StandStillTrajectory>());
         SetProjectileCustomTrajectory(hitbox, damage.trajectoryParams,
                                       CharacterFacingDirectionAtTheTimeOfFirstProjectileCreation());
     }

@@ -52,8 +52,9 @@ void DefaultPassiveSkill::OnCast(const Ref<Character>& caster) {
 }
 
 bool DefaultPassiveSkill::IsCastingIgnoreSkills() const {
-    return notifyingFrame && std::ranges::any_of(notifyingFrame->meleeDamage->meleeIgnoreWhileSkillIdsAreUsing,
-                                                 [&](const std::string& id) { return character->IsSkillOngoing(id); });
+    return notifyingFrame &&
+           std::ranges::any_of(Split(notifyingFrame->meleeDamage->meleeIgnoreWhileSkillIdsAreUsing, ","),
+                               [&](const std::string& id) { return character->IsSkillOngoing(id); });
 }
 
 void DefaultPassiveSkill::OnUpdate(float dt) {

@@ -78,7 +78,7 @@ void SuicideMeleeSkill::Interrupt() {
 
 float SuicideMeleeSkill::GizmoDuration(const MeleeDamage& damage) const {
     constexpr float oneGlimpse = 0.03f;
-    if (!damage.showTrueGizmo) return RammingSkill::GizmoDuration(damage);
+    if (!damage.meleeDrawGizmos) return RammingSkill::GizmoDuration(damage);
     return damage.timeToLive > 0 ? damage.timeToLive : damage.timeToLive + oneGlimpse;
 }
 

@@ -40,7 +40,7 @@ Vector3 SpawnOffsetAhead(const RangerDamage& damage, float facing) {
 
 bool UseCharacterFacingDirectionForProjectileSpawnPosition(const RangerDamage& damage) {
     return damage.GetSpawnAnchor() == CoordinateOrigin::CasterPosition &&
-           damage.IsSpawnPositionLockedByFacingDirection();
+           damage.rangerProjectileSpawnPositionRelativeToFacingDirection;
 }
 
 bool Penetrates(const Projectile& projectile) { return typeid(projectile) == typeid(PenetrateRangerProjectile); }
@@ -100,8 +100,7 @@ Projectiles DefaultRangerSkill::OnLaunchProjectiles(const Ref<EventFrame>& ef) {
 
 void DefaultRangerSkill::LaunchProjectilesAtOnce(const Ref<EventFrame>& ef) {
     const RangerDamage& damage = *ef->rangerDamage;
-    auto spread = RangerProjectileDirectionSpread(damage.rangerProjectileDirectionSpread);
-    switch (spread) {
+    switch (damage.rangerProjectileDirectionSpread) {
         case RangerProjectileDirectionSpread::Single:
             for (int i = 0; i < damage.projectileCount; ++i) {
                 Flight flight = SingleFlight(ef);
@@ -111,7 +110,8 @@ void DefaultRangerSkill::LaunchProjectilesAtOnce(const Ref<EventFrame>& ef) {
         case RangerProjectileDirectionSpread::Multiple: return LaunchFan(ef);
         case RangerProjectileDirectionSpread::ThreeSixty: return LaunchAllRound(ef);
     }
-    Raise(ErrorKind::NotSupported, "Cannot launch projectiles for spread " + ToText(spread));
+    Raise(ErrorKind::NotSupported,
+          "Cannot launch projectiles for spread " + ToText(damage.rangerProjectileDirectionSpread));
 }
 
 DefaultRangerSkill::Flight DefaultRangerSkill::SingleFlight(const Ref<EventFrame>& ef) {
@@ -242,8 +242,7 @@ Vector2 DefaultRangerSkill::VelocityTowardTargetWithMaxAngleRestriction(const Ra
 }
 
 Vector2 DefaultRangerSkill::VelocityTowardLockedTarget(const RangerDamage& damage, Vector3 position, float facing) {
-    if (!lastTargetPosition || !damage.lockTargetParams.enabledLockTargetPosition)
-        lastTargetPosition = GetLockedTargetPosition(damage, facing);
+    if (!lastTargetPosition || !damage.lockTargetPosition) lastTargetPosition = GetLockedTargetPosition(damage, facing);
     lastTargetPosition = PickRandomPositionInRectPerimeter(damage, *lastTargetPosition).position;
     return (*lastTargetPosition - Vector2(position)).Normalized() * damage.speed;
 }
@@ -251,8 +250,8 @@ Vector2 DefaultRangerSkill::VelocityTowardLockedTarget(const RangerDamage& damag
 Vector2 DefaultRangerSkill::GetLockedTargetPosition(const RangerDamage& damage, float facing) const {
     Ref<Character> target;
     Vector2 aim = TargetPosition(target, false);
-    Vector2 offset = damage.lockTargetParams.lockTargetOffset;
-    switch (damage.lockTargetParams.lockTargetDirection) {
+    Vector2 offset = damage.lockTargetOffset;
+    switch (damage.lockTargetDirection) {
         case HitboxLockTargetDirection::Global: break;
         case HitboxLockTargetDirection::CasterDirection: offset.x *= facing; break;
         case HitboxLockTargetDirection::TargetDirection: offset.x *= target ? target->FacingDirection() : facing; break;

@@ -56,7 +56,7 @@ void MarkedHitboxSkill::OnFinish(const Ref<Character>& caster) {
 Ref<EventFrame> MarkedHitboxSkill::ScheduleHitbox(const Ref<EventFrame>& pattern, float time, Vector3 place) {
     auto hitbox = EventFrame::CloneFromOtherDamageWithMeleeProjectile(pattern);
     hitbox->SetFrame(time);
-    hitbox->meleeDamage->standstillAfterCreation = false;  // would take the place of its own trajectory
+    hitbox->meleeDamage->meleeStandstillAfterCreation = false;  // would take the place of its own trajectory
     hitboxPlaces[hitbox.Raw()] = place;
     meleeSkill->AddEventFrame(hitbox);
     return hitbox;

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/render/battle_camera.h"
 #include "game/battle/skills/core/skill_terms.h"
+#include "game/battle/skills/data/authored_terms.h"
 #include "game/battle/terms/camera_terms.h"
 
 namespace battle {
@@ -52,7 +53,7 @@ struct CameraSlowMotion : CameraFxOf<CameraFxType::SlowMotion> {
 
 struct CameraZoomToTarget : CameraFxOf<CameraFxType::ZoomToTarget> {
     RECORD(CameraZoomToTarget, CameraFx)
-    FIELD(CameraZoomToTargetType, targetType) = CameraZoomToTargetType::Caster;
+    FIELD(CameraZoomToTargetType, targetType, NameOf<CameraZoomToTargetType>{}) = CameraZoomToTargetType::Caster;
     FIELD(Vector2, offset);  // for a caster facing left
     FIELD(bool, followTargetFacingDirection) = false;
     FIELD(float, easingDuration) = 0;

@@ -160,8 +160,8 @@ void DefaultSkill::MakeFirstContact(const Ref<EventFrame>& ef, const Ref<Project
         ArmFirstHit(ef, projectile, hit);
     AddOnDamageDealt(*hit, {target, &Character::OnTakingDamage});
     if (ef->meleeDamage)
-        hit->isIgnoreDef =
-            BattleUtils::RandomHit(modifierStatsAdjustment->AdjustIgnoreDefChance(ef->meleeDamage->ignoreDefChance));
+        hit->isIgnoreDef = BattleUtils::RandomHit(
+            modifierStatsAdjustment->AdjustIgnoreDefChance(ef->meleeDamage->meleeDefIgnoreChance));
     FirstContacts::Of(*projectile)->Store(target, hit);
     AddOnce(impactSfxDue, target->Id());
 }

@@ -2,6 +2,7 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/tween.h"
 #include "game/battle/skills/core/skill_terms.h"
+#include "game/battle/skills/data/authored_terms.h"
 
 namespace engine {
 class Material;
@@ -121,7 +122,7 @@ struct Vfx {
     bool followCasterPosition = false;
     bool ignoreCasterPositionOnYAxis = false;
     FIELD(bool, ignoreCasterDirection) = false;
-    FIELD(CoordinateOrigin, coordinateOrigin) = CoordinateOrigin::CasterPosition;
+    FIELD(CoordinateOrigin, coordinateOrigin, NameOf<CoordinateOrigin>{}) = CoordinateOrigin::CasterPosition;
     FIELD(Vector2, offset);
     Ref<GameObject> vfxPrefab{};  // the one that is played, chosen as the frame is made
 
@@ -178,7 +179,7 @@ struct SpawnMonster {
     FIELD(float, spawnYAxisAmplitude) = 0;
     FIELD(int, spawnYAxisDensity) = 1;
     FIELD(Vector2, offsetPosition);
-    FIELD(CoordinateOrigin, coordinateOrigin) = CoordinateOrigin::CasterPosition;
+    FIELD(CoordinateOrigin, coordinateOrigin, NameOf<CoordinateOrigin>{}) = CoordinateOrigin::CasterPosition;
     FIELD(float, padding) = 2;
     FIELD(bool, spawnDrawGizmos) = false;  // not read
     FIELD(OnSpawnMovementType, onSpawnMovementType) = OnSpawnMovementType::Idle;

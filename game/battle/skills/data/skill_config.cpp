@@ -84,18 +84,12 @@ Ref<WeaponPassiveSkillConfig> ModifierConfig::GetPassiveSkillConfig() const {
 
 void ActionFrameConfig::OnAfterDeserialize() {
     Parse(rangerProjectileConfigString, rangerProjectileConfig);
-    hitboxConfig = Make<HitboxConfig>();
     Parse(hitboxConfigString, hitboxConfig);
     trajectoryConfigs.clear();
     if (!trajectoryConfigString.empty()) json::Into(trajectoryConfigs, trajectoryConfigString, "trajectories");
     for (auto& trajectory : trajectoryConfigs)
         trajectory.config = DeserializeTrajectoryConfig(trajectory.type, trajectory.configString);
     for (auto& modifier : hitboxModifiersConfig.modifierConfigs) modifier->OnAfterDeserialize();
-}
-
-std::vector<std::string> ActionFrameConfig::IgnoreSkillIdsWhileUsing() const {
-    if (meleeIgnoreWhileSkillIdsAreUsing.empty()) return {};
-    return Split(meleeIgnoreWhileSkillIdsAreUsing, ",");
 }
 
 void EventFrameConfig::OnAfterDeserialize() {
@@ -208,7 +202,7 @@ float SkillConfig::WindUp() const {
 bool SkillConfig::DealsDamage() const {
     return std::ranges::any_of(FindAllEventFrameConfigsOf(EventType::Damage), [](auto& frame) {
         auto& action = *frame->actionFrameConfig;
-        return !action.isWindbox && action.damageMultiplier > 0 && action.hitboxConfig->hitEnemy;
+        return !action.isWindbox && action.damageMultiplier > 0 && action.hitboxConfig.hitEnemy;
     });
 }
 

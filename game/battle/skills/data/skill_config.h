@@ -84,46 +84,18 @@ private:
     mutable Payload<Buff> buffConfig;
 };
 
-struct HitboxModifiersConfig {
-    RECORD(HitboxModifiersConfig)
-    FIELD(std::vector<Ref<ModifierConfig>>, modifierConfigs);
-};
-
 // The hit box or shot of a Damage frame.
-class ActionFrameConfig : public Object {
-    RECORD(ActionFrameConfig)
-    FIELD(authored::ActionType, actionType) = authored::ActionType::CastMeleeProjectile;
-    FIELD(bool, shouldTriggerOnHitTarget) = false;
-    FIELD(bool, shouldTriggerOnHitTargetWithFirstHitOnly) = true;
-    FIELD(float, damageMultiplier) = 1;
-    FIELD(int, maxEnemyHitCount) = 1;
-    FIELD(float, timeToLive) = 0;
-    FIELD(float, delayHandleObstacleCollision) = 0;
-    FIELD(float, delayHandleObjectCollision) = 0;
-    FIELD(float, hitboxRotation) = 0;
-    FIELD(bool, isWindbox) = false;
-    FIELD(int, meleeNumberOfHit) = 1;
-    FIELD(float, meleeIntervalBetweenHit) = 0;
-    FIELD(Vector2, meleeRelativePositionToCharacter);
-    FIELD(Vector2, meleeDimension);
-    FIELD(float, hitboxRadius) = 0;
-    FIELD(bool, meleeDrawGizmos) = false;
-    FIELD(std::string, meleeIgnoreWhileSkillIdsAreUsing);  // joined by commas
-    FIELD(std::string, meleeNotificationVfxPrefabPath);
-    FIELD(std::string, meleeImpactVfxPrefabPath);
-    FIELD(float, meleeDefIgnoreChance) = 0;
-    FIELD(bool, meleeIgnoreHeroPosOnYAxis) = false;
-    FIELD(bool, meleeStandstillAfterCreation) = false;
+class ActionFrameConfig : public Object, public DamageValues {
+    RECORD(ActionFrameConfig, DamageValues)
     FIELD(std::string, rangerProjectileConfigString, Packs<RangerProjectileConfig>{});
     Ref<RangerProjectileConfig> rangerProjectileConfig;
-    FIELD(std::string, hitboxConfigString, Packs<HitboxConfig>{});
-    Ref<HitboxConfig> hitboxConfig;  // never none after loading
+    FIELD(std::string, hitboxConfigString, Packs<HitboxParams>{});
+    HitboxParams hitboxConfig;
     FIELD(std::string, trajectoryConfigString);
     std::vector<ProjectileTrajectoryConfig> trajectoryConfigs;
-    FIELD(HitboxModifiersConfig, hitboxModifiersConfig);
+    FIELD(HitboxModifiers, hitboxModifiersConfig);
 
     void OnAfterDeserialize();
-    std::vector<std::string> IgnoreSkillIdsWhileUsing() const;
 };
 
 // One timed event of a skill. Frames count 30 a second.

@@ -16,10 +16,6 @@ static Registered<WeaponPassiveSkillConfig, HpDropAttackBuffConfig, BeHitBlastWa
 static Registered<JumpTrajectoryConfig, CannonTrajectoryConfig, BallTrajectoryConfig> trajectories(dataNamespace);
 static Registered<VfxLength> vfxLength;
 
-CoordinateOrigin ToCoordinateOrigin(std::string_view name) {
-    return name.empty() ? CoordinateOrigin::CasterPosition : ToEnum<CoordinateOrigin>(name);
-}
-
 Ref<ITrajectoryConfig> DeserializeTrajectoryConfig(ProjectileTrajectoryType type, std::string_view configString) {
     switch (type) {
         case ProjectileTrajectoryType::Jump: return json::To<Ref<JumpTrajectoryConfig>>(configString);
@@ -27,11 +23,6 @@ Ref<ITrajectoryConfig> DeserializeTrajectoryConfig(ProjectileTrajectoryType type
         case ProjectileTrajectoryType::Ball: return json::To<Ref<BallTrajectoryConfig>>(configString);
         default: return {};
     }
-}
-
-RangerProjectileDirectionSpread RangerProjectileConfig::RangerProjectileDirectionSpreadValue() const {
-    if (rangerProjectileDirectionSpread.empty()) return RangerProjectileDirectionSpread::Single;
-    return ToEnum<RangerProjectileDirectionSpread>(rangerProjectileDirectionSpread);
 }
 
 std::vector<std::string> HpDropAttackBuffConfig::Bones() const {

@@ -1,14 +1,10 @@
 #pragma once
-#include "engine/render/battle_camera.h"
-#include "engine/scene/tween.h"
-#include "game/battle/skills/core/skill_terms.h"
+#include "game/battle/skills/core/damage_records.h"
 #include "game/battle/skills/data/authored_terms.h"
 
 // Records that frames and modifiers of a skill keep as JSON texts. Those that a running skill keeps too are in
-// skills/core: buffs.h, camera_fx.h, frame_records.h.
+// skills/core: buffs.h, camera_fx.h, damage_records.h, frame_records.h.
 namespace battle {
-
-CoordinateOrigin ToCoordinateOrigin(std::string_view name);  // the caster's position for an empty name
 
 // ---- Movement
 
@@ -55,16 +51,6 @@ using WeaponVfxInfo2 = WeaponVfxInfo;
 
 // ---- Hit boxes and shots
 
-struct HitboxConfig : Object {
-    RECORD(HitboxConfig)
-    FIELD(int, id) = 0;
-    FIELD(int, partId) = -1;
-    FIELD(int, rehitRate) = 0;
-    FIELD(CoordinateOrigin, spawnAnchor) = CoordinateOrigin::CasterPosition;
-    FIELD(bool, hitEnemy) = true;
-    FIELD(bool, hitAlly) = false;
-};
-
 struct JumpTrajectoryConfig : ITrajectoryConfig {
     RECORD(JumpTrajectoryConfig, ITrajectoryConfig)
     static constexpr ProjectileTrajectoryType kind = ProjectileTrajectoryType::Jump;
@@ -98,44 +84,16 @@ struct ProjectileTrajectoryConfig {
     Ref<ITrajectoryConfig> config;     // shared by all casts: each frame takes a copy
 };
 
-struct RangerProjectileConfig : Object {
-    RECORD(RangerProjectileConfig)
+struct RangerProjectileConfig : Object, ShotValues {
+    RECORD(RangerProjectileConfig, ShotValues)
     FIELD(std::string, rangerProjectilePrefabPath);
-    FIELD(std::string, rangerProjectileDirectionSpread, NameOf<RangerProjectileDirectionSpread>{}) = "Single";
-    FIELD(Vector2, rangerProjectileVelocity);
-    FIELD(Vector2, rangerProjectileRay1);      // an outer direction of a spread
-    FIELD(Vector2, rangerProjectileRay2);      // the other outer direction
-    FIELD(int, rangerProjectileRayCount) = 0;  // how many rays come between the outer ones
-    FIELD(float, rangerProjectileHitboxRadius) = 0;
-    FIELD(float, rangerProjectileDamageRadius) = 0;
-    FIELD(bool, rangerProjectileDrawGizmos) = false;
-    FIELD(bool, destroyInCenterProjectile) = false;
-    FIELD(bool, dontDestroyOnObstacleHit) = false;
     FIELD(std::string, rangerProjectileDestroyVfxPrefabPath);
     FIELD(std::string, rangerProjectileImpactVfxPrefabPath);
-    FIELD(Vector2, rangerProjectileSpawnPositionRelativeToCharacter);
-    FIELD(bool, rangerProjectileSpawnPositionRelativeToFacingDirection) = true;
-    FIELD(float, projectileCastingDelay) = 0;
     FIELD(std::string, vfxPrefabPath);
-    FIELD(std::string, coordinateOrigin, NameOf<CoordinateOrigin>{}) = "CasterPosition";
-    FIELD(int, xAxisDensity) = 1;  // evenly spaced places across the amplitude
-    FIELD(int, yAxisDensity) = 1;
-    FIELD(float, xAxisAmplitude) = 0;
-    FIELD(float, yAxisAmplitude) = 0;
-    FIELD(float, waitTimeFromLockToLaunch) = 0;
-    FIELD(float, penetrateProjectileDamageReductionMultiplier) = 1;
-    FIELD(float, speed) = 0;
-    FIELD(float, angleStep) = 0;
-    FIELD(int, spreadCount) = 1;
-    FIELD(float, maxAngleFromDownVector) = 0;
+    FIELD(Vector2, rangerProjectileSpawnPositionRelativeToCharacter);
     FIELD(int, waveCount) = 0;
     FIELD(float, waveInterval) = 0;
-    FIELD(bool, lockTargetPosition) = false;
-    FIELD(Vector2, lockTargetOffset);
-    FIELD(HitboxLockTargetDirection, lockTargetDirection) = HitboxLockTargetDirection::Global;
-
-    RangerProjectileDirectionSpread RangerProjectileDirectionSpreadValue() const;  // Single for an empty name
-    CoordinateOrigin CoordinateOriginValue() const { return ToCoordinateOrigin(coordinateOrigin); }
+    FIELD(bool, rangerProjectileDrawGizmos) = false;  // not read
 };
 
 // ---- Summons, and what a trigger sets off

@@ -43,87 +43,31 @@ bool IsMelee(ActionType type) {
 }
 
 Damage SharedDamageOf(const ActionFrameConfig& action) {
-    const HitboxConfig& hitbox = *action.hitboxConfig;
-    return {
-        .projectileType = ProjectileType(action.actionType),
-        .shouldTriggerOnHitTarget = action.shouldTriggerOnHitTarget,
-        .shouldTriggerOnHitTargetWithFirstHitOnly = action.shouldTriggerOnHitTargetWithFirstHitOnly,
-        .isWindbox = action.isWindbox,
-        .damageMultiplier = action.damageMultiplier,
-        .timeToLive = action.timeToLive,
-        .delayHandleObstacleCollision = action.delayHandleObstacleCollision,
-        .delayHandleObjectCollision = action.delayHandleObjectCollision,
-        .hitboxParams = {hitbox.id, hitbox.partId, hitbox.rehitRate, action.maxEnemyHitCount, hitbox.hitEnemy,
-                         hitbox.hitAlly},
-        .hitboxPositionParams = {.spawnAnchor = hitbox.spawnAnchor},
-        .hitboxModifiers = {action.hitboxModifiersConfig.modifierConfigs},
-        .trajectoryParams = CreateProjectileTrajectoryParams(action.trajectoryConfigs),
-        .meleeDimension = action.meleeDimension,
-        .meleeNumberOfHit = action.meleeNumberOfHit,
-        .meleeIntervalBetweenHit = action.meleeIntervalBetweenHit,
-    };
+    Damage damage{action};
+    damage.projectileType = ProjectileType(action.actionType);
+    damage.hitboxParams = action.hitboxConfig;
+    damage.hitboxModifiers = action.hitboxModifiersConfig;
+    damage.trajectoryParams = CreateProjectileTrajectoryParams(action.trajectoryConfigs);
+    return damage;
 }
 
 MeleeDamage MeleeDamageOf(const ActionFrameConfig& action, const Pool& pool) {
     MeleeDamage melee{SharedDamageOf(action)};
+    melee.SetSpawnPosition(action.meleeRelativePositionToCharacter);
     melee.meleeNotificationVfxPrefab = PrefabUnlessEmpty(pool, action.meleeNotificationVfxPrefabPath);
     melee.meleeImpactVfxPrefab = PrefabOrNone(pool, action.meleeImpactVfxPrefabPath, true);
-    melee.SetSpawnPosition(action.meleeRelativePositionToCharacter);
-    melee.meleeRotation = action.hitboxRotation;
-    melee.hitboxRadius = action.hitboxRadius;
-    melee.meleeIgnoreWhileSkillIdsAreUsing = action.IgnoreSkillIdsWhileUsing();
-    melee.ignoreDefChance = action.meleeDefIgnoreChance;
-    melee.meleeIgnoreHeroPosOnYAxis = action.meleeIgnoreHeroPosOnYAxis;
-    melee.standstillAfterCreation = action.meleeStandstillAfterCreation;
-    melee.showTrueGizmo = action.meleeDrawGizmos;
     return melee;
 }
 
-void SetLaunch(RangerDamage& ranger, const RangerProjectileConfig& shot) {
-    ranger.SetSpawnPosition(shot.rangerProjectileSpawnPositionRelativeToCharacter);
-    ranger.hitboxPositionParams.lockedByFacingDirection = shot.rangerProjectileSpawnPositionRelativeToFacingDirection;
-    ranger.projectileCastingDelay = shot.projectileCastingDelay;
-    ranger.coordinateOrigin = shot.CoordinateOriginValue();
-    ranger.xAxisDensity = shot.xAxisDensity;
-    ranger.xAxisAmplitude = shot.xAxisAmplitude;
-    ranger.yAxisDensity = shot.yAxisDensity;
-    ranger.yAxisAmplitude = shot.yAxisAmplitude;
-    ranger.waitTimeFromLockToLaunch = shot.waitTimeFromLockToLaunch;
-    ranger.lockTargetParams = {shot.lockTargetPosition, shot.lockTargetOffset, shot.lockTargetDirection};
-}
-
-void SetFlight(RangerDamage& ranger, const RangerProjectileConfig& shot) {
-    ranger.rangerProjectileDirectionSpread = int(shot.RangerProjectileDirectionSpreadValue());
-    ranger.rangerProjectileVelocity = shot.rangerProjectileVelocity;
-    ranger.rangerProjectileRay1 = shot.rangerProjectileRay1;
-    ranger.rangerProjectileRay2 = shot.rangerProjectileRay2;
-    ranger.rangerProjectileRayCount = shot.rangerProjectileRayCount;
-    ranger.speed = shot.speed;
-    ranger.angleStep = shot.angleStep;
-    ranger.spreadCount = shot.spreadCount;
-    ranger.maxAngleFromDownVector = shot.maxAngleFromDownVector;
-}
-
-void SetContact(RangerDamage& ranger, const RangerProjectileConfig& shot) {
-    ranger.rangerProjectileHitboxRadius = shot.rangerProjectileHitboxRadius;
-    ranger.rangerProjectileDamageRadius = shot.rangerProjectileDamageRadius;
-    ranger.destroyInCenterProjectile = shot.destroyInCenterProjectile;
-    ranger.dontDestroyOnObstacleHit = shot.dontDestroyOnObstacleHit;
-    ranger.penetrateProjectileDamageReductionMultiplier = shot.penetrateProjectileDamageReductionMultiplier;
-    ranger.showTrueGizmo = shot.rangerProjectileDrawGizmos;
-}
-
 RangerDamage RangerDamageOf(const ActionFrameConfig& action, const Pool& pool) {
-    RangerDamage ranger{SharedDamageOf(action)};
     const RangerProjectileConfig& shot = *action.rangerProjectileConfig;
+    RangerDamage ranger{SharedDamageOf(action), shot};
+    ranger.SetSpawnPosition(shot.rangerProjectileSpawnPositionRelativeToCharacter);
+    ranger.rangerProjectilePrefab = pool->GetPrefabByPath(shot.rangerProjectilePrefabPath);
     ranger.rangerProjectileDestroyVfxPrefab = PrefabOrNone(pool, shot.rangerProjectileDestroyVfxPrefabPath);
+    ranger.rangerProjectileImpactVfxPrefab = PrefabOrNone(pool, shot.rangerProjectileImpactVfxPrefabPath);
     if (action.actionType != ActionType::CastBoomerangProjectile)
         ranger.vfxPrefab = PrefabOrNone(pool, shot.vfxPrefabPath);
-    ranger.rangerProjectileImpactVfxPrefab = PrefabOrNone(pool, shot.rangerProjectileImpactVfxPrefabPath);
-    ranger.rangerProjectilePrefab = pool->GetPrefabByPath(shot.rangerProjectilePrefabPath);
-    SetLaunch(ranger, shot);
-    SetFlight(ranger, shot);
-    SetContact(ranger, shot);
     return ranger;
 }
 

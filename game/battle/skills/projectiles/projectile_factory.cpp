@@ -34,8 +34,8 @@ Ref<Collider> HitboxOf(const EventFrame& ef) {
     Vector3 offset = ef.damage->GetSpawnPosition();
     switch (ProjectileType type = ef.damage->projectileType) {
         using enum ProjectileType;
-        case Melee: return Make<DefaultCollider>(offset, ef.damage->meleeDimension, ef.meleeDamage->meleeRotation);
-        case MeleeSphere: return Make<DefaultCollider>(offset, ef.meleeDamage->hitboxRadius);
+        case Melee: return Make<DefaultCollider>(offset, ef.damage->meleeDimension, ef.damage->hitboxRotation);
+        case MeleeSphere: return Make<DefaultCollider>(offset, ef.damage->hitboxRadius);
         case Falling: return Make<DefaultCollider>(offset, ef.damage->meleeDimension, 0.0f);
         case Boomerang: return Make<DefaultCollider>(offset, ef.rangerDamage->rangerProjectileHitboxRadius);
         case Ranger:
@@ -53,7 +53,7 @@ ProjectileTargetFilterParams TargetFilterOf(const Damage& damage) {
         .hitboxId = hitbox.id,
         .partId = hitbox.partId,
         .rehitRate = hitbox.rehitRate,
-        .maxEnemyHitCount = hitbox.maxEnemyHitCount,
+        .maxEnemyHitCount = damage.maxEnemyHitCount,
         .numberOfHit = damage.meleeNumberOfHit,
         .intervalBetweenHit = damage.meleeIntervalBetweenHit,
         .hitEnemy = hitbox.hitEnemy,

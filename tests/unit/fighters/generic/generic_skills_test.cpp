@@ -150,19 +150,20 @@ TEST_F(GenericSkills, EffectsAreMirroredGoBackAsTheyCameAndAreNotTakenFromTheirN
 
 TEST_F(GenericSkills, ShotsSpreadAndAim) {
     struct Case {
-        const char* spread;
+        RangerProjectileDirectionSpread spread;
         authored::ActionType action;
         int count;
         float foeX;
         std::vector<Vector2> velocities;
     };
     using enum authored::ActionType;
+    using enum RangerProjectileDirectionSpread;
     const Case cases[] = {
-        {"ThreeSixty", CastRangerProjectile, 4, 50, {{5, 0}, {-5, 0}, {0, 5}, {0, 5}, {0, -5}}},
-        {"Multiple", CastRangerProjectile, 1, 50, {{0, 2}, {2, 0}, {1.41f, 1.41f}}},
-        {"Single", CastRangerProjectileTowardTarget, 1, -20, {{2.5f, -4.33f}}},  // behind
-        {"Single", CastRangerProjectileTowardTarget, 1, 1, {{2.5f, -4.33f}}},    // below
-        {"Single", CastRangerProjectileTowardTarget, 1, 90, {{5, -0.1f}}},
+        {ThreeSixty, CastRangerProjectile, 4, 50, {{5, 0}, {-5, 0}, {0, 5}, {0, 5}, {0, -5}}},
+        {Multiple, CastRangerProjectile, 1, 50, {{0, 2}, {2, 0}, {1.41f, 1.41f}}},
+        {Single, CastRangerProjectileTowardTarget, 1, -20, {{2.5f, -4.33f}}},  // behind
+        {Single, CastRangerProjectileTowardTarget, 1, 1, {{2.5f, -4.33f}}},    // below
+        {Single, CastRangerProjectileTowardTarget, 1, 90, {{5, -0.1f}}},
     };
     Learn(Volley);
     auto foe = Foe(50)->GetComponent<CharacterMediatorComponent>();

@@ -33,7 +33,6 @@ TEST_F(AuthoredSkills, AreSharedByCopiesOfAFighterUntilOneIsCloned) {
 
     own->Clone()->eventFrameConfigs[1]->buffObject->successRate = 0;
     EXPECT_EQ(frames[1]->buffObject->successRate, 0.7f);
-    EXPECT_TRUE(frames[0]->actionFrameConfig->hitboxConfig);
     EXPECT_FALSE(frames[0]->flyUpwardConfig);
 }
 

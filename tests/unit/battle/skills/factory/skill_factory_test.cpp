@@ -193,13 +193,19 @@ TEST_F(SkillFactories, MakeOneDamageFrameForEachWave) {
     const MeleeDamage& box = *blows[0]->meleeDamage;
     EXPECT_EQ(box.GetSpawnPosition(), (Vector2{1.4f, 1}));
     EXPECT_EQ(box.meleeDimension, (Vector2{2.8f, 2}));
+    EXPECT_EQ(box.meleeNotificationVfxPrefab->name + box.meleeImpactVfxPrefab->name, "ab");
     EXPECT_EQ(box.hitboxParams.partId, 3);
-    EXPECT_EQ(box.meleeIgnoreWhileSkillIdsAreUsing.size(), 2u);
     EXPECT_TRUE(box.shouldTriggerOnHitTarget);
     EXPECT_EQ(box.hitboxModifiers.modifierConfigs.at(1)->GetConfigObject()->As<BurnBuff>().successRate, 0.5f);
 
     for (std::size_t wave = 0; wave < 3; ++wave) EXPECT_FLOAT_EQ(blows[wave + 1]->Frame(), 20 / 30.0f + 0.25f * wave);
-    EXPECT_FALSE(blows[1]->rangerDamage->vfxPrefab);
+    const RangerDamage& shot = *blows[1]->rangerDamage;
+    EXPECT_EQ(shot.GetSpawnPosition(), (Vector2{2, 5}));
+    EXPECT_EQ(shot.speed, 7);
+    EXPECT_EQ(shot.rangerProjectilePrefab->name + shot.rangerProjectileDestroyVfxPrefab->name +
+                  shot.rangerProjectileImpactVfxPrefab->name,
+              "aba");
+    EXPECT_FALSE(shot.vfxPrefab);
     auto flight = [&](std::size_t at) {
         return Cast<JumpTrajectoryConfig>(blows[at]->damage->trajectoryParams.config);
     };
