@@ -44,7 +44,7 @@ NameAndDescription GetShareStatInfo(const PetShareStat& share, config::PetData& 
 
 // Pets cast their buffs with their second skill.
 static std::string DescribeBuff(const std::string& format, const PetSkillStats& skill) {
-    using enum battle::BuffType;
+    using enum battle::ModifierType;
     auto figure = Assets::Load<GameObject>(battle::GetCharacterPrefabPath(skill.groupId, skill.subId));
     const std::string strength = Utils::SubstatValueFormat(StatType::BONUS_ATK_PERCENT, skill.scalePower * 100) + "%";
     auto& second = figure->Get<battle::ActiveSkillEventFrameConfig>()->skillConfigs.at(1);

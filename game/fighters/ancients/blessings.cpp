@@ -31,8 +31,8 @@ public:
 
 protected:
     void Strengthen(Buff& buff) override {
-        if (buff.type == BuffType::Attack) buff.As<AttackBuff>().bonus = skillData.GetExtraStat(Stat::attackBonus);
-        if (buff.type == BuffType::DamageReduction)
+        if (buff.type == ModifierType::Attack) buff.As<AttackBuff>().bonus = skillData.GetExtraStat(Stat::attackBonus);
+        if (buff.type == ModifierType::DamageReduction)
             buff.As<DamageReductionBuff>().rawBonus = -skillData.GetExtraStat(Stat::dmgReceiveBonus);
     }
 };
@@ -78,7 +78,7 @@ public:
 
 protected:
     void Strengthen(Buff& buff) override {
-        if (buff.type == BuffType::SkillDamage)
+        if (buff.type == ModifierType::SkillDamage)
             buff.As<SkillDamageBuff>().bonus = skillData.GetExtraStat(Stat::skillDmgBonus);
     }
 
@@ -111,7 +111,8 @@ public:
 protected:
     void ActivateBuff(const Ref<EventFrame>& buffEventFrame) override {
         // Another skill may have put its buff among the heals.
-        if (buffEventFrame->buff->type != BuffType::InstantHp) return DefaultAuraSkill::ActivateBuff(buffEventFrame);
+        if (buffEventFrame->buff->type != ModifierType::InstantHp)
+            return DefaultAuraSkill::ActivateBuff(buffEventFrame);
         isInitBuffDone = true;
         auto heal = EventFrame::CloneFromOtherBuff(buffEventFrame);
         heal->buff->As<InstantHpBuff>().point = hpPerHeal;
@@ -130,7 +131,7 @@ public:
 
 protected:
     void Strengthen(Buff& buff) override {
-        if (buff.type != BuffType::Dodge) return;
+        if (buff.type != ModifierType::Dodge) return;
         buff.As<DodgeBuff>().rawBonus = skillData.GetExtraStat(Stat::dodgeBonus);
         buff.duration = skillData.GetExtraStat(Stat::duration);
     }
@@ -143,7 +144,7 @@ public:
 
 protected:
     void Strengthen(Buff& buff) override {
-        if (buff.type != BuffType::Cooldown) return;
+        if (buff.type != ModifierType::Cooldown) return;
         buff.As<CooldownBuff>().rawBonus = -skillData.GetExtraStat(Stat::cdReduction);
         buff.As<CooldownBuff>().source = skillConfig->skillStatsId;
     }

@@ -25,12 +25,6 @@ ENUM(TeleportMode, RelativePosition = 0, TargetPosition, RandomOnMap, RandomCorn
 ENUM(TeleportSide, Random = 0, Front, Behind, Switch)
 ENUM(OnSpawnMovementType, Idle = 0, Jump)
 
-ENUM(BuffType, Immune = 0, MovementSpeed, Attack, Def, Burn, Hp, ReduceDamageByDistance, ReduceDamagePercentage,
-     CritDamageOverride, AttackOverride, CritRateOverride, MaxHpOverride, DefOverride, MagicResistOverride, Cursed,
-     Freeze, Scream, Vanish, DamageBlock, KnockbackWeight, KnockdownWeight, ColdBurn, Shock, SkillCritRate, Holy,
-     Warcry, Bless, WildHowl, Bleed, DisableJump, DarkArcane, CcImmune, DamageImmune, SkillDamage, MagicDamageBlock,
-     BloodBond, InstantHp, Dodge, DamageReduction, Cooldown, HardCcImmune, Poison, Silent, Frost, Devour, Bubble,
-     WarcryFx)
 ENUM(BuffTargetMode, Self = 0, Aoe, Ally, AllyBox, Enemy, EnemyBox)
 ENUM(CooldownMode, Percentage = 0, RawValue)
 ENUM(DevourDirectionMode, Global = 0, UseCasterPosition, UseProjectilePostion, UseCasterDirection,

@@ -10,33 +10,33 @@ Ref<ModifierConfig> modifierConfigClipboard;
 
 // What a buff begins with, beyond its record's defaults, when another is changed into it.
 struct Conversion {
-    BuffType kind;
+    ModifierType kind;
     const char* values = "{}";
     bool keepsLifeCycle = false;
 };
 constexpr Conversion conversions[] = {
-    {BuffType::Immune,
+    {ModifierType::Immune,
      R"({"physical": true, "magical": true, "pure": true, "playLoopVfx": true, "playFlashVfx": true})"},
-    {BuffType::InstantHp, R"({"isShowDamage": true, "playVfx": true})"},
-    {BuffType::ReduceDamagePercentage, R"({"successRate": 0})"},
-    {BuffType::WarcryFx, R"({"scale": {"x": 1, "y": 1, "z": 1}})"},
-    {BuffType::Bleed, R"({"damageType": "Magical"})"},
-    {BuffType::MaxHpOverride, R"({"percentage": 1})"},
-    {BuffType::DefOverride, R"({"percentage": 1})"},
-    {BuffType::MagicResistOverride, R"({"percentage": 1})"},
-    {BuffType::Cooldown, R"({"playVfx": true})"},
-    {BuffType::Silent, R"({"playVfx": true})", true},
-    {BuffType::DisableJump, "{}", true},
-    {BuffType::DarkArcane, "{}", true},
-    {BuffType::CcImmune, "{}", true},
-    {BuffType::HardCcImmune, "{}", true},
-    {BuffType::DamageImmune, "{}", true},
-    {BuffType::BloodBond, "{}", true},
+    {ModifierType::InstantHp, R"({"isShowDamage": true, "playVfx": true})"},
+    {ModifierType::ReduceDamagePercentage, R"({"successRate": 0})"},
+    {ModifierType::WarcryFx, R"({"scale": {"x": 1, "y": 1, "z": 1}})"},
+    {ModifierType::Bleed, R"({"damageType": "Magical"})"},
+    {ModifierType::MaxHpOverride, R"({"percentage": 1})"},
+    {ModifierType::DefOverride, R"({"percentage": 1})"},
+    {ModifierType::MagicResistOverride, R"({"percentage": 1})"},
+    {ModifierType::Cooldown, R"({"playVfx": true})"},
+    {ModifierType::Silent, R"({"playVfx": true})", true},
+    {ModifierType::DisableJump, "{}", true},
+    {ModifierType::DarkArcane, "{}", true},
+    {ModifierType::CcImmune, "{}", true},
+    {ModifierType::HardCcImmune, "{}", true},
+    {ModifierType::DamageImmune, "{}", true},
+    {ModifierType::BloodBond, "{}", true},
 };
-constexpr BuffType withoutConversion[] = {BuffType::Cursed, BuffType::Freeze, BuffType::Frost,
-                                          BuffType::Scream, BuffType::Shock,  BuffType::Bubble};
+constexpr ModifierType withoutConversion[] = {ModifierType::Cursed, ModifierType::Freeze, ModifierType::Frost,
+                                              ModifierType::Scream, ModifierType::Shock,  ModifierType::Bubble};
 
-Payload<Buff> Converted(const Buff& old, BuffType kind) {
+Payload<Buff> Converted(const Buff& old, ModifierType kind) {
     if (std::ranges::count(withoutConversion, kind))
         Raise(ErrorKind::NotSupported, "no buff can be changed into " + ToText(kind));
     const ModifierRow& row = ModifierRow::Of(kind);
@@ -123,7 +123,7 @@ void SkillEditor::AddNewEventFrameOfImmuneBuff(int skill) {
     blank.buffTargetModeInfo = MakeTargetModeConfig<SelfBuffTargetModeInfoConfig>();
     auto frame = Make<EventFrameConfig>();
     frame->eventType = EventType::Buff;
-    frame->buffString = WriteBuff(*Converted(blank, BuffType::Immune));
+    frame->buffString = WriteBuff(*Converted(blank, ModifierType::Immune));
     At(holder->skillConfigs, skill)->eventFrameConfigs.push_back(frame);
 }
 
@@ -142,7 +142,7 @@ void SkillEditor::ChangeTargetMode(int skill, int frame, Ref<BuffTargetModeInfoC
     text = WriteBuff(*buff);
 }
 
-Payload<Buff> SkillEditor::ChangeBuffConfigTo(BuffType kind, int skill, int frame) const {
+Payload<Buff> SkillEditor::ChangeBuffConfigTo(ModifierType kind, int skill, int frame) const {
     return Converted(*ReadBuff(FrameAt(skill, frame).buffString), kind);
 }
 

@@ -30,7 +30,7 @@ public:
     void ChangeBuffTargetModeToAoe(int skill, int frame);
     // A buff of another kind with the targets, duration and chance of the frame's; the caller stores it.
     // Raises for Cursed, Freeze, Frost, Scream, Shock and Bubble.
-    Payload<Buff> ChangeBuffConfigTo(BuffType kind, int skill, int frame) const;
+    Payload<Buff> ChangeBuffConfigTo(ModifierType kind, int skill, int frame) const;
 
 private:
     EventFrameConfig& FrameAt(int skill, int frame) const;

@@ -95,7 +95,7 @@ const std::vector<ModifierRow>& ModifierRow::All() {
     return all;
 }
 
-const ModifierRow& ModifierRow::Of(BuffType buff) {
+const ModifierRow& ModifierRow::Of(ModifierType buff) {
     auto row = std::ranges::find(All(), buff, &ModifierRow::buff);
     if (row == All().end()) Raise(ErrorKind::NotSupported, "The table of modifiers lacks " + ToText(buff));
     return *row;

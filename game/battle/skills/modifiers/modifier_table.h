@@ -25,10 +25,10 @@ enum class Draw { Plain, InThousandths, None };
 // One kind of modifier that hits can bring or Buff frames can give. modifier_table.cpp lists them all.
 struct ModifierRow {
     static const std::vector<ModifierRow>& All();  // in the order in which a hit draws for them
-    static const ModifierRow& Of(BuffType buff);
+    static const ModifierRow& Of(ModifierType buff);
 
     // Its record, if that is a buff: `copy`, `read` and `write` handle the whole of one that is known only as a Buff.
-    std::optional<BuffType> buff;
+    std::optional<ModifierType> buff;
     std::string nameInTexts;
     Payload<Buff> (*make)() = nullptr;
     Payload<Buff> (*copy)(const Buff& buff) = nullptr;

@@ -332,12 +332,12 @@ TEST_F(Hits, CorpsesLieUntilTheStageIsClearedAndABossStaysBeyondThat) {
 
 using HitsOnFighters = Fighters;
 
-// It tells what a new effect lacks: its row in the table of modifiers, or there that hits or Buff frames bring it.
+// It tells what a new effect lacks: that hits or Buff frames bring it, or its name for the lines of hits.
 TEST_F(HitsOnFighters, EveryEffectThatATextNamesReachesItsTarget) {
-    for (BuffType buff : EnumMembers<BuffType>()) {
-        const ModifierRow& row = ModifierRow::Of(buff);
-        EXPECT_TRUE(row.roll || row.give) << ToText(buff);
-        EXPECT_EQ(row.roll != nullptr, row.onHit.has_value()) << ToText(buff) << " has no name for lines of a hit";
+    for (const ModifierRow& row : ModifierRow::All()) {
+        if (!row.buff) continue;
+        EXPECT_TRUE(row.roll || row.give) << row.nameInTexts;
+        EXPECT_EQ(row.roll != nullptr, row.onHit.has_value()) << row.nameInTexts << " has no name for lines of a hit";
     }
 
     auto hero = Hero();
@@ -364,8 +364,8 @@ TEST_F(HitsOnFighters, EveryEffectThatATextNamesReachesItsTarget) {
         auto config = Make<ModifierConfig>();
         config->modifierType = line;
         config->knockbackLevel = config->knockdownLevel = 99;
-        if (auto buff = FindEnum<BuffType>(ToText(line), true))
-            config->configString = WriteBuff(*ModifierRow::Of(*buff).make());
+        auto row = std::ranges::find(ModifierRow::All(), line, &ModifierRow::onHit);
+        if (row != ModifierRow::All().end()) config->configString = WriteBuff(*row->make());
         check(*type, [&](DamageInfo& hit) { AddOnHitInfo(*config, source, hit); });
     }
     check(ModifierType::InstantDeath, [](DamageInfo& hit) { hit.Add(InstantDeathModifierInfo{}); });

@@ -72,7 +72,7 @@ TEST_F(OrchardSkills, RootsComeAtTheirIntervalsOnTheSideOfTheFoeAndWithinRange) 
 TEST_F(OrchardSkills, ARootDoesntHoldWhomAnotherHolds) {
     Learn(Roots);
     auto foe = Foe(3);
-    struct Hold : BuffOf<BuffType::Vanish, ModifierType::Shackle> {};
+    struct Hold : BuffOf<ModifierType::Vanish, ModifierType::Shackle> {};
     foe->GetComponent<SkillComponent>()->character->AddModifier(Make<MarkModifier<Hold>>(Hold{{9}}));
     Cast(id);
     Drill(30);

@@ -64,19 +64,20 @@ TEST_F(AuthoredSkills, HaveBuffsThatCanChangeTheirKind) {
     SkillEditor editor(holder);
     editor.ChangeBuffTargetModeToAoe(0, 1);
     int refused = 0;
-    for (BuffType kind : EnumMembers<BuffType>()) {
+    for (const ModifierRow& row : ModifierRow::All()) {
+        if (!row.buff) continue;
         try {
-            auto buff = ReadBuff(WriteBuff(*editor.ChangeBuffConfigTo(kind, 0, 1)));
-            EXPECT_EQ(buff->type, kind);
+            auto buff = ReadBuff(WriteBuff(*editor.ChangeBuffConfigTo(*row.buff, 0, 1)));
+            EXPECT_EQ(buff->type, *row.buff);
             EXPECT_TRUE(Cast<AoeBuffTargetModeInfoConfig>(buff->buffTargetModeInfo));
-            EXPECT_EQ(buff->successRate, kind == BuffType::ReduceDamagePercentage ? 0 : 0.7f);
+            EXPECT_EQ(buff->successRate, buff->Is<ReduceDamagePercentageBuff>() ? 0 : 0.7f);
         } catch (const Error&) {
             ++refused;
         }
     }
     EXPECT_EQ(refused, 6);
-    EXPECT_TRUE(editor.ChangeBuffConfigTo(BuffType::Silent, 0, 1)->isLifeCycleDependOnParentSkill);
-    EXPECT_FALSE(editor.ChangeBuffConfigTo(BuffType::Cooldown, 0, 1)->isLifeCycleDependOnParentSkill);
+    EXPECT_TRUE(editor.ChangeBuffConfigTo(ModifierType::Silent, 0, 1)->isLifeCycleDependOnParentSkill);
+    EXPECT_FALSE(editor.ChangeBuffConfigTo(ModifierType::Cooldown, 0, 1)->isLifeCycleDependOnParentSkill);
 }
 
 }
