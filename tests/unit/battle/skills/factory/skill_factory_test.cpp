@@ -13,6 +13,7 @@
 #include "game/config/stat_builders.h"
 #include "tests/unit/battle/skills/factory/noted_skill.h"
 #include "tests/unit/battle/skills/form.h"
+#include "tests/unit/battle/skills/lost_fields.h"
 #include "tests/unit/stage.h"
 
 namespace battle {
@@ -185,6 +186,19 @@ TEST_F(SkillFactories, TurnEveryTypeOfFrameFromTheFormIntoItsEvent) {
     auto& extras = Config(0)->Extras<NotedSkill::Extras>();
     EXPECT_EQ(extras.loop.animLoop, "Spin Loop");
     EXPECT_EQ(extras.looks.at(1).vfxPrefabPath, "Fx/b");
+}
+
+TEST_F(SkillFactories, HandEachValueOfALineToItsEvent) {
+    auto make = [&](EventType type, const std::string& field) {
+        Config(0)->eventFrameConfigs = {json::To<Ref<EventFrameConfig>>(
+            fmt::format(R"({{"eventType": {}, "vfxPrefabPath": "Fx/a", {}}})", int(type), field))};
+        auto event = Frames(Create("9_1_1"), type).at(0);
+        auto told = [](auto&... records) { return ((records ? ValuesOf(*records) : "") + ...); };
+        return told(event->vfx, event->sfx, event->move, event->jump, event->moveTowardDirection, event->teleport,
+                    event->disableCollider, event->skillMaterial);
+    };
+    EXPECT_EQ(LostFields<EventType>(TypeOf<EventFrameConfig>(), make),
+              (std::vector<std::string>{"sfxVolume", "sfxSpeed", "materialPath"}));  // there are no materials here
 }
 
 TEST_F(SkillFactories, MakeOneDamageFrameForEachWave) {

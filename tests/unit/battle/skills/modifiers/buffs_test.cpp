@@ -13,6 +13,7 @@
 #include "game/battle/skills/modifiers/stats_adjustment.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/records/items/hero_skills.h"
+#include "tests/unit/battle/skills/lost_fields.h"
 #include "tests/unit/battle/skills/modifiers/modifier_stage.h"
 
 using namespace battle;
@@ -281,4 +282,17 @@ TEST_F(Buffs, HitsCarryWhatIsAuthoredForThem) {
     EXPECT_EQ(hit->First<AttackBuff>()->successRate, 0.25f);
     EXPECT_FALSE(hit->First<BurnBuff>());
     EXPECT_THROW(add(authored::ModifierType::Burn, BloodBoundBuff{}), Error);
+}
+
+TEST_F(Buffs, HitsCarryEachValueOfTheirLines) {
+    const OnHitSource source{*adjustment, DamageType::Pure, [] { return std::string(); }, {}, {}};
+    auto make = [&](authored::ModifierType type, const std::string& field) {
+        auto line = json::To<Ref<ModifierConfig>>(fmt::format(R"({{"modifierType": {}, {}}})", int(type), field));
+        auto hit = Make<DamageInfo>(DamageSource::Skill, DamageType::Pure, caster->entity, victim->entity, 0.0f);
+        AddOnHitInfo(*line, source, *hit);
+        auto told = [](auto*... infos) { return ((infos ? ValuesOf(*infos) : "") + ...); };
+        return told(hit->First<DefaultKnockBackInfo>(), hit->First<DefaultKnockdownInfo>(),
+                    hit->First<DefaultStunInfo>(), hit->First<DefaultShackleInfo>());
+    };
+    EXPECT_EQ(LostFields<authored::ModifierType>(TypeOf<ModifierConfig>(), make), Diary());
 }
