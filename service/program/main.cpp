@@ -1,5 +1,6 @@
 #include "service/limits.h"
 #include "service/program/care.h"
+#include "service/program/certificate.h"
 #include "service/program/journal.h"
 #include "service/program/web_server.h"
 #include "service/service.h"
@@ -17,6 +18,7 @@
 
 // The service as a program, for people who want to play together:
 //     lantern_server --data DIR [--listen HOST:PORT] [--room GIGABYTES] [--seed FILE] [--import FEED]
+//                    [--certificate FILE --key FILE]
 // or takes care of one that may be running:
 //     lantern_server --data DIR --backup FILE | --admit DEVICE:KEY | --password PLAYER
 // The folders resources and assets lie beside it, as beside the game: there are its bots, its gift codes and the domain
@@ -24,6 +26,7 @@
 
 struct Options {
     std::string data, seed, feed;
+    std::string certificate, key;  // in PEM, as their authority gives them
     std::string backup, admitted, forgetful;
     std::string host = "127.0.0.1";
     int port = 8480;
@@ -68,8 +71,10 @@ static bool ReadAddress(Options& options, const std::string& text) {
 
 static bool Read(Options& options, int count, char** words) {
     const std::map<std::string_view, std::string*> texts = {
-        {"--data", &options.data},     {"--seed", &options.seed},      {"--import", &options.feed},
-        {"--backup", &options.backup}, {"--admit", &options.admitted}, {"--password", &options.forgetful}};
+        {"--data", &options.data},      {"--seed", &options.seed},
+        {"--import", &options.feed},    {"--certificate", &options.certificate},
+        {"--key", &options.key},        {"--backup", &options.backup},
+        {"--admit", &options.admitted}, {"--password", &options.forgetful}};
     for (int i = 1; i + 1 < count; i += 2) {
         const std::string name = words[i], value = words[i + 1];
         if (auto text = texts.find(name); text != texts.end()) {
@@ -80,7 +85,7 @@ static bool Read(Options& options, int count, char** words) {
             return false;
         }
     }
-    return count % 2 == 1 && !options.data.empty();
+    return count % 2 == 1 && !options.data.empty() && options.certificate.empty() == options.key.empty();
 }
 
 // Two services on one folder would each know half of what happens.
@@ -125,8 +130,10 @@ static void Serve(const Options& options, const std::filesystem::path& database)
         request.now = Now();
         return backend.Handle(std::move(request));
     };
-    service::WebServer server(options.host, options.port, room ? room / service::limits::partsOfRoom : INT64_MAX,
-                              handle, report);
+    const std::string certificate = options.certificate.empty() ? service::OwnCertificate(database)
+                                                                : Contents(options.certificate) + Contents(options.key);
+    service::WebServer server(options.host, options.port, certificate,
+                              room ? room / service::limits::partsOfRoom : INT64_MAX, handle, report);
     std::cout << "Lantern Road's service listens on " << options.host << ":" << server.Port() << std::endl;
     server.Run([&] { backend.Checkpoint(); });
 }
@@ -135,6 +142,7 @@ int main(int count, char** words) {
     Options options;
     if (!Read(options, count, words)) {
         std::cerr << "lantern_server --data DIR [--listen HOST:PORT] [--room GIGABYTES] [--seed FILE] [--import FEED]\n"
+                     "               [--certificate FILE --key FILE]\n"
                      "lantern_server --data DIR --backup FILE | --admit DEVICE:KEY | --password PLAYER\n";
         return 2;
     }

@@ -3,6 +3,7 @@
 #include "service/program/bandwidth.h"
 #include "service/program/lane.h"
 #include <boost/asio.hpp>
+#include <boost/asio/ssl.hpp>
 #include <boost/beast.hpp>
 #include <algorithm>
 #include <atomic>
@@ -44,6 +45,27 @@ constexpr const char* noMemory = "no memory is left for a request, so it isn't a
 
 enum class Step { Receiving, Handling, Answering, Leaving };
 
+// What a client sends and is sent, by TLS if it has begun with that.
+struct Line {
+    using executor_type = beast::tcp_stream::executor_type;
+    using Secure = net::ssl::stream<beast::tcp_stream&>;
+
+    executor_type get_executor() { return plain.get_executor(); }
+    template <class Buffers, class Token>
+    auto async_read_some(const Buffers& buffers, Token&& token) {
+        return secure ? secure->async_read_some(buffers, std::forward<Token>(token))
+                      : plain.async_read_some(buffers, std::forward<Token>(token));
+    }
+    template <class Buffers, class Token>
+    auto async_write_some(const Buffers& buffers, Token&& token) {
+        return secure ? secure->async_write_some(buffers, std::forward<Token>(token))
+                      : plain.async_write_some(buffers, std::forward<Token>(token));
+    }
+
+    beast::tcp_stream& plain;
+    std::optional<Secure> secure = {};
+};
+
 static Answer Refuse(http::status status, const std::string& name) {
     return {int(status), R"({"code":1,"name":")" + name + "\"}"};
 }
@@ -76,10 +98,11 @@ static Origin OriginOf(const tcp::socket& socket) {
     return theirs == socket.local_endpoint().address() ? Origin() : OriginOf(theirs);
 }
 
-static bool HasLeft(tcp::socket& socket) {
+// By TLS, all that follows a request is its client's farewell.
+static bool HasLeft(Line& line) {
     char next;
-    const ssize_t unread = recv(socket.native_handle(), &next, 1, MSG_PEEK | MSG_DONTWAIT);
-    return unread == 0 || (unread < 0 && errno != EAGAIN);
+    const ssize_t unread = recv(line.plain.socket().native_handle(), &next, 1, MSG_PEEK | MSG_DONTWAIT);
+    return unread == 0 || (unread < 0 && errno != EAGAIN) || (unread > 0 && line.secure);
 }
 
 // The proxy adds what it knows at the end; what stands before that the caller may have written.
@@ -105,8 +128,16 @@ static std::string ProofIn(const HttpRequest& request) {
 
 class WebServer::House {
 public:
-    House(const std::string& host, int port, std::int64_t mostOfADay, Handle handle, Report report)
+    House(const std::string& host, int port, const std::string& certificate, std::int64_t mostOfADay, Handle handle,
+          Report report)
         : brought(mostOfADay), handle(std::move(handle)), report(std::move(report)) {
+        beast::error_code error;
+        tls.use_certificate_chain(net::buffer(certificate), error);
+        if (!error) tls.use_private_key(net::buffer(certificate), net::ssl::context::pem, error);
+        if (error || !SSL_CTX_check_private_key(tls.native_handle()))
+            throw std::runtime_error("the certificate and its key don't belong together, or aren't PEM");
+        SSL_CTX_set1_groups_list(tls.native_handle(), "X25519:P-256");  // others take the server ten times as long
+        SSL_CTX_set_num_tickets(tls.native_handle(), 0);                // nobody comes back to a connection
         try {
             const tcp::endpoint place = *tcp::resolver(loop).resolve(host, std::to_string(port)).begin();
             acceptor.open(place.protocol());
@@ -173,6 +204,7 @@ private:
         Origin origin;
         const Clock::time_point start = Clock::now();
         beast::tcp_stream stream;
+        Line line{stream};
         net::steady_timer pause;
         beast::flat_buffer buffer{mostAtOnce};
         Step step = Step::Receiving;
@@ -229,9 +261,11 @@ private:
     // Nobody waits for the password of a client who is gone.
     void CloseWhenClientLeaves(Exchange& exchange) {
         const std::shared_ptr<Job> job = exchange.job;
+        const bool saysFarewell = exchange.line.secure.has_value();
         exchange.stream.socket().async_receive(net::buffer(&job->unread, 1), tcp::socket::message_peek,
-                                               [this, job, &exchange](const beast::error_code& error, std::size_t) {
-                                                   const bool isGone = error && error != net::error::operation_aborted;
+                                               [=, this, &exchange](const beast::error_code& error, std::size_t) {
+                                                   const bool isGone =
+                                                       error ? error != net::error::operation_aborted : saysFarewell;
                                                    if (isGone && job->Drop()) Close(exchange);
                                                });
     }
@@ -323,13 +357,22 @@ private:
         }
     }
 
+    // A game begins with TLS, a proxy with its request.
+    net::awaitable<void> Greet(Exchange& exchange) {
+        if (!co_await beast::async_detect_ssl(exchange.stream, exchange.buffer, net::use_awaitable)) co_return;
+        Line::Secure& secure = exchange.line.secure.emplace(exchange.stream, tls);
+        exchange.buffer.consume(
+            co_await secure.async_handshake(net::ssl::stream_base::server, exchange.buffer.data(), net::use_awaitable));
+    }
+
     net::awaitable<Answer> AnswerTo(Exchange& exchange) {
         HttpParser parser;
         parser.header_limit(mostHeader);
         parser.body_limit(mostBody);
         exchange.stream.expires_after(timeOfHeader);
+        co_await Greet(exchange);
         beast::error_code error;
-        const std::size_t header = co_await http::async_read_header(exchange.stream, exchange.buffer, parser,
+        const std::size_t header = co_await http::async_read_header(exchange.line, exchange.buffer, parser,
                                                                     net::redirect_error(net::use_awaitable, error));
         if (error) co_return Refuse(error);
         if (parser.chunked()) co_return Refuse(http::status::length_required, "LengthRequired");
@@ -350,7 +393,7 @@ private:
         Lane& lane = ChecksPassword(request.target(), request.body()) ? passwords : hall;
         exchange.job =
             std::make_shared<Job>(Request{request.method_string(), request.target(), std::move(request.body()), 0,
-                                          origin, exchange.start, HasLeft(exchange.stream.socket())},
+                                          origin, exchange.start, HasLeft(exchange.line)},
                                   net::steady_timer(loop, Clock::time_point::max()));
         Answer answer = co_await Handled(exchange, {asker, origin.household, proof}, lane);
         // What is refused doesn't count, or it would use up the day of all who share the address.
@@ -374,13 +417,13 @@ private:
         exchange.stream.expires_at(end);
         if (beast::iequals(parser.get()[http::field::expect], "100-continue")) {
             http::response<http::empty_body> goOn(http::status::continue_, 11);
-            co_await http::async_write(exchange.stream, goOn, net::use_awaitable);
+            co_await http::async_write(exchange.line, goOn, net::use_awaitable);
         }
         exchange.buffer.reserve(std::min<std::size_t>(parser.content_length().value_or(0), mostAtOnce));
         std::int64_t received = 0;
         while (!parser.is_done()) {
             const std::size_t bytes =
-                co_await http::async_read_some(exchange.stream, exchange.buffer, parser, net::use_awaitable);
+                co_await http::async_read_some(exchange.line, exchange.buffer, parser, net::use_awaitable);
             Hold(exchange, parser.get().body().size());
             if (parser.is_done()) continue;
             received += std::int64_t(bytes);
@@ -422,7 +465,7 @@ private:
         response.keep_alive(false);
         response.prepare_payload();
         exchange.stream.expires_after(timeOfAnswer);
-        co_await http::async_write(exchange.stream, response, net::use_awaitable);
+        co_await http::async_write(exchange.line, response, net::use_awaitable);
     }
 
     net::awaitable<void> WaitToSend(Exchange& exchange, std::size_t bytes) {
@@ -470,6 +513,7 @@ private:
     std::list<Exchange*> exchanges;  // in the order of their arrival
     std::size_t underWay = 0;
     bool isEnding = false;
+    net::ssl::context tls{net::ssl::context::tlsv13_server};
     net::io_context loop{1};
     net::signal_set endSignals{loop, SIGINT, SIGTERM};  // kept until Run, from the first moment on
     tcp::acceptor acceptor{loop};
@@ -478,8 +522,9 @@ private:
     Lane passwords{std::chrono::minutes(1)};  // longer than a round of many greedy askers takes
 };
 
-WebServer::WebServer(const std::string& host, int port, std::int64_t mostOfADay, Handle handle, Report report)
-    : house(std::make_unique<House>(host, port, mostOfADay, std::move(handle), std::move(report))) {}
+WebServer::WebServer(const std::string& host, int port, const std::string& certificate, std::int64_t mostOfADay,
+                     Handle handle, Report report)
+    : house(std::make_unique<House>(host, port, certificate, mostOfADay, std::move(handle), std::move(report))) {}
 WebServer::~WebServer() = default;
 
 int WebServer::Port() const { return house->Port(); }

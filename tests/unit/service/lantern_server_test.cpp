@@ -93,10 +93,12 @@ struct LanternServerTest : testing::Test {
 TEST_F(LanternServerTest, SlowClientsKeepNobodyOutNorTheServerFromEnding) {
     using Clock = std::chrono::steady_clock;
     constexpr std::chrono::seconds beforeSlowOnesAreGivenUp{9};
+    constexpr std::string_view beginOfTls("\x16\x03\x01\x02\0\x01\0\x01\xfc\x03\x03", 11);
+    constexpr std::string_view beginnings[] = {"", "GET /", beginOfTls};
     auto waitsForNobody = [&] {
         LanternServer besieged(folder.path + "/besieged", seed);
         std::deque<Client> slow;
-        for (int i = 0; i < moreThanItHolds; ++i) slow.emplace_back(besieged.Address()).Send(i % 2 ? "GET /" : "");
+        for (int i = 0; i < moreThanItHolds; ++i) slow.emplace_back(besieged.Address()).Send(beginnings[i % 3]);
         const Clock::time_point start = Clock::now();
         EXPECT_EQ(Client(besieged.Address()).Send(Proof("s")).Status(), 200);
         EXPECT_TRUE(besieged.End(SIGTERM));
