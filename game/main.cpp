@@ -19,13 +19,13 @@ using namespace engine;
 namespace {
 
 constexpr const char* title = "Lantern Road";
-constexpr const char* usage = R"(Usage: lantern_road [--data DIR] [--server URL] [--dev]
+constexpr const char* usage = R"(Usage: lantern_road [--data DIR] [--server ADDRESS] [--dev]
 
-  --data DIR     keep saves and settings in DIR
-  --server URL   meet the other players of this lantern_server
-  --dev          begin in the developers' scene, with an account of its own
-  --version      show the version
-  --help         show this
+  --data DIR        keep saves and settings in DIR
+  --server ADDRESS  meet the other players of this lantern_server
+  --dev             begin in the developers' scene, with an account of its own
+  --version         show the version
+  --help            show this
 
 F11 fills the screen.
 )";

@@ -11,7 +11,7 @@ using namespace runner;
 static void PrintUsage() {
     std::puts(
         "playtest SCRIPT --out DIR [--data DIR] [--language NAME] [--notice KEY] [--screen WxH] [--seed N]\n"
-        "    [--server URL]\n"
+        "    [--server ADDRESS]\n"
         "Beside include FILE, account NAME, develop, restart, kill, player NAME and quit, a script knows:");
     ScriptCommand::PrintAll();
 }

@@ -9,6 +9,7 @@
 // servers with theirs.
 namespace engine::device_key {
 
+std::string PlaceOf(const std::string& address);  // "HOST_PORT", however it was typed
 bool HasMetAServer();
 void Meet(const std::string& address);
 std::string SecretFor(const std::string& address);  // "" is the service inside; others only once a server has been met

@@ -19,21 +19,33 @@ using app::SignalManager;
 void WaitForServer() { Service::Get<WaitResponseManager>()->OnSendRequest(WaitResponseManager::ARENA_API); }
 void EndWaitForServer() { Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::ARENA_API); }
 
+void WarnOfListeners() {
+    if (backend::WarnsOfListeners()) ShowTooltip(LocalizationText::GetString("SERVER_OVERHEARD"));
+}
+
 void ReturnToMap() {
     if (!lobby::isChallengeMapShown) SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch();
 }
 
-bool AskWhetherServerMoved(Callback<> ifSo, Callback<> ifNot) {
+bool AskWhetherServerChanged(Callback<> ifSo, Callback<> ifNot) {
+    auto refuse = [=] {
+        SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
+            {LocalizationText::GetString("SERVER_NOT_CHANGED"), LocalizationText::BTN_OK, ifNot});
+    };
+    if (backend::IsServerUnproven()) {
+        auto believe = [=] {
+            backend::BelieveServer();
+            ifSo();
+        };
+        AskYesOrNo(LocalizationText::GetString("SERVER_RENEWED"), believe, refuse);
+        return true;
+    }
     const std::string former = backend::FormerAddress();
     if (former.empty()) return false;
     auto believe = [=] {
         backend::BelieveMove(former);
         ArenaCache()->BringFrom(former);
         ifSo();
-    };
-    auto refuse = [=] {
-        SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
-            {LocalizationText::GetString("SERVER_NOT_MOVED"), LocalizationText::BTN_OK, ifNot});
     };
     const std::size_t scheme = former.find("://");
     const std::string place = scheme == former.npos ? former : former.substr(scheme + 3);
@@ -42,7 +54,7 @@ bool AskWhetherServerMoved(Callback<> ifSo, Callback<> ifNot) {
 }
 
 void ShowRequestError(StatusCode status, Callback<> askAgain, Callback<> afterwards) {
-    if (status == StatusCode::ERROR && AskWhetherServerMoved(askAgain, afterwards)) return;
+    if (status == StatusCode::ERROR && AskWhetherServerChanged(askAgain, afterwards)) return;
     SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
         {GetArenaErrorMessage(status), LocalizationText::BTN_OK, afterwards});
 }
@@ -69,6 +81,7 @@ std::string RequestErrorText(const std::string& keysBegin, StatusCode status) {
     if (isServiceFailing && IsOwnDiskFull()) return LocalizationText::GetString(claims::cannotSave);
     if (isServiceFailing && backend::IsServerFull()) return LocalizationText::GetString("ONLINE_SERVER_FULL");
     if (isServiceFailing && backend::IsNetworkRefused()) return LocalizationText::GetString("ONLINE_NETWORK_REFUSED");
+    if (isServiceFailing && backend::IsServerUnproven()) return LocalizationText::GetString("ONLINE_SERVER_UNPROVEN");
     const bool isDeviceRefused = status == StatusCode::ERROR && backend::IsDeviceRefused();
     if (isDeviceRefused) return LocalizationText::Format("ONLINE_DEVICE_REFUSED", backend::RefusedKey());
     std::string key = keysBegin + ToText(status);

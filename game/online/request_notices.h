@@ -7,6 +7,8 @@ namespace online {
 void WaitForServer();  // until the next line; the interface is covered meanwhile
 void EndWaitForServer();
 
+void WarnOfListeners();  // once, where the server has no encryption
+
 // A search may bring a hero who is unreadable, of a newer version or damaged; then it is tried again, so many times in
 // all.
 inline constexpr int mostSearches = 5;
@@ -14,13 +16,13 @@ inline constexpr int mostSearches = 5;
 void ReturnToMap();
 
 // Why arena or raid can't open: in a popup, after which the player is on the challenge map, also from a field whose
-// battle is over. A screen that is open already stays so by `{}`. If the server has only moved, it is asked again.
+// battle is over. A screen that is open already stays so by `{}`. If the server has only changed, it is asked again.
 void ShowRequestError(StatusCode status, Callback<> askAgain, Callback<> afterwards = ReturnToMap);
 void ShowRequestTooltip(StatusCode status);
 
-// Whether the server that refuses this device may be one that it has met at another address. Then the player is asked
-// if the server has moved.
-bool AskWhetherServerMoved(Callback<> ifSo, Callback<> ifNot = {});
+// Whether the server may be one that this device has met at another address, or with another certificate. Then the
+// player is asked if it has moved, or has a new one.
+bool AskWhetherServerChanged(Callback<> ifSo, Callback<> ifNot = {});
 
 // The words of a failed request. Without a server, this device's full disk may be the reason, and is named.
 std::string GetArenaErrorMessage(StatusCode status);

@@ -8,6 +8,7 @@
 #include "game/doors/resource_bar.h"
 #include "game/items/display/item_icons.h"
 #include "game/online/backend/server_season.h"
+#include "game/online/request_notices.h"
 #include "game/outside/country_flags.h"
 #include "game/player_data/heroes/hero_classes.h"
 #include "game/player_data/user_data_utils.h"
@@ -141,6 +142,7 @@ void SeasonScreenPopup::Open(const std::string& seasonName, int season) {
     if (Utils::IsTester()) lb_seasonName->text += fmt::format("({})", season);
     lb_refreshLeaderboard->text = "";
     time = delay;
+    WarnOfListeners();
 }
 
 void SeasonScreenPopup::OnFrame() {

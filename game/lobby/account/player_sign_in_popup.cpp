@@ -61,6 +61,7 @@ void PlayerSignInPopup::Ask(bool isNew) {
 
 void PlayerSignInPopup::Answered(bool isNew, const std::string& token, const std::string& error) {
     isAsking = false;
+    online::WarnOfListeners();
     if (!token.empty()) {  // the waiting goes on: the save is looked for next
         Preferences::SetString(lastName, name->text);
         password->SetText("");
@@ -68,7 +69,7 @@ void PlayerSignInPopup::Answered(bool isNew, const std::string& token, const std
         return parameter.success(token);
     }
     Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::LOAD_CLOUD_DATA);
-    if (online::AskWhetherServerMoved({this, [=, this] { Ask(isNew); }})) return;
+    if (online::AskWhetherServerChanged({this, [=, this] { Ask(isNew); }})) return;
     if (error == "WrongPassword") {
         Refuse("SIGN_IN_WRONG", password);
         lb_error->text += " " + LocalizationText::GetString("SIGN_IN_NONE_YET");
