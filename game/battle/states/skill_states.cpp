@@ -184,8 +184,8 @@ bool Character3SkillDecorator::BreakOffDash(app::StateMachine& machine) {
 bool Character3SkillDecorator::FollowBlastWithRay() {
     if (!isArcaneBlastSkillOngoing || character->IsChanneling()) return false;
     isArcaneBlastSkillOngoing = false;
-    const bool isHeld = userInput->IsHoldingAttack() && userInput->SkillId() != ARCANE_DASH_SKILL_ID;
-    if (!isHeld) return false;
+    const std::string held = userInput->IsHoldingAttack() ? userInput->SkillId() : "";
+    if (held != ARCANE_RAY_SKILL_ID && held != ARCANE_BLAST_SKILL_ID) return false;
     character->CastSkill(ARCANE_RAY_SKILL_ID);
     return true;
 }
