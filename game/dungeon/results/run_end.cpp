@@ -73,6 +73,8 @@ Ref<T> PartOfHero() {
 
 Ref<ClipPlayer> HeroClips() { return ClipsOf(DungeonService::MainCharacter()); }
 
+Ref<Dungeon> StagesOfRun() { return DungeonService::GetEntry<Dungeon>(DungeonBlackBoardName::DUNGEON_MONITOR); }
+
 void RunStages(bool on) { DungeonService::World()->systemManager->GetSystem<DungeonSystem>()->enableUpdate = on; }
 
 Routine SlowMotion(float scale, float duration, float delayAfter) {
@@ -178,7 +180,11 @@ class CheckDungeonCanResurrectionCmd : public Command {
         else RunSignal<LoseBattleSignal>()->Dispatch(DungeonLoseReason::MainCharacterDeath);
     }
 
-    bool CanResurrection() { return battleModeLogic->IsCanResurrection() && RunData()->CanResurrection(); }
+    bool CanResurrection() {
+        constexpr float leastTimeToFightOn = 15;  // less isn't worth its price
+        return battleModeLogic->IsCanResurrection() && RunData()->CanResurrection() &&
+               StagesOfRun()->SecondsLeft() >= leastTimeToFightOn;
+    }
 };
 
 constexpr float distanceBeKnockback = 2;
@@ -264,7 +270,7 @@ class MainCharacterResurrectionSuccessCmd : public Command {
 
     static void ResumeRun() {
         RunStages(true);
-        auto dungeon = DungeonService::GetEntry<Dungeon>(DungeonBlackBoardName::DUNGEON_MONITOR);
+        auto dungeon = StagesOfRun();
         dungeon->ResetResult();
         dungeon->Restart();
         RunSignal<DisableInputAndAISignal>()->Dispatch(false);

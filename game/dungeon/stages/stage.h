@@ -33,6 +33,7 @@ public:
     void ResetResult() { stageResult = StageResult::Undefined; }
     bool IsAllChallengesFinished() const;
     bool IsAnyLosingConditionMet() const;
+    float SecondsLeft() const;  // infinite without a limit
     std::string ToString() const;
 
 private:

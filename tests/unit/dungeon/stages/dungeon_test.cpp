@@ -158,6 +158,7 @@ TEST_F(Stages, AHeroWhoFallsOnTheWayToTheGateLosesAndMayGoOnWithoutTheClock) {
     Begin();
     Pass(20);
     EXPECT_EQ(dungeon->Result(), DungeonResult::Undefined);
+    EXPECT_TRUE(std::isinf(dungeon->SecondsLeft()));
     hero->SetActive(false);
     Pass();
     EXPECT_EQ(dungeon->Result(), DungeonResult::Failed);
@@ -175,6 +176,7 @@ TEST_F(Stages, TheCountdownBeginsWithItsStage) {
     Begin();
     Pass(8);
     EXPECT_EQ(dungeon->Result(), DungeonResult::Undefined);
+    EXPECT_EQ(dungeon->SecondsLeft(), 0);
     Pass();
     EXPECT_EQ(dungeon->Result(), DungeonResult::Failed);
 }
