@@ -11,13 +11,17 @@ namespace battle {
 
 void Character::Update(float dt) {
     if (spawnPosition == noSpawnPosition) spawnPosition = Position();
-    for (auto& [id, requirement] : skillCastingRequirements) requirement->Update(dt);
-    UpdateSkills(dt);
-    UpdateModifiers(dt);
+    const float lasting = isWaiting ? 0 : dt;
+    for (auto& [id, requirement] : skillCastingRequirements) requirement->Update(lasting);
+    UpdateSkills(dt, lasting);
+    UpdateModifiers(dt, lasting);
 }
 
-void Character::UpdateSkills(float dt) {
-    NewestFirst(ongoingSkills, [dt](const Ref<Skill>& skill) { skill->Update(dt); });
+void Character::UpdateSkills(float dt, float lasting) {
+    NewestFirst(ongoingSkills, [&](const Ref<Skill>& skill) {
+        const bool isChanneled = isUnderChanneling && skill == channelingSkill;
+        skill->Update(isChanneled || skill->IsAtWork() ? dt : lasting);
+    });
     if (isUnderChanneling && channelingSkill->IsChannelingFinish()) isUnderChanneling = false;
     NewestFirst(ongoingSkills, [this](const Ref<Skill>& skill) {
         if (skill->IsFinish()) EndSkill(skill, false);

@@ -49,6 +49,8 @@ public:
 
     void Update(float dt);  // requirements, then skills, then modifiers; the newest first
     void FixedUpdate(float dt);
+    // While a scene has its controls: what it is doing comes to an end, but its cooldowns and what lasts on it wait.
+    void SetWaiting(bool on) { isWaiting = on; }
     Vector3 SpawnPosition() const { return spawnPosition; }  // where its first step found it
     const Ref<battle::SkillFactory>& SkillFactory() const { return skillFactory; }
 
@@ -172,10 +174,10 @@ private:
     const Ref<SkillCastingRequirement>& RequirementOf(std::string_view skillId) const;
     void StartToCoolSkillDown(const std::string& channelingSkillId);
     void AnnounceCast(const std::string& skillId, const Ref<Skill>& skill);
-    void UpdateSkills(float dt);
+    void UpdateSkills(float dt, float lasting);
     void EndSkill(Ref<Skill> skill, bool interrupted);
 
-    void UpdateModifiers(float dt);
+    void UpdateModifiers(float dt, float lasting);
     bool HighestRankIs(ModifierType type) const;
     bool AddControlState(const Ref<Modifier>& modifier);
     void AddBuff(const Ref<Modifier>& modifier);
@@ -189,7 +191,7 @@ private:
     std::vector<Ref<Modifier>> ongoingModifiers;
     Requirements skillCastingRequirements;
     Ref<Skill> channelingSkill;
-    bool isUnderChanneling = false;
+    bool isUnderChanneling = false, isWaiting = false;
     std::vector<CastId> ongoingSkillIdsByOnGoingSkills;  // a skill keeps its id while it finishes
     Vector3 spawnPosition = noSpawnPosition;
     CallbackList<Ref<Modifier>> OnAttachModifier;

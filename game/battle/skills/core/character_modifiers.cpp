@@ -103,9 +103,9 @@ Ref<Modifier> Character::FindModifierOfHighestRank() const {
     return *std::ranges::max_element(ongoingModifiers, {}, [](const auto& modifier) { return int(modifier->Type()); });
 }
 
-void Character::UpdateModifiers(float dt) {
+void Character::UpdateModifiers(float dt, float lasting) {
     NewestFirst(ongoingModifiers, [&](const Ref<Modifier>& modifier) {
-        modifier->Update(dt);
+        modifier->Update(IsWithoutStateChange(modifier->Type()) ? lasting : dt);
         if (modifier->IsFinish()) Detach(modifier);
     });
     ResetStateIfFree();

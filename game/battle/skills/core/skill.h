@@ -53,6 +53,7 @@ public:
     const Ref<Character>& Caster() const { return caster; }
     bool IsInterrupted() const { return isInterrupted; }
     bool HasEnded() const { return hasEnded; }
+    bool IsAtWork() const { return !pendingEventFrames.empty() || !projectiles.empty(); }  // else it only lasts
 
     // ---- Its clock, in seconds
     float Elapsed() const { return elapsed; }

@@ -127,6 +127,22 @@ TEST_F(Attaching, ABlockDelaysTheReturnToTheDefaultState) {
     EXPECT_EQ(hero->State(), CharacterState::Default);
 }
 
+TEST_F(Attaching, WhileHeWaitsOnlyWhatIsUnderWayEnds) {
+    auto stun = Make<Mark>(ModifierType::Stun, false, 0.05f), might = Make<Mark>(ModifierType::Attack, true, 0.05f);
+    for (const auto& mark : {stun, might}) hero->AddModifier(mark);
+    auto skill = Play({EventFrame::OfSfx(0.1f, {"strike"})}, {0.3f, 0.05f});
+    hero->SetWaiting(true);
+    Step(50);
+    EXPECT_EQ((Diary{stun->end, might->end}), (Diary{"detached", ""}));
+    EXPECT_EQ(Written(), Diary{"strike"});
+    EXPECT_FALSE(hero->IsChanneling());
+    EXPECT_EQ(skill->finishes, 0);
+    hero->SetWaiting(false);
+    Step(15);
+    EXPECT_EQ(might->end, "detached");
+    EXPECT_EQ(skill->finishes, 1);
+}
+
 TEST_F(Attaching, AModifierMayTakeOthersWithIt) {
     auto first = Make<Mark>(ModifierType::Cursed, false);
     auto second = Make<Mark>(ModifierType::Burn, false, 1.0f);
