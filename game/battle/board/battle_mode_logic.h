@@ -134,8 +134,7 @@ public:
 
     // ---- In play
     virtual Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) = 0;
-    virtual float KeennessOfMinds() const { return 1; }       // how much of the usual chance to act they take
-    virtual bool GoesByRulesBefore() const { return false; }  // as a duel does that was recorded then
+    virtual float KeennessOfMinds() const { return 1; }  // how much of the usual chance to act they take
     virtual void SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>&, const HealthComponent&) {}
     virtual void SendResurrectionMetric() const {}
 

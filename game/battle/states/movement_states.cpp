@@ -1,6 +1,5 @@
 #include "game/battle/states/movement_states.h"
 #include "game/battle/animation/animation.h"
-#include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/movement/character_input.h"
 #include "game/battle/skills/core/character.h"
 #include "game/battle/skills/fighter/character_move.h"
@@ -95,9 +94,7 @@ bool DashState::CutShort(app::StateMachine& machine) const {
 // One that comes sooner is that of the dash before, and bars no strike.
 void DashState::OnDashBrakeBegin() {
     constexpr float soonest = 0.45f;
-    const auto mode = RunningMode();
-    const bool barredStrikes = mode && mode->GoesByRulesBefore();
-    isDashBrake = isDashBrake || elapsed > soonest || barredStrikes;
+    isDashBrake = isDashBrake || elapsed > soonest;
 }
 
 void DashState::Exit() {

@@ -137,8 +137,7 @@ static void PlayReplay(const ArenaLeaderboardRowData& row) {
 
 void ArenaLeaderboardContainer::Click(Ref<ArenaLeaderboardRowData> row) {
     if (!row->ArenaReplayData) return ViewUser(*row);
-    const std::string& rules = row->ArenaReplayData->rules;
-    const bool isTrue = rules == RulesOfDuels() || rules == RulesOfDuels(rulesBefore);
+    const bool isTrue = row->ArenaReplayData->rules == RulesOfDuels();
     SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch(
         {.content = LocalizationText::GetString(isTrue ? "VIEW_REPLAY_NOTI" : "REPLAY_OUTDATED"),
          .btnLeftText = LocalizationText::GetString("VIEW_USER_INFO"),

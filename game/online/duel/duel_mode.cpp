@@ -15,7 +15,6 @@
 #include "game/dungeon/stages/stage_commands.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
-#include "game/online/arena/duel_rules.h"
 #include "game/online/duel/duel_report.h"
 #include "game/online/duel/duel_setup.h"
 #include "game/online/duel/duel_signals.h"
@@ -184,10 +183,6 @@ void ArenaModeLogic::FitOutDuellist(const Ref<battle::Entity>& fighter, bool isO
 float ArenaModeLogic::KeennessOfMinds() const {
     const int tiersBelowTop = int(ArenaTier::CHAMPION) - int(Parameter->ArenaTier);
     return std::clamp((10 - 1.5f * float(tiersBelowTop)) / 10, 0.0f, 1.0f);
-}
-
-bool ArenaModeLogic::GoesByRulesBefore() const {
-    return IsReplay() && Parameter->ArenaReplayData->rules == RulesOfDuels(rulesBefore);
 }
 
 void ArenaModeLogic::OnStartLoadScene() {

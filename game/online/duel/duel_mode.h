@@ -79,7 +79,6 @@ public:
 
     void FitOutDuellist(const Ref<battle::Entity>& fighter, bool isOpponent) const override;
     float KeennessOfMinds() const override;
-    bool GoesByRulesBefore() const override;
     void OnStartLoadScene() override;  // a replay draws as its duel did
     void MapBindingContext(Context& context) override;
     Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) override;  // raises: none comes

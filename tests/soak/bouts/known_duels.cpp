@@ -67,9 +67,8 @@ private:
 };
 
 // As a replay it has a seed and runes of its own.
-Ref<online::ArenaModeParameter> KnownDuel(const Duellists& duellists, int number, std::uint64_t rules) {
+Ref<online::ArenaModeParameter> KnownDuel(const Duellists& duellists, int number) {
     auto record = Make<online::ArenaReplayData>();
-    record->rules = online::RulesOfDuels(rules);
     record->randomSeed = number;
     record->arenaResultData = Make<online::ArenaResultData>();
     const auto& runes = online::ArenaUtilities::GetArenaConfig()->GetArenaRuneInfos();
@@ -155,7 +154,7 @@ void AddWeaponSkills(Hash& hash) {
 
 }
 
-static std::uint64_t PlayBy(std::uint64_t rules) {
+static std::uint64_t RulesNow() {
     const Duellists duellists;
     Hash hash;
     AddAllSkills(hash);
@@ -163,7 +162,7 @@ static std::uint64_t PlayBy(std::uint64_t rules) {
     AddWeaponSkills(hash);
     for (int number = 0; number < duels; ++number) {
         SetPlace(fmt::format("known duel {}", number + 1));
-        const std::uint64_t deaths = PlayDuel(KnownDuel(duellists, number, rules)).deaths;
+        const std::uint64_t deaths = PlayDuel(KnownDuel(duellists, number)).deaths;
         for (int half : {0, 32}) hash.Add(std::uint32_t(deaths >> half));
     }
     return hash.value;
@@ -171,12 +170,10 @@ static std::uint64_t PlayBy(std::uint64_t rules) {
 
 void PlayKnownDuels() {
     EnterMainScreen();
-    const std::uint64_t now = PlayBy(online::rulesOfFights), before = PlayBy(online::rulesBefore);
+    const std::uint64_t now = RulesNow();
     SetPlace("the rules of fights");
     if (now != online::rulesOfFights)
         Fail(fmt::format("they have changed: game/online/arena/duel_rules.h needs {:#x}", now));
-    if (before != online::rulesBefore)
-        Fail("duels by the rules before end otherwise: rulesBefore has to go, and with it GoesByRulesBefore");
 }
 
 }
