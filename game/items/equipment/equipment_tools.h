@@ -41,20 +41,20 @@ void MarkNew(const StatLines& left, StatLines& right);  // what only the right o
 ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, const Ref<EquipmentCollectData>& right);
 ShowItemComparerParameter GeneratEquipmentComparerParameter(Ref<IItem> left, Ref<IItem> right, EquipmentTarget target,
                                                             bool showLeft);
-// Between the main stats as they are shown; what is worn may be none.
+// Between the main stats as they are shown, with the runes that raise the same; what is worn may be none.
 int GainOver(const Ref<EquipmentCollectData>& worn, const EquipmentCollectData& item);
 // What the hero wears that would make room for it, or none.
 Ref<EquipmentCollectData> WornInPlaceOf(const MainCharacterData& hero, const Ref<EquipmentCollectData>& item);
 
 // ---- Choosing
-// What two items are weighed by: the whole of the main stat, then how many bonus stats they have, then its fraction.
+// What two items are weighed by: how much all that they bring, runes too, adds to what the current hero is without
+// gear.
 struct Strength {
     explicit Strength(const EquipmentCollectData& item);
     bool IsBehind(const Strength& other) const;    // also what its reforged copy would be
     bool IsBeatenBy(const Strength& other) const;  // a piece doesn't beat itself
     int collectID;
-    float mainStat;
-    std::size_t bonusStats;
+    double worth;
 };
 bool IsEquipmentStronger(const Ref<EquipmentCollectData>& current, const Ref<EquipmentCollectData>& target);
 // The gain in main stat by a better make that is behind today, and well ahead once both are fully enhanced; else 0. A

@@ -172,12 +172,17 @@ bool IsEquippedEquipment(const MainCharacterData& hero, int equipmentCollectId) 
 Equipments GetListequipmentStrongerThanCurrentEquippedEquipment(const Pet& pet, const MainCharacterData& hero) {
     if (!pet) return {};
     const Equipments owned = hero.inventoryData->GetAllEquipmentCollectDatas();
+    const Equipments ofHero = EquipmentTools::GetListequipmentStrongerThanCurrentEquippedEquipment(hero);
+    auto isForHero = [&](const Ref<EquipmentCollectData>& item) {
+        return std::ranges::any_of(
+            ofHero, [&](auto& best) { return best == item || EquipmentTools::PromisedGain(hero, best, item) > 0; });
+    };
     Equipments set;
     for (auto type : GetEquipmentTypes()) {
         auto best = GetEquipmentEquippedInSlot(hero, pet, type);
         for (auto& item : owned)
             if (item->configId->EquipmentType == type && EquipmentTools::IsEquipmentStronger(best, item) &&
-                !EquipmentTools::IsEquippedEquipment(hero, item->collectID))
+                !EquipmentTools::IsEquippedEquipment(hero, item->collectID) && !isForHero(item))
                 best = item;
         if (best) set.push_back(best);
     }
