@@ -1,6 +1,7 @@
 #include "tests/runner/hands.h"
 #include "engine/core/text.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/video_stand_in.h"
 #include "game/app/time_utils.h"
 #include "game/app/service.h"
 #include "game/live/quests/quest_notices.h"
@@ -110,6 +111,12 @@ void Drag(Vector2 from, Vector2 to, double seconds) {
     Frame();
     Slide(0, from, to, seconds);
     Input::Release(0);
+    Frame();
+}
+
+void PayInStore() {
+    Tap(Touchable("StorePanel/Buttons/Right"));
+    WaitFor("StoreFire")->Get<VideoPanel>()->timer->duration = 0;
     Frame();
 }
 

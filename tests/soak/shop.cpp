@@ -130,7 +130,7 @@ void Buy(const Sale& sale) {
     CurrentHero()->videoTicket.SetCurrentKey(0);  // else they pay in place of the points
     const Ledger before = Count();
     sale.buy();
-    if (sale.currency == Currency::Cash) Tap(Touchable("StorePanel/Buttons/Right"));
+    if (sale.currency == Currency::Cash) PayInStore();
     if (sale.currency == Currency::VideoPoint) {
         WaitFor("VideoPanel");
         if (!WaitUntil([] { return !Look("VideoPanel"); }, 10)) Fail("the video doesn't end");
@@ -170,9 +170,9 @@ void BuyUntilKilled(int fileEvents) {
     EnterMainScreen();
     GoBack();
     app::SignalManager::Get<shop::BuyCrystalSignal>()->Dispatch(Crystals());
-    const Vector2 buy = Touchable("StorePanel/Buttons/Right");
+    WaitFor("StorePanel");
     KillAtFileEvent(options.data + "/data", fileEvents);
-    Tap(buy);
+    PayInStore();
     Pass(5);
     Kill();
 }

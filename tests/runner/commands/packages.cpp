@@ -1,4 +1,4 @@
-// Buying packages in the test store.
+// Buying in the store that stands in for real payments.
 #include "game/analytics/shop_events.h"
 #include "game/app/signals.h"
 #include "game/config/shop/shop_config.h"
@@ -23,9 +23,11 @@ const ScriptCommand takeRewards("take_rewards", "taps until all that were grante
 
 const ScriptCommand buyPackage("buy_package BUTTON", "and says yes to the store", [](const Words& words) {
     Tap(Touchable(words[0]));
-    WaitFor("StorePanel");
-    Tap(Touchable("StorePanel/Buttons/Right"));
+    PayInStore();
 });
+
+const ScriptCommand payStore("pay_store", "says yes to the store, and passes over the rest by its fire",
+                             [](const Words&) { PayInStore(); });
 
 const ScriptCommand offer("offer CATEGORY", "its bundles, as an announcement", [](const Words& words) {
     const auto bundles = config::GetConfig<config::ShopConfig>()->GetBundlePackageProductInfosWithCategory(words[0]);
