@@ -234,6 +234,7 @@ class DungeonLosePopup : public ui_services::BasePopup {
         TellOfDeathPenalty();
         lb_tip->gameObject->SetActive(parameters.enableVideo);
         btn_protect->SetActive(parameters.enableVideo);
+        btn_protect->Get<Button>()->LookUsable(UserResourcesUtils::GetCurrentVideoPoint(*CurrentHero()) > 0);
         gridButton->Reposition();
     }
     bool EnableBack() override { return true; }

@@ -45,7 +45,9 @@ protected:
     }
     void OnFrame() override {
         auto payer = player_data::CurrentHero();
-        lb_point->text = ToText(player_data::UserResourcesUtils::GetCurrentVideoPoint(*payer));  // more may come
+        const int points = player_data::UserResourcesUtils::GetCurrentVideoPoint(*payer);  // more may come
+        lb_point->text = ToText(points);
+        btn_resurrection->Get<Button>()->LookUsable(points >= VodRequire());
         // The march waits until the player has decided.
         app::Service::Get<ui_services::SoundManager>()->StepAside(0.1f);
     }

@@ -82,11 +82,13 @@ void DungeonWinButtonX2::Promise(int amount, const char* kind) {
     lb_multiple->text = LocalizationText::GetString(kind) + "\n+" + ToText(amount);
 }
 
+static constexpr BonusItemType offers[] = {BonusItemType::Exp, BonusItemType::Soul, BonusItemType::Item};
+
 void DungeonWinBonusRewardContainer::OnCreate() {
     using enum EffectPathIndex;
-    for (BonusItemType type : {BonusItemType::Exp, BonusItemType::Soul, BonusItemType::Item}) {
+    for (auto type : offers) {
         auto effect = type == BonusItemType::Item ? BtnBonusItemInDungeon : BtnX2RewardInDungeon;
-        InstantiateUIFx(effect, ButtonOf(type), 7, true);
+        sparks.push_back(InstantiateUIFx(effect, ButtonOf(type), 7, true));
         OnClick(ButtonOf(type)).Add(this, [this, type] {
             RunSignal<WatchVodGainBonusItemSignal>()->Dispatch(type, parameter);
         });
@@ -96,12 +98,12 @@ void DungeonWinBonusRewardContainer::OnCreate() {
 void DungeonWinBonusRewardContainer::Show(const Ref<DungeonWinParameter>& result) {
     gameObject->SetActive(true);
     parameter = result;
-    WarnOfLeaving();
     btn_exp->Promise(MoreExp(*parameter), "ITEM_TYPE_EXP");
     btn_soul->Promise(MoreSouls(*parameter), "ITEM_TYPE_SOUL");
     if (!CanGainExp(*RunningMode()->MainCharacterData())) HideButton(BonusItemType::Exp);
     if (CanRollItem(*parameter)) ShowItemOffer();
     else HideButton(BonusItemType::Item);
+    Invite();
     Get<engine::Grid>()->Reposition();  // only now: those that are left stay under the finger
 }
 
@@ -114,18 +116,24 @@ void DungeonWinBonusRewardContainer::ShowItemOffer() {
 
 void DungeonWinBonusRewardContainer::HideButton(BonusItemType type) {
     if (auto button = ButtonOf(type)) button->SetActive(false);
-    WarnOfLeaving();
+    Invite();
 }
 
 void DungeonWinBonusRewardContainer::Hide() {
     gameObject->SetActive(false);
-    WarnOfLeaving();
+    Invite();
 }
 
-void DungeonWinBonusRewardContainer::WarnOfLeaving() {
-    using enum BonusItemType;
-    lb_leave->SetActive(
-        std::ranges::any_of(std::array{Exp, Soul, Item}, [this](auto type) { return ButtonOf(type)->Active(); }));
+// Without a video point the offers lie there, but nothing draws the player to them.
+void DungeonWinBonusRewardContainer::Invite() {
+    const bool canBeHad = UserResourcesUtils::GetCurrentVideoPoint(*RunningMode()->MainCharacterData()) > 0;
+    bool isOpen = false;
+    for (auto type : offers) {
+        isOpen |= ButtonOf(type)->Active();
+        ButtonOf(type)->Get<Button>()->LookUsable(canBeHad);
+    }
+    for (auto& spark : sparks) spark->SetActive(canBeHad);
+    lb_leave->SetActive(isOpen && canBeHad);
 }
 
 Ref<GameObject> DungeonWinBonusRewardContainer::ButtonOf(BonusItemType type) const {

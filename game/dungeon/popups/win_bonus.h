@@ -19,7 +19,7 @@ class DungeonWinBonusRewardContainer : public Component {
     FIELD(Ref<Sprite>, sp_icon);
     FIELD(Ref<Sprite>, sp_quality);
     FIELD(Ref<Label>, lb_name);
-    FIELD(Ref<GameObject>, lb_leave);  // above the ways out, as long as an offer is open
+    FIELD(Ref<GameObject>, lb_leave);  // above the ways out, as long as an offer can be had
 
     void Show(const Ref<DungeonWinParameter>& result);
     void HideButton(BonusItemType type);
@@ -30,9 +30,10 @@ protected:
 
 private:
     void ShowItemOffer();
-    void WarnOfLeaving();
+    void Invite();
     Ref<GameObject> ButtonOf(BonusItemType type) const;
     Ref<DungeonWinParameter> parameter;
+    std::vector<Ref<GameObject>> sparks;
 };
 
 }
