@@ -81,7 +81,10 @@ const items::Notices skills(NotifyRank::NewSkill,
 std::string WhatItDoes(const Ref<config::ISkillStat>& skill) {
     auto active = Cast<config::CharacterActiveSkillStat>(skill);
     if (!active) return LocalizationText::Format("SKILL_POINT_BRINGS", GainText(skill, 1));
-    return DescriptionOf(active, {});
+    const auto equipped = items::SkillDataUtils::GetListActiveSkillEquipped(*CurrentHero(), items::SkillPreset::PVE);
+    const bool hasButton = std::ranges::count(equipped, active->skillId) > 0;
+    return hasButton ? DescriptionOf(active, {})
+                     : LocalizationText::Format("SKILL_TO_SWAP_IN", DescriptionOf(active, {}));
 }
 
 void CharacterLevelUpSkillView::Show(const Ref<config::ISkillStat>& skill) {
