@@ -93,17 +93,18 @@ class EquipmentInfoEnhanceButton : public ItemButton {
     void Fill() override {
         const bool canGoOn = CanGoOn(equipmentCollectData);
         gameObject->Get<Button>()->SetUsable(canGoOn);
+        gameObject->Get<Button>()->LookUsable(canGoOn && Price() <= CurrentHero()->GetSoul());
         for (auto& part : table->gameObject->Children())
             if (part != lb_soul->gameObject) part->SetActive(canGoOn);
-        lb_soul->text = canGoOn ? Price() : LocalizationText::GetString("LEVEL_MAX");
+        lb_soul->text = canGoOn ? fmt::format("[b]-{}[/b]", Utils::NumberQuantityFormat(Price()))
+                                : LocalizationText::GetString("LEVEL_MAX");
         table->Reposition();
         tutorial::TutorialTools::SetAnchorObj(tutorial::TutAnchorObject::BTN_UPGRADE_EQUIPMENT, gameObject);
     }
 
-    std::string Price() const {
+    int Price() const {
         auto& item = equipmentCollectData;
-        const int price = LogicOf(item)->GetEnhanceEquipmentPrice(item, item->enhanceLevel() + 1);
-        return fmt::format("[b]-{}[/b]", Utils::NumberQuantityFormat(price));
+        return LogicOf(item)->GetEnhanceEquipmentPrice(item, item->enhanceLevel() + 1);
     }
 
     static bool CanGoOn(Item item) {
