@@ -30,13 +30,8 @@ class CheckEnterBloodyTowerFloorCmd : public Command {
         if (!online::ArenaUtilities::IsValidArenaKey()) return ui_services::Refuse("NOT_ENOUGH_ARENA_KEY");
         auto info = BloodyTowerUtils::GetBloodyTowerConfig()->GetBloodyTowerFloorInfo(floor);
         Log("enter floor: {}", floor.Get());
-        if (IsInventoryFull()) return ui_services::Refuse("EQUIPMENT_INVENTORY_FULL");
+        if (items::EquipmentTools::IsBagFull()) return ui_services::Refuse("EQUIPMENT_INVENTORY_FULL");
         enter->Dispatch(info);
-    }
-
-    static bool IsInventoryFull() {
-        using namespace items::EquipmentTools;
-        return GetCurrentInventorySlot(*CurrentHero()) - GetNumOfEquipmentInInventory() < 1;
     }
 };
 

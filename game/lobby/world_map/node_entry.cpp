@@ -40,14 +40,9 @@ class CheckEnterNodeCmd : public NodeCommand {
     void Execute() override {
         Log("enter node: {}", nodeId.Get());
         if (int(hero->stamina.CurrentKeyNow()) < StaminaCost()) return ui_services::Refuse("NOT_ENOUGH_STAMINA");
-        if (IsInventoryFull()) return ui_services::Refuse("EQUIPMENT_INVENTORY_FULL");
+        if (items::EquipmentTools::IsBagFull()) return ui_services::Refuse("EQUIPMENT_INVENTORY_FULL");
         AcceptDeathPenalty(dungeons->GetDungeonInfo(nodeId)->GetDifficulty(),
                            [self = Ref(this)] { self->enter->Dispatch(self->nodeId); });
-    }
-
-    bool IsInventoryFull() {
-        using namespace items::EquipmentTools;
-        return GetCurrentInventorySlot(*hero) - GetNumOfEquipmentInInventory() < 1;
     }
 };
 

@@ -77,8 +77,9 @@ std::string EffectOf(BoostItemType type) {
 }
 
 // For a player who goes from door to door and never comes home. Without a weapon he reads of that instead.
-std::string AdviceOnSkills() {
+std::string Advice() {
     const auto hero = CurrentHero();
+    if (items::EquipmentTools::IsBagFull()) return LocalizationText::GetString("NODE_INFO_BAG_FULL");
     const int points = items::SkillDataUtils::GetSkillPointRemaining(*hero, items::SkillPreset::PVE);
     const bool isArmed = !!items::EquipmentTools::GetEquipmentEquippedInSlot(*hero, items::EquipmentType::WEAPON);
     return isArmed && points > 0 ? LocalizationText::Format("NODE_INFO_SKILL_POINTS", points) : "";
@@ -177,7 +178,7 @@ void NodeBoostItemContainer::UpdateText() {
     }
     std::erase(lines, "");
     if (!lines.empty()) lines = {fmt::format("[{}]{}[-]", app::BBcodeColor::STAT_STRONGER, Join(lines, "\n"))};
-    if (const auto advice = AdviceOnSkills(); !advice.empty()) lines.push_back(advice);
+    if (const auto advice = Advice(); !advice.empty()) lines.push_back(advice);
     lb_text->text = Join(lines, "\n");
 }
 

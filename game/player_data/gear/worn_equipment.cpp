@@ -102,4 +102,6 @@ int GetNumOfEquipmentInInventory() {
     return count;
 }
 
+bool IsBagFull() { return GetNumOfEquipmentInInventory() >= GetCurrentInventorySlot(*player_data::CurrentHero()); }
+
 }

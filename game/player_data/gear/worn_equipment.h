@@ -34,5 +34,6 @@ bool IsEnhancedSkill(const Ref<config::CharacterActiveSkillStat>& skill, const M
 int GetCurrentInventorySlot(const MainCharacterData& hero);
 int GetMaxInventoryExpandLevel();
 int GetNumOfEquipmentInInventory();  // of the current hero
+bool IsBagFull();                    // the same hero's
 
 }
