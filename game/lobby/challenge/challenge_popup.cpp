@@ -112,6 +112,7 @@ private:
 class DailyChallengeRewardView : public Component {
     RECORD(DailyChallengeRewardView, Component)
     FIELD(Ref<GameObject>, container);
+    FIELD(Ref<GameObject>, otherContainer);
     FIELD(Ref<Label>, lbRound);
 
     void Show(const DailyChallengeRewardConfig::Pool& pool) {
@@ -119,6 +120,9 @@ class DailyChallengeRewardView : public Component {
         gameObject->SetActive(!rewards.empty());
         if (rewards.empty()) return;
         rewardView->Show(ValidateReward(*rewards.front()));
+        const bool isOfTwoKinds = rewards.front()->ItemType() != rewards.back()->ItemType();
+        otherContainer->SetActive(isOfTwoKinds);
+        if (isOfTwoKinds) otherView->Show(ValidateReward(*rewards.back()));
         rewardView->Get<items::ItemCell>()->lb_quantity->text = GetQuantityText(rewards);
         lbRound->text = ToText(pool.roundOrder);
     }
@@ -128,6 +132,8 @@ protected:
     void OnCreate() override {
         rewardView =
             Utils::InstantiatePrefab<dungeon::DungeonRewardView>("GUIPrefabs/Challenge/RoundRewardCell", container);
+        otherView = Utils::InstantiatePrefab<dungeon::DungeonRewardView>("GUIPrefabs/Dungeon/DungeonRewardView",
+                                                                         otherContainer);
     }
 
 private:
@@ -149,7 +155,7 @@ private:
         return least < most ? fmt::format("{} - {}", Short(least), Short(most)) : Short(least);
     }
 
-    Ref<dungeon::DungeonRewardView> rewardView;
+    Ref<dungeon::DungeonRewardView> rewardView, otherView;
 };
 
 class DailyChallengeRewardContainer : public Component {
