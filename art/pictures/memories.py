@@ -1,4 +1,4 @@
-"""What the mirrors remember: four scenes, each broken into shards, and two of them as clips."""
+"""What the mirrors remember: four scenes, each broken into shards, and two moments between them as clips."""
 import math
 from random import Random
 
@@ -7,7 +7,7 @@ from PIL import Image, ImageChops, ImageDraw, ImageFilter
 import hours
 from paper import glow, jagged, path, raster
 from place import Place
-from scenery import house, lantern
+from scenery import aqueduct, house, lantern, tower
 from textures import write_texture
 
 WIDTH, HEIGHT = 1280, 720
@@ -173,8 +173,28 @@ def make_frame(folder):
 
 # ---- Clips: the camera drifts over a scene, while light leaves it or comes back from one point
 
+def watch(lit):
+    """The tower above the road, whose lamp is the last to go out."""
+    place = new_place(hours.HARVEST if lit else hours.STORM)
+    body = place.sky(380, 280, seed=6, sun=80) + place.peaks(15, 470, 210, .36, gap=(200, 600))
+    far, edge = place.hills(21, 470, 24, .52, extra=aqueduct(150, 486, 56, 130) + tower(900, 452, 1.7))
+    body += far + "".join(lamp(place, x, edge(x) - 30, .3, lit, 0) for x in range(120, 1260, 95)) + lamp(place, 900, 226, .62, lit, 0)
+    body += place.firs(17, lambda x: 560, (60, 130), .66, (16, 44), .1) + place.mist(.5, .5, 470, 600) + place.road(8, 580, 664)
+    return place, body + keeper(place, 430, 636, 1.2, lit, True)
+
+
+def rekindled(lit):
+    """One lantern under great trees, and the others that take their light from it."""
+    place = new_place(hours.FOREST if lit else hours.GLOOM)
+    body = place.sky(640, 330, seed=8, sun=70) + place.firs(23, lambda x: 500, (90, 190), .46, (20, 60), 0) + place.mist(.4, .5, 420, 560)
+    trees = [(150, 1.2, [(0, 0, 66), (14, -120, 46), (-6, -250, 36), (24, -380, 26), (20, -560, 16)], [(170, -360, 240, 62, 1), (-50, -440, 290, 80, 1), (190, -490, 250, 72, 0)]),
+             (1130, 1.2, [(0, 0, 66), (-16, -120, 46), (8, -250, 36), (-22, -380, 26), (-10, -560, 16)], [(-170, -370, 240, 62, 1), (60, -450, 290, 80, 1), (-180, -500, 250, 72, 0)])]
+    body += place.trees(trees, 9, 590, lanterns=(0, 1) if lit else ()) + place.road(12, 574, 656)
+    return place, body + keeper(place, 600, 632, 1.3, lit)
+
+
 CLIP, FRAME_RATE, SECONDS = (768, 432), 15, 9
-CLIPS = {"Story1": (road, (1090, 420), False), "Story2": (homecoming, (712, 380), True)}
+CLIPS = {"Story1": (watch, (900, 240), False), "Story2": (rekindled, (738, 374), True)}
 
 
 def spread(origin, progress):
