@@ -599,10 +599,11 @@ TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
     input->gameObject->SetActive(true);
     input->SetText("Ila7");
     input->Select(true);
-    for (double wait : {0.2, 1.0}) {
+    for (double wait : {0.2, 0.2, 0.2, 0.2, 0.2, 0.2, 1.0}) {
         sent.clear();
         Run(float(wait));
         type("\n");
-        EXPECT_EQ(sent, wait < 1 ? "" : "Ila7") << "nobody accepts a suggestion that has only just appeared";
+        EXPECT_EQ(sent, wait < 1 ? "" : "Ila7")
+            << "nobody accepts a suggestion that has only just appeared, or while hammering";
     }
 }
