@@ -114,7 +114,9 @@ void CampaignPopupTabView::ShowLock(int today) {
 void CampaignPopupTabView::Select() {
     if (unlocked) return AbsTabView::Select();
     const Date start = app::TimeUtils::CurrentTime().Midnight().AddDays(tabType - currentDay);
-    ShowTooltip(app::RemainingTime(start, "CAMPAIGN_TAB_TIME_UNLOCK"));
+    const int left = int((start - app::TimeUtils::CurrentTime()).TotalSeconds());
+    ShowTooltip(LocalizationText::Format("CAMPAIGN_TAB_LOCKED", GetTabName(tabType),
+                                         app::TimeUtils::InWords(app::TimeUtils::TimeToDayFromat(left))));
 }
 
 std::string CampaignPopupTabView::GetTabName(int day) { return LocalizationText::Format("CAMPAIGN_TAB", day); }
