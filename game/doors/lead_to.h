@@ -4,10 +4,15 @@
 
 namespace lobby {
 
-// A button that does nothing but send a signal.
+// An action that does nothing but send a signal.
+template <class S, class... V>
+auto Sending(V... values) {
+    return [=] { app::SignalManager::Get<S>()->Dispatch(values...); };
+}
+
 template <class S, class... V>
 void LeadTo(const engine::Ref<engine::GameObject>& button, V... values) {
-    engine::OnClick(button).Add([=] { app::SignalManager::Get<S>()->Dispatch(values...); });
+    engine::OnClick(button).Add(Sending<S>(values...));
 }
 
 }

@@ -4,6 +4,7 @@
 #include "game/app/signals.h"
 #include "game/doors/campaign_signals.h"
 #include "game/doors/feature_unlock.h"
+#include "game/doors/home_button.h"
 #include "game/doors/lead_to.h"
 #include "game/doors/main_scene_entry.h"
 #include "game/live/event_utilities.h"
@@ -108,5 +109,12 @@ static void BindSubPopup(Context& context) {
     context.mediationBinder->Bind<MainSceneSubPopup>().To<MainSceneSubPopupMediator>();
 }
 static const app::Feature feature("main screen's menu", BindSubPopup);
+static const HomeButton quests(
+    {.place = "Board/Quests", .open = Sending<ShowMainSceneSubPopupSigal>(MainSceneMenu::Quest), .isShown = [](auto&) {
+         return FeatureUtils::IsQuestUnlocked(*app::Service::Get<player_data::UserData>(), *config::GetConfigManager());
+     }});
+static const HomeButton events({.place = "Board/Events",
+                                .open = Sending<ShowMainSceneSubPopupSigal>(MainSceneMenu::Event),
+                                .isShown = [](auto&) { return live::EventUtilities::IsUnlocked(); }});
 
 }

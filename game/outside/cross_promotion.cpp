@@ -6,6 +6,8 @@
 #include "engine/io/files.h"
 #include "engine/io/web.h"
 #include "game/app/coroutiner.h"
+#include "game/config/game_constants.h"
+#include "game/doors/home_button.h"
 #include "game/ui_services/utils.h"
 
 namespace crosspromotion {
@@ -89,6 +91,11 @@ void CrossPromotion::Show(const std::string& domain) {
     };
     ui_services::Utils::CheckInternetConnection(goOn, domain);
 }
+
+static const lobby::HomeButton homeButton(
+    {.place = "Side/OtherGames",
+     .open = [] { CrossPromotion::Show(config::GetConfig<config::GameConfigConstant>()->config.crossPromotionUrl); },
+     .feature = app::FeatureName::CrossPromotion});
 
 Routine CrossPromotion::LoadConfig(std::string domain) {
     auto request = WebRequest::Get(domain + "/config/CrossPromotionConfig.txt");

@@ -9,6 +9,7 @@
 #include "game/config/shop/shop_config.h"
 #include "game/doors/boost_items.h"
 #include "game/doors/event_window.h"
+#include "game/doors/home_button.h"
 #include "game/doors/popup_notify.h"
 #include "game/doors/resource_bar.h"
 #include "game/player_data/user_data_utils.h"
@@ -180,6 +181,9 @@ class ShowShopPopupCmd : public ui_services::BaseShowPopupCmd {
 
 void BindShop(Context& context) { context.commandBinder->Bind<ShowShopPopupSignal>().To<ShowShopPopupCmd>(); }
 const app::Feature feature("shop", BindShop);
+const lobby::HomeButton homeButton({.place = "Town/Shop",
+                                    .open = lobby::Sending<ShowShopPopupSignal>(ShopTabType::Hot),
+                                    .feature = app::FeatureName::Store});
 
 }
 }

@@ -8,6 +8,7 @@
 #include "game/bag/runes/rune_lists.h"
 #include "game/bag/runes/rune_signals.h"
 #include "game/bag/runes/rune_views.h"
+#include "game/doors/home_button.h"
 #include "game/doors/resource_bar.h"
 #include "game/doors/shop_signals.h"
 #include "game/items/display/item_texts.h"
@@ -336,6 +337,9 @@ void BindCraftingScreens(Context& context) {
     context.mediationBinder->Bind<CraftingPopup>().To<CraftingPopupMediator>();
 }
 const app::Feature feature("crafting screens", BindCraftingScreens);
+const lobby::HomeButton homeButton({.place = "Belongings/Forge",
+                                    .open = lobby::Sending<ShowCraftingPopupSignal>(CraftingTabType::CraftEquipment),
+                                    .feature = app::FeatureName::Crafting});
 const Registered<CraftingPopup, CraftingPopupTabView, CraftingInventoryTabView, CraftingInventoryView,
                  CraftingInventoryItemView, CraftableItemFilterPopup, CraftItemSuccessPopup, MainSceneButtonForgeNotify>
     registered;

@@ -9,6 +9,7 @@
 #include "game/bag/equipment/hero_view.h"
 #include "game/bag/equipment/item_info_container.h"
 #include "game/bag/runes/rune_manager_popup.h"
+#include "game/doors/home_button.h"
 #include "game/doors/main_scene_entry.h"
 #include "game/doors/popup_notify.h"
 #include "game/doors/resource_bar.h"
@@ -203,6 +204,9 @@ void BindBag(Context& context) {
 
 const Registered<EquipmentInventoryTabView, EquipmentInventoryView, EquipmentPopup> views;
 const app::Feature feature("bag", BindBag);
+const lobby::HomeButton homeButton({.place = "Belongings/Bag",
+                                    .open = lobby::Sending<ShowEquipmentPopupSignal>(),
+                                    .anchor = tutorial::TutAnchorObject::BTN_OPEN_INVENTORY});
 const ui_services::Screens screens([](ui_services::PopupManager& popups) {
     popups.AddFullScreen<EquipmentPopup>();
     popups.SetAutoBack<EquipmentPopup>(

@@ -13,6 +13,7 @@
 #include "game/bag/pets/pet_views.h"
 #include "game/bag/runes/rune_manager_popup.h"
 #include "game/battle/models/model_loading.h"
+#include "game/doors/home_button.h"
 #include "game/doors/main_scene_entry.h"
 #include "game/doors/popup_notify.h"
 #include "game/doors/resource_bar.h"
@@ -377,6 +378,9 @@ void BindPets(Context& context) {
     context.mediationBinder->Bind<PetListPopup>().To<PetListPopupMediator>();
 }
 const app::Feature feature("pets", BindPets);
+const lobby::HomeButton homeButton({.place = "Belongings/Pets",
+                                    .open = lobby::Sending<ShowPetListPopupSignal>(),
+                                    .feature = app::FeatureName::Pet});
 
 const Screens screens([](ui_services::PopupManager& popups) {
     popups.AddFullScreen<PetListPopup>();

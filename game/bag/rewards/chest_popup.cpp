@@ -8,6 +8,7 @@
 #include "game/bag/runes/rune_lists.h"
 #include "game/bag/runes/rune_signals.h"
 #include "game/bag/runes/rune_utils.h"
+#include "game/doors/home_button.h"
 #include "game/doors/main_scene_entry.h"
 #include "game/doors/popup_notify.h"
 #include "game/doors/resource_bar.h"
@@ -140,6 +141,9 @@ void BindChest(Context& context) {
 
 const Registered<ChestTabView, ChestItemView, ChestPopup> views;
 const app::Feature feature("chest", BindChest);
+const lobby::HomeButton homeButton({.place = "Belongings/Storage",
+                                    .open = lobby::Sending<ShowChestPopupSignal>(),
+                                    .feature = app::FeatureName::Rune});
 const ui_services::Screens screens([](ui_services::PopupManager& popups) {
     popups.AddFullScreen<ChestPopup>();
     popups.SetAutoBack<ChestPopup>(LeaveList<ChestPopup>(ui_services::Screens::By<lobby::ShowMainScenePopupSignal>()));

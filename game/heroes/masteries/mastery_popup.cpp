@@ -6,6 +6,7 @@
 #include "game/bag/runes/rune_lists.h"
 #include "game/battle/models/dressed_models.h"
 #include "game/doors/arrival.h"
+#include "game/doors/home_button.h"
 #include "game/doors/main_scene_entry.h"
 #include "game/doors/mastery_signals.h"
 #include "game/doors/resource_bar.h"
@@ -40,6 +41,11 @@ class MainSceneButtonMasteryNotify : public AbsButtonNofity {
 
 const Registered<MasteryPopup, MasteryPopupInventoryItemView, TrainMasterySuccessPopup, MainSceneButtonMasteryNotify>
     registered;
+
+const HomeButton homeButton({.place = "Belongings/Mastery",
+                             .open = Sending<ShowMasteryPopupSignal>(),
+                             .feature = app::FeatureName::Mastery,
+                             .anchor = tutorial::TutAnchorObject::BTN_OPEN_MASTERY});
 
 const Screens screens([](PopupManager& popups) {
     popups.AddFullScreen<MasteryPopup>();

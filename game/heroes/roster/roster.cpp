@@ -7,6 +7,7 @@
 #include "game/config/game_constants.h"
 #include "game/doors/feature_unlock.h"
 #include "game/doors/hero_commands.h"
+#include "game/doors/home_button.h"
 #include "game/doors/main_scene_entry.h"
 #include "game/player_data/heroes/hero_classes.h"
 #include "game/player_data/save_controller.h"
@@ -29,6 +30,11 @@ void CheckAndShowCharacterSelectionPopup() {
     auto gate = FeatureUtils::GetConfig()->GetFeatureUnlockInfo(FeatureName::SwitchCharacter);
     ShowTooltip(LocalizationText::Format("UNLOCK_AT_LEVEL", gate->highestLevelRequire));
 }
+
+static const HomeButton homeButton(
+    {.place = "Side/Heroes", .open = &CheckAndShowCharacterSelectionPopup, .update = [](GameObject& button) {
+         button.Get<Widget>()->alpha = FeatureUtils::IsUnlockFeature(FeatureName::SwitchCharacter) ? 1 : 0.6f;
+     }});
 
 namespace {
 

@@ -6,6 +6,7 @@
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/config/dungeon_config.h"
+#include "game/doors/home_button.h"
 #include "game/doors/main_scene_entry.h"
 #include "game/doors/resource_bar.h"
 #include "game/doors/shard_signals.h"
@@ -80,6 +81,7 @@ const Registered<MemoryRow, MemoryShardMirrorView, CharacterMirrorContainer, Cli
                  MemoryShardPopupTabView, MemoryShardPopup, ViewMemoryShardStoryPopup, CollectNewShardPopup>
     views;
 const app::Feature feature("memory shards", BindShards);
+const HomeButton homeButton({.place = "Side/Memories", .open = Sending<ShowMemoryShardPopupSignal>()});
 const Screens screens([](PopupManager& popups) {
     popups.AddFullScreen<MemoryShardPopup>();
     popups.SetAutoBack<MemoryShardPopup>(Screens::By<ShowMainScenePopupSignal>());

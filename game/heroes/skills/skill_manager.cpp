@@ -4,6 +4,7 @@
 #include "game/app/signals.h"
 #include "game/config/game_constants.h"
 #include "game/doors/feature_unlock.h"
+#include "game/doors/home_button.h"
 #include "game/doors/main_scene_entry.h"
 #include "game/doors/resource_bar.h"
 #include "game/dungeon/modes/try_modes.h"
@@ -63,6 +64,9 @@ const Registered<SkillManagerTabView, SkillManagerPresetTabView, PvpSkillPresetT
                  ActiveSkillPointContainer, SkillManagerPopup>
     registered;
 const app::Feature feature("skill manager", BindSkillManager);
+const HomeButton homeButton({.place = "Belongings/Skills",
+                             .open = Sending<ShowSkillTreePopupSignal>(),
+                             .anchor = tutorial::TutAnchorObject::BTN_SHOW_SKILL});
 const Screens screens([](PopupManager& popups) {
     popups.AddFullScreen<SkillManagerPopup>();
     popups.SetAutoBack<SkillManagerPopup>(Screens::By<ShowMainScenePopupSignal>());

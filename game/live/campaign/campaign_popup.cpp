@@ -5,6 +5,7 @@
 #include "game/app/remaining_time.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
+#include "game/doors/home_button.h"
 #include "game/items/display/item_texts.h"
 #include "game/live/campaign/campaign_logic.h"
 #include "game/live/campaign/campaign_utils.h"
@@ -45,6 +46,9 @@ const Registered<CampaignPopup, CampaignPopupTabView, CampaignPopupTabNotify, Ma
                  CampaignQuestContainer, CampaignRowView, CampaignRowRewardView>
     registered;
 const app::Feature feature("seven-day campaign popup", BindCampaignPopup);
+const lobby::HomeButton homeButton({.place = "Offers/Campaign",
+                                    .open = lobby::Sending<ShowCampaignPopupSignal>(ShowCampaignParameters()),
+                                    .isShown = [](auto&) { return CampaignUtils::IsOpen(); }});
 
 }
 

@@ -2,6 +2,7 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/doors/home_button.h"
 #include "game/live/seasons/login_day.h"
 #include "game/live/seasons/winter.h"
 #include "game/live/milestone_view.h"
@@ -217,6 +218,9 @@ void BindWinterPopups(Context& context) {
     context.mediationBinder->Bind<XmasWarPopup>().To<XmasWarPopupMediator>();
 }
 const app::Feature feature("winter popups", BindWinterPopups);
+const lobby::HomeButton homeButton({.place = "Board/Winter",
+                                    .open = lobby::Sending<ShowXmasOnlinePopupSignal>(),
+                                    .isShown = [](auto&) { return !Rules::IsOnlineOver(); }});
 
 }
 }

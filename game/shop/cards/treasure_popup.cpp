@@ -6,6 +6,7 @@
 #include "game/config/shop/shop_config.h"
 #include "game/doors/card_signals.h"
 #include "game/doors/feature_unlock.h"
+#include "game/doors/home_button.h"
 #include "game/doors/popup_notify.h"
 #include "game/doors/resource_bar.h"
 #include "game/doors/shop_signals.h"
@@ -184,6 +185,10 @@ void BindTreasureShop(Context& context) {
     context.commandBinder->Bind<ShowShopTreasurePopupSignal>().To<ShowShopTreasurePopupCmd>();
 }
 const app::Feature feature("card shop", BindTreasureShop);
+const lobby::HomeButton homeButton(
+    {.place = "Town/Treasure",
+     .open = lobby::Sending<ShowShopTreasurePopupSignal>(config::ShopTreastureType::WEAPON),
+     .feature = app::FeatureName::CardShop});
 const Registered<ShopTreasurePopup, ShopTreasureContainer, ShopTreasureCardView, ShopTreasureTabView,
                  ShopTreasureSubTabView>
     registered;

@@ -8,6 +8,7 @@
 #include "game/battle/models/dressed_models.h"
 #include "game/config/items/equipment_visuals.h"
 #include "game/config/shop/shop_config.h"
+#include "game/doors/home_button.h"
 #include "game/doors/main_scene_entry.h"
 #include "game/doors/resource_bar.h"
 #include "game/doors/try_signals.h"
@@ -261,6 +262,9 @@ const Registered<CosmeticGalleryEquipmentSlotView, CosmeticGalleryCharacterView,
                  CosmeticGalleryTabView, CosmeticGalleryPopup>
     views;
 const app::Feature feature("gallery", BindGallery);
+const lobby::HomeButton homeButton({.place = "Side/Gallery",
+                                    .open = lobby::Sending<ShowCosmeticGalleryPopupSignal>(),
+                                    .feature = app::FeatureName::Gallery});
 const ui_services::Screens screens([](ui_services::PopupManager& popups) {
     popups.AddFullScreen<CosmeticGalleryPopup>();
     popups.SetAutoBack<CosmeticGalleryPopup>(ui_services::Screens::By<lobby::ShowMainScenePopupSignal>());

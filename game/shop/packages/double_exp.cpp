@@ -4,6 +4,9 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/shop/package_tables.h"
+#include "game/doors/boost_items.h"
+#include "game/doors/double_exp_buff.h"
+#include "game/doors/home_button.h"
 #include "game/doors/shop_signals.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
@@ -82,6 +85,12 @@ void BindDoubleExp(Context& context) {
 
 const Registered<DoubleExpPackageCategoryPopup> registered;
 const app::Feature feature("double experience", BindDoubleExp);
+const lobby::HomeButton homeButton({.place = "Offers/DoubleExp",
+                                    .open = lobby::Sending<ShowDoubleExpPackagePopupSignal>(),
+                                    .feature = app::FeatureName::DoubleExpPackage,
+                                    .isShown = [](auto& hero) {
+                                        return dungeon::CanGainExp(hero) && lobby::DoubleExpTimeLeft(hero) < 1;
+                                    }});
 
 }
 

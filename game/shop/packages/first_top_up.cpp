@@ -4,6 +4,7 @@
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
+#include "game/doors/home_button.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -161,6 +162,17 @@ void BindFirstTopUp(Context& context) {
     context.commandBinder->Bind<BuyFirstTopUpPackageSuccessSignal>().To<BuyFirstTopUpPackageSuccessCmd>();
 }
 const app::Feature feature("first top-up", BindFirstTopUp);
+
+void OpenFromHome() {
+    SignalManager::Get<ShowFirstTimePurchasePopupSignal>()->Dispatch();
+    services::SendShopAndIapClickFirstTimePurchase({});
+}
+const lobby::HomeButton homeButton({.place = "Offers/FirstTopUp",
+                                    .open = &OpenFromHome,
+                                    .feature = app::FeatureName::FirstTopUp,
+                                    .isShown = [](auto& hero) {
+                                        return hero.firstTopUpBoughtData->skuOfProductBought.empty();
+                                    }});
 
 }
 }

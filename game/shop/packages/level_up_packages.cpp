@@ -3,6 +3,7 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/config/shop/shop_config.h"
+#include "game/doors/home_button.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
@@ -184,6 +185,10 @@ void BindLevelUpPackages(Context& context) {
     context.commandBinder->Bind<ClaimRewardAtLevelOfLevelUpPackageSignal>().To<ClaimRewardAtLevelOfLevelUpPackageCmd>();
 }
 const app::Feature feature("level-up packages", BindLevelUpPackages);
+const lobby::HomeButton homeButton({.place = "Offers/LevelUpPackage",
+                                    .open = [](auto& button) { LevelUpPackageCard(*CurrentHero())->OnClick(button); },
+                                    .feature = app::FeatureName::LevelUpPackage,
+                                    .isShown = &HasLevelUpPackageToShow});
 
 }
 }

@@ -4,7 +4,10 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/doors/home_button.h"
+#include "game/records/bought_data.h"
 #include "game/records/preference_store.h"
+#include "game/records/user_data.h"
 #include "game/shop/packages/bundle_parameter.h"
 #include "game/ui_services/badge.h"
 
@@ -104,6 +107,25 @@ void BindPackLists(Context& context) {
     context.commandBinder->Bind<ShowAllRunePackageSignal>().To<ShowAllRunePackageCmd>();
 }
 const app::Feature feature("pack lists", BindPackLists);
+
+template <Bundles (ShopConfig::*packs)() const>
+bool IsNoneBought(player_data::MainCharacterData& hero) {
+    return std::ranges::none_of((*config::GetConfig<ShopConfig>().*packs)(), [&](auto& pack) {
+        return hero.GetBundlePackageBoughtData()->HasBoughtProduct(pack->productId);
+    });
+}
+const lobby::HomeButton runes({.place = "Offers/RunePack",
+                               .open = lobby::Sending<ShowAllRunePackageSignal>(),
+                               .feature = app::FeatureName::RunePackages,
+                               .isShown = &IsNoneBought<&ShopConfig::GetRunePackageProductInfos>});
+const lobby::HomeButton pets({.place = "Offers/PetPack",
+                              .open = lobby::Sending<ShowAllPetSignal>(),
+                              .feature = app::FeatureName::PetPackages,
+                              .isShown = &IsNoneBought<&ShopConfig::GetPetPackageProductInfos>});
+const lobby::HomeButton ancients({.place = "Offers/AncientPack",
+                                  .open = lobby::Sending<ShowAllAncientPackageSignal>(),
+                                  .feature = app::FeatureName::AncientPackages,
+                                  .isShown = &IsNoneBought<&ShopConfig::GetAncientPackageProductInfos>});
 
 }
 }

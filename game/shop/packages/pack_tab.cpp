@@ -2,9 +2,12 @@
 #include "game/analytics/shop_events.h"
 #include "game/app/localization.h"
 #include "game/app/signals.h"
+#include "game/config/remote/remote_settings.h"
 #include "game/doors/boost_items.h"
+#include "game/doors/home_button.h"
 #include "game/items/display/item_icons.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/bought_data.h"
 #include "game/shop/packages/bundle_parameter.h"
 #include "game/shop/packages/level_up_packages.h"
 #include "game/shop/subscriptions/subscriptions.h"
@@ -55,6 +58,26 @@ void BundleCardViewParamater::OnClick(const Ref<GameObject>&) {
         SignalManager::Get<ShowBundlePackageOneProductPopupSignal>()->Dispatch(
             Make<ShowBundlePackageInfoParameter>(_productInfo, category, itemLocationId));
 }
+
+// ---- The one that the main screen offers
+
+static Ref<config::BundlePackageProductInfo> HotDeal() {  // may be none
+    Ref<config::BundlePackageProductInfo> deal;
+    const int productId = config::FirebaseRemoteConfigUtils::GetInt("main_scene_hot_deal");
+    const bool isThere = config::GetConfig<ShopConfig>()->GetBundlePackageProductInfo(productId, deal);
+    return isThere ? deal : nullptr;
+}
+static void OpenHotDeal(Ref<GameObject> button) {
+    SignalManager::Get<ShowShopPopupSignal>()->Dispatch(ShopTabType::Hot);
+    if (auto deal = HotDeal()) BundleCardViewParamater(deal, services::ItemLocationId::MainScene).OnClick(button);
+    services::SendShopAndIapClickHotDeal({});
+}
+static bool IsHotDealLeft(player_data::MainCharacterData& hero) {
+    auto deal = HotDeal();
+    return !deal || !hero.GetBundlePackageBoughtData()->HasBoughtProduct(deal->productId);
+}
+static const lobby::HomeButton homeButton(
+    {.place = "Offers/HotDeal", .open = &OpenHotDeal, .feature = app::FeatureName::HotDeal, .isShown = &IsHotDealLeft});
 
 // ---- The cards
 

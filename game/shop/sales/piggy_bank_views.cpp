@@ -4,6 +4,7 @@
 #include "game/app/localization.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/doors/home_button.h"
 #include "game/items/display/item_icons.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/shop/sales/piggy_bank.h"
@@ -123,6 +124,18 @@ void BindPiggyBankViews(Context& context) {
 }
 const app::Feature feature("piggy banks' screen", BindPiggyBankViews);
 const Registered<PiggyBankPopup, MainScenePiggyBank> registered;
+
+template <PiggyBankType type>
+lobby::HomeButton::Way WayTo(std::string place) {
+    return {.place = std::move(place),
+            .open = lobby::Sending<ShowPiggyBankPopupSignal>(type),
+            .feature = app::FeatureName::PiggyBank,
+            .isShown = [](auto& hero) { return bool(PiggyBanks::LevelOf(hero, type)); },
+            .update = [](GameObject& button) { button.Get<MainScenePiggyBank>()->Active(); },
+            .isExtra = true};
+}
+const lobby::HomeButton soulBank(WayTo<PiggyBankType::SOUL>("Offers/SoulBank"));
+const lobby::HomeButton crystalBank(WayTo<PiggyBankType::CRYSTAL>("Offers/CrystalBank"));
 
 }
 }

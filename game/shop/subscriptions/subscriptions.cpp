@@ -4,6 +4,7 @@
 #include "game/app/localization.h"
 #include "game/app/signals.h"
 #include "game/config/shop/shop_config.h"
+#include "game/doors/home_button.h"
 #include "game/doors/popup_notify.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/last_shown.h"
@@ -241,6 +242,15 @@ void BindSubscriptions(Context& context) {
     commands.Bind<ClaimSubscriptionPackageRewardSignal>().To<ClaimSubscriptionPackageRewardCmd>();
 }
 const app::Feature feature("subscriptions", BindSubscriptions);
+
+bool IsRewardWaiting(MainCharacterData& hero) { return GetSubscribePackageLogic(hero)->IsRewardWaiting(); }
+const lobby::HomeButton homeButton(
+    {.place = "Offers/Subscription",
+     .open = [](auto& button) { SubscribePackageCard(*CurrentHero())->OnClick(button); },
+     .feature = app::FeatureName::SubscribePackage,
+     .isShown =
+         [](auto& hero) { return !hero.GetNewSubscriptionPackageBoughtData()->HasBought() || IsRewardWaiting(hero); },
+     .isFirst = &IsRewardWaiting});  // what is paid for comes before all offers, or these may leave it no room
 
 }
 }

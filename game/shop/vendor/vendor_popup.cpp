@@ -5,6 +5,7 @@
 #include "game/app/signals.h"
 #include "game/bag/equipment/bag_signals.h"
 #include "game/bag/runes/rune_signals.h"
+#include "game/doors/home_button.h"
 #include "game/doors/popup_notify.h"
 #include "game/doors/resource_bar.h"
 #include "game/items/display/item_texts.h"
@@ -13,6 +14,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
 #include "game/shop/purchase_confirm.h"
+#include "game/shop/sales/flash_sale.h"
 #include "game/shop/sales/flash_sale_view.h"
 #include "game/shop/sales/sale_signals.h"
 #include "game/shop/shop_utils.h"
@@ -304,6 +306,23 @@ void BindVendorScreen(Context& context) {
     context.mediationBinder->Bind<ShopVendorPopup>().To<ShopVendorPopupMediator>();
 }
 const app::Feature feature("vendor's screen", BindVendorScreen);
+
+// While a sale runs, its button stands among the offers, and the vendor is found beside the sale.
+const lobby::HomeButton vendorButton({.place = "Town/Vendor",
+                                      .open = lobby::Sending<ShowShopVendorPopupSignal>(ShopVendorTabType::Vendor),
+                                      .feature = app::FeatureName::Vendor,
+                                      .isShown = [](auto& hero) { return !FlashSaleEventUtilities::IsRunning(hero); },
+                                      .followsClock = true});
+const lobby::HomeButton vendorGap({.place = "Town/VendorPlace",  // keeps the row from closing up
+                                   .feature = app::FeatureName::Vendor,
+                                   .isShown = &FlashSaleEventUtilities::IsRunning,
+                                   .followsClock = true});
+const lobby::HomeButton saleButton({.place = "Offers/FlashSale",
+                                    .open = lobby::Sending<ShowFlashSaleEventPopupSignal>(Callback<>()),
+                                    .feature = app::FeatureName::FlashSaleEvent,
+                                    .isShown = &FlashSaleEventUtilities::IsEnableEvent,
+                                    .followsClock = true});
+
 const Registered<ShopVendorPopup, ShopVendorRefreshConfirmPopup, ShopVendorTabView, VendorContainer, ShopVendorItemView>
     registered;
 

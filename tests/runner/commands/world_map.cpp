@@ -36,8 +36,8 @@ void ShowAllButtons(const Words&) {
     for (auto& button : screen->gameObject->AllBelow<Button>(true))
         if (!button->GetAbove<View>() || button->GetAbove<View>() == screen) button->gameObject->SetActive(true);
     // Some take the place of others: the sale that of the vendor.
-    for (auto& spare : {screen->btn_subscribePackage, screen->btn_doubleExp, screen->btn_shopVendor})
-        spare->SetActive(false);
+    for (auto* spare : {"Offers/Subscription", "Offers/DoubleExp", "Town/Vendor"})
+        screen->gameObject->Find(spare)->SetActive(false);
     Frame();
 }
 
