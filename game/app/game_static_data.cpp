@@ -6,7 +6,6 @@ namespace app {
 void GameStaticData::Reset() {
     enableNotiAskForRate = false;
     enableNotiAskForSave = false;
-    petSelected = nullptr;
     hasLoseInDungeon = false;
     isInTutorialArena = false;
     lastAdventureDungeonId = lastBloodyDungeonId = -1;  // each goes on along his own road

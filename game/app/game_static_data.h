@@ -9,7 +9,6 @@ class Camera;
 }
 namespace items {
 class AbsCharacterGenerateEquipmentLogic;
-class PetCollectData;
 }
 namespace ui_services {
 class AbsLoadAssetControlLogic;
@@ -61,10 +60,6 @@ public:
         return equipmentGenerateLogic;
     }
 
-    // ---- The pet whose screen is open: equipment is put on it, not on the hero
-    void SetCurrentPetSelected(Ref<items::PetCollectData> pet) { petSelected = std::move(pet); }
-    const Ref<items::PetCollectData>& GetCurrentPetSelected() const { return petSelected; }
-
     // ---- Marks for notices and lessons
     bool enableNotiAskForRate = false;  // after a won adventure, until asked
     bool enableNotiAskForSave = false;
@@ -73,7 +68,6 @@ public:
     bool isInTutorialArena = false;
 
 private:
-    Ref<items::PetCollectData> petSelected;
     std::string currentScene;
     bool isInLoadingScene = false;
     Ref<battle::IBattleModeLogic> battleModeLogic;

@@ -168,16 +168,11 @@ private:
     }
     ShowInventoryParameter MaterialList() const {
         if (TabOf(curTab).IsForPets())
-            return {inventoryView, curTab, OtherPets(), PetPowerComparer, main->GetCollectID()};
+            return {inventoryView, curTab, GetAwakenPetWithTypeRule(curTab, main->GetCollectID()), PetPowerComparer,
+                    main->GetCollectID()};
         auto locks = CurrentHero()->equipmentLockData;
         auto rule = GetAwakenEquipmentWithTypeRule(Cast<EquipmentCollectData>(main), curTab, locks);
         return {inventoryView, curTab, rule, EquipmentPowerComparer(), main->GetCollectID()};
-    }
-    // The pets' rule leaves out the pet in the manager, which is this one only while the manager is open.
-    IGetCollectDataRule OtherPets() const {
-        return [isSpare = GetAwakenPetWithTypeRule(curTab), own = main->GetCollectID()](const Ref<ICollectData>& pet) {
-            return pet->GetCollectID() != own && isSpare(pet);
-        };
     }
     void ShowChoice() {
         statContainer->UpdateData();

@@ -90,10 +90,10 @@ void EquipmentComparerPopup::Show(ShowItemComparerParameter request) {
     const auto lines = Compare(compared, right);
     if (compared && wantsLeft)
         leftPanels.PickItemInfoContainer(compared->EnhanceItemType())
-            ->Show(compared, lines.mainLeft, lines.subLeft, {.updateButtons = true});
+            ->Show(compared, lines.mainLeft, lines.subLeft, {.updateButtons = true, .wearer = request.wearer});
     if (right)
         rightPanels.PickItemInfoContainer(right->EnhanceItemType())
-            ->Show(right, lines.mainRight, lines.subRight, {.updateButtons = true});
+            ->Show(right, lines.mainRight, lines.subRight, {.updateButtons = true, .wearer = request.wearer});
     CheckHide();
 }
 
@@ -111,7 +111,7 @@ void EquipmentComparerPopup::OnEquip() {
 void EquipmentComparerPopup::OnUnequip() {
     if (!gameObject->Active()) return;
     RemoveLeft();
-    if (right && rightPanels.IsShown()) Show({{}, right, parameter.EquipmentTarget, false});
+    if (right && rightPanels.IsShown()) Show({.rightCollectData = right, .wearer = parameter.wearer});
     CheckHide();
 }
 
@@ -145,7 +145,7 @@ void EquipmentComparerPopup::RemoveRight() {
 
 void EquipmentComparerPopup::CheckHide() {
     leftVeil->SetActive(leftPanels.IsShown());
-    const bool besidePet = parameter.EquipmentTarget == EquipmentTarget::PET && !leftPanels.IsShown();
+    const bool besidePet = parameter.wearer && !leftPanels.IsShown();
     rightVeil->SetActive(rightPanels.IsShown() && !besidePet);
     petVeil->SetActive(rightPanels.IsShown() && besidePet);
     if (!leftPanels.IsShown() && !rightPanels.IsShown()) Hide();

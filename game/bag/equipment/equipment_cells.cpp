@@ -42,8 +42,8 @@ void EquipmentInventoryItemView::OnShow(const Ref<ICollectData>& item) {
 void EquipmentInventoryItemView::Click() {
     auto item = GetEquipmentCollectData();
     if (!item) return;
-    app::SignalManager::Get<ShowItemComparerPopupSignal>()->Dispatch(EquipmentTools::GeneratEquipmentComparerParameter(
-        WornInPlaceOf(item), item, EquipmentTarget::CHARACTER, false));
+    app::SignalManager::Get<ShowItemComparerPopupSignal>()->Dispatch(
+        {.LeftCollectData = WornInPlaceOf(item), .rightCollectData = item});
 }
 
 void EquipmentInventoryItemView::CheckAndShowStatDiff(const Equipment& item, const Equipment& worn,

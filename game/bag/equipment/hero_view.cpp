@@ -175,8 +175,7 @@ void CharacterEquipmentView::OnClickSlot(Ref<EquipmentCollectData> item, Equipme
 
 void CharacterEquipmentView::OnClickCosmeticSlot(Ref<EquipmentCollectData> item, EquipmentType) {
     if (!item) return;
-    SignalManager::Get<ShowItemComparerPopupSignal>()->Dispatch(
-        EquipmentTools::GeneratEquipmentComparerParameter(item, {}, EquipmentTarget::CHARACTER, true));
+    SignalManager::Get<ShowItemComparerPopupSignal>()->Dispatch({.LeftCollectData = item, .showLeft = true});
 }
 
 void CharacterEquipmentView::OnClickBtnEnableVisual(EquipmentType type) {

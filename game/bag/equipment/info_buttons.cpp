@@ -1,5 +1,4 @@
 // The buttons of an item's panel, for equipment and pets alike. Only their templates name them.
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/bag/ancients/ancient_enhancement.h"
 #include "game/bag/equipment/bag_signals.h"
@@ -22,7 +21,6 @@ using Item = const Ref<IItem>&;
 
 constexpr int lastEnhanceLevel = 20;
 
-Ref<PetCollectData> SelectedPet() { return app::Session()->GetCurrentPetSelected(); }
 Ref<IItemLogic> LogicOf(Item item) { return GetIItemLogic(item->EnhanceItemType()); }
 bool IsEquipped(Item item) { return LogicOf(item)->IsEquipped(*CurrentHero(), item); }
 bool IsLocked(Item item) { return LogicOf(item)->IsLocked(*CurrentHero(), item); }
@@ -131,12 +129,12 @@ class EquipmentInfoAncientEnhanceButton : public ItemButton {
 
 // ---- Wearing
 
-// A pet goes out with the hero. Equipment is for the pet whose screen is open, else for the hero.
+// A pet goes out with the hero. Equipment is for the wearer, if that is a pet, else for the hero.
 template <class Logic, class OfPet, class OnPet, class OnHero>
-Ref<Logic> LogicFor(Item item) {
+Ref<Logic> LogicFor(Item item, const Ref<PetCollectData>& wearer) {
     if (auto pet = Cast<PetCollectData>(item)) return Make<OfPet>(pet, CurrentHero());
     auto equipment = Cast<EquipmentCollectData>(item);
-    if (auto pet = SelectedPet()) return Make<OnPet>(equipment, pet);
+    if (wearer) return Make<OnPet>(equipment, wearer);
     return Make<OnHero>(equipment, CurrentHero());
 }
 
@@ -148,7 +146,7 @@ class EquipmentInfoEquipButton : public ItemButton {
     void Click() override {
         SignalManager::Get<EquipEquipmentSignal>()->Dispatch(
             LogicFor<AbsEquipItemLogic, CharacterEquipPetLogic, PetEquipEquipmentLogic, CharacterEquipEquipmentLogic>(
-                equipmentCollectData));
+                equipmentCollectData, wearer));
     }
 };
 
@@ -159,7 +157,7 @@ class EquipmentInfoRemoveButton : public ItemButton {
     void Click() override {
         SignalManager::Get<UnEquipEquipmentSignal>()->Dispatch(
             LogicFor<AbsUnEquipItemLogic, CharacterUnEquipPetLogic, PetUnEquipEquipmentLogic,
-                     CharacterUnEquipEquipmentLogic>(equipmentCollectData));
+                     CharacterUnEquipEquipmentLogic>(equipmentCollectData, wearer));
     }
 };
 
@@ -195,7 +193,7 @@ class EquipmentInfoEquipSlotButton : public ItemButton {
 
     void Click() override {
         auto ancient = Cast<EquipmentCollectData>(equipmentCollectData);
-        if (!IsAncient(ancient) || SelectedPet()) return Refuse("CANT_EQUIP");
+        if (!IsAncient(ancient) || wearer) return Refuse("CANT_EQUIP");
         if (OtherSlotHoldsSkillOf(ancient)) return Refuse("CANT_EQUIP_SAME_ANCIENT_SKILL");
         SignalManager::Get<EquipEquipmentSignal>()->Dispatch(
             Make<CharacterEquipEquipmentLogic>(ancient, CurrentHero(), slotType));

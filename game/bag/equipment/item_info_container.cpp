@@ -27,7 +27,8 @@ void AbsEquipmentInfoButton::OnCreate() {
     OnClick(gameObject).Add(this, &AbsEquipmentInfoButton::OnClickButton);
 }
 
-void AbsEquipmentInfoButton::Show(const Ref<IItem>& item) {
+void AbsEquipmentInfoButton::Show(const Ref<IItem>& item, const Ref<PetCollectData>& petThatWears) {
+    wearer = petThatWears;
     if (!IsValid(item)) return Hide();
     gameObject->SetActive(true);
     OnShow(item);
@@ -110,11 +111,12 @@ void AbsItemInfoContainer::Show(const Ref<IItem>& item, const StatLines& mainSta
     Log("show collectData: {}", item->GetCollectID());
     OnShow(item, mainStats, subStats, options.hero ? options.hero : player_data::CurrentHero(), options.isPreview);
     hasButtons = options.updateButtons;
+    wearer = options.wearer;
     if (hasButtons) UpdateButton(item);
 }
 
 void AbsItemInfoContainer::UpdateButton(const Ref<IItem>& item) {
-    for (auto& button : Buttons()) button->Show(item);
+    for (auto& button : Buttons()) button->Show(item, wearer);
     const bool hasBoth = IsShown(enhanceButton) && IsShown(awakenButton);
     if (hasBoth) awakenButton->Hide();
     table_button->Reposition();

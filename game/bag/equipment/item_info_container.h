@@ -13,13 +13,14 @@ class MainCharacterData;
 namespace items {
 
 class IItem;
+class PetCollectData;
 struct ShowSubStatParameter;
 
 // One thing that can be done with the item of a panel. It shows itself only for items that allow it.
 class AbsEquipmentInfoButton : public View {
     RECORD(AbsEquipmentInfoButton, View)
     virtual void Init(SlotType) {}  // of the buttons that equip into one of two slots
-    void Show(const Ref<IItem>& item);
+    void Show(const Ref<IItem>& item, const Ref<PetCollectData>& wearer);
     void Hide() { gameObject->SetActive(false); }
 
 protected:
@@ -27,10 +28,12 @@ protected:
     virtual void OnShow(const Ref<IItem>& item) = 0;
     virtual void OnClickButton(Ref<GameObject> source) = 0;
     virtual bool IsValid(const Ref<IItem>& item) = 0;
+    Ref<PetCollectData> wearer;  // the pet that equipment is for; none: the hero
 };
 
 struct ItemPanelOptions {
     bool updateButtons = false;                  // else it stays without
+    Ref<PetCollectData> wearer{};                // the pet for which the buttons equip; none: the hero
     Ref<player_data::MainCharacterData> hero{};  // none: the current one
     bool isPreview = false;
 };
@@ -83,6 +86,7 @@ private:
     Ref<GameObject> fx;
     bool isInit = true;  // still to be done
     bool hasButtons = false;
+    Ref<PetCollectData> wearer;
 };
 
 // Stands in an empty list: says what the hero lacks, and leads to where it is found.

@@ -182,6 +182,8 @@ class PetListPopupMediator : public MediatorOf<PetListPopup> {
 
 // ---- One pet, beside the equipment that it could wear
 
+Pet PetOfScreen(const Component& part);
+
 class PetManagerInventoryItemView : public BaseInventoryItemView {
     RECORD(PetManagerInventoryItemView, BaseInventoryItemView)
 
@@ -196,14 +198,13 @@ protected:
     void Click() override {
         auto item = Cast<EquipmentCollectData>(collectData);
         SignalManager::Get<ShowItemComparerPopupSignal>()->Dispatch(
-            EquipmentTools::GeneratEquipmentComparerParameter(WornInPlaceOf(item), item, EquipmentTarget::PET, false));
+            {.LeftCollectData = WornInPlaceOf(item), .rightCollectData = item, .wearer = PetOfScreen(*this)});
     }
 
 private:
-    static Ref<EquipmentCollectData> WornInPlaceOf(const Ref<EquipmentCollectData>& item) {
-        const Pet pet = app::Session()->GetCurrentPetSelected();
-        return pet ? PetUtilities::GetEquipmentEquippedInSlot(*CurrentHero(), pet, item->configId->EquipmentType)
-                   : nullptr;
+    Ref<EquipmentCollectData> WornInPlaceOf(const Ref<EquipmentCollectData>& item) {
+        return PetUtilities::GetEquipmentEquippedInSlot(*CurrentHero(), PetOfScreen(*this),
+                                                        item->configId->EquipmentType);
     }
 };
 
@@ -229,16 +230,15 @@ protected:
 
 private:
     void AutoEquip() {
-        const Pet pet = app::Session()->GetCurrentPetSelected();
-        if (!pet) return;
+        const Pet pet = PetOfScreen(*this);
         auto best = PetUtilities::GetListequipmentStrongerThanCurrentEquippedEquipment(pet, *CurrentHero());
         if (best.empty()) return ui_services::Refuse("NO_EQUIPMENT_TO_AUTO_EQUIP");
         SignalManager::Get<ShowAutoEquipEquipmentPopupSignal>()->Dispatch(
             Make<AutoEquipEquipmentToPetParameter>(pet, best, *CurrentHero()));
     }
     void UnequipAll() {
-        const Pet pet = app::Session()->GetCurrentPetSelected();
-        if (pet && !PetUtilities::GetListEquipmentEquipped(pet, *CurrentHero()).empty())
+        const Pet pet = PetOfScreen(*this);
+        if (!PetUtilities::GetListEquipmentEquipped(pet, *CurrentHero()).empty())
             SignalManager::Get<UnequipAllEquipmentSignal>()->Dispatch(Make<UnequipAllEquipmentOfPetParameter>(pet));
     }
 };
@@ -264,7 +264,6 @@ class PetManagerPopup : public PetScreen {
 
     void Show(Pet pet) {
         petCollectData = pet;
-        app::Session()->SetCurrentPetSelected(pet);
         SetActive(true);
         ChangeTab(InventoryType::WEAPON);
         UpdateData();
@@ -272,6 +271,7 @@ class PetManagerPopup : public PetScreen {
     void Reshow() {
         if (petCollectData) Show(petCollectData);
     }
+    const Pet& ShownPet() const { return petCollectData; }
 
     // These do nothing while it is hidden.
     void UpdateData() {
@@ -312,7 +312,6 @@ protected:
     void OnDisable() override {
         PetScreen::OnDisable();
         petInfoContainer->HideButtons();
-        if (app::Session()) app::Session()->SetCurrentPetSelected({});
     }
 
 private:
@@ -326,6 +325,8 @@ private:
     Pet petCollectData;
     InventoryType curTab = InventoryType::WEAPON;
 };
+
+Pet PetOfScreen(const Component& part) { return part.GetAbove<PetManagerPopup>()->ShownPet(); }
 
 class PetManagerPopupMediator : public MediatorOf<PetManagerPopup> {
     RECORD(PetManagerPopupMediator, Mediator)

@@ -259,7 +259,7 @@ void PetInfoContainer::OnClickSlot(Ref<EquipmentCollectData> item, EquipmentType
     SignalManager::Get<ChangeEquipmentInventoryTabSignal>()->Dispatch(InventoryTypeOf(type));
     if (!item) return;
     SignalManager::Get<ShowItemComparerPopupSignal>()->Dispatch(
-        EquipmentTools::GeneratEquipmentComparerParameter(item, {}, EquipmentTarget::PET, true));
+        {.LeftCollectData = item, .wearer = pet, .showLeft = true});
 }
 
 void PetInfoContainer::PreviewWorn(const Ref<EquipmentCollectData>& item) {

@@ -100,11 +100,6 @@ ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, c
     return result;
 }
 
-ShowItemComparerParameter GeneratEquipmentComparerParameter(Ref<IItem> left, Ref<IItem> right, EquipmentTarget target,
-                                                            bool showLeft) {
-    return {std::move(left), std::move(right), target, showLeft};
-}
-
 int GainOver(const Ref<EquipmentCollectData>& worn, const EquipmentCollectData& item) {
     auto shown = [](const EquipmentCollectData& piece) {
         return ToWhole(RoundToEven(WithRunes(GetEquipmentMainStatFinal(piece), piece)));

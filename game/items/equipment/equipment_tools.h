@@ -27,7 +27,7 @@ struct ComparerItemResult {
 
 struct ShowItemComparerParameter {
     Ref<IItem> LeftCollectData, rightCollectData;
-    items::EquipmentTarget EquipmentTarget = items::EquipmentTarget::CHARACTER;
+    Ref<PetCollectData> wearer;  // of what is equipped; none: the hero
     bool showLeft = false;
 };
 
@@ -39,8 +39,6 @@ StatLines GetnerateShowSubStatParameters(const Ref<EquipmentCollectData>& item);
 void MarkDifferences(const StatLines& left, StatLines& right);
 void MarkNew(const StatLines& left, StatLines& right);  // what only the right one gives is a difference too
 ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, const Ref<EquipmentCollectData>& right);
-ShowItemComparerParameter GeneratEquipmentComparerParameter(Ref<IItem> left, Ref<IItem> right, EquipmentTarget target,
-                                                            bool showLeft);
 // Between the main stats as they are shown, with the runes that raise the same; what is worn may be none.
 int GainOver(const Ref<EquipmentCollectData>& worn, const EquipmentCollectData& item);
 // What the hero wears that would make room for it, or none.

@@ -225,11 +225,9 @@ static PetListTabType ListTabOf(InventoryType tab) {
     }
 }
 
-IGetCollectDataRule GetAwakenPetWithTypeRule(InventoryType tab) {
-    return [isOnTab = GetPetRule(ListTabOf(tab)), hero = CurrentHero()](const Ref<ICollectData>& item) {
-        auto open = app::Session()->GetCurrentPetSelected();
-        return IsSpare(*hero, Cast<PetCollectData>(item)) && !(open && open->collectID == item->GetCollectID()) &&
-               isOnTab(item);
+IGetCollectDataRule GetAwakenPetWithTypeRule(InventoryType tab, int awakenedPet) {
+    return [=, isOnTab = GetPetRule(ListTabOf(tab)), hero = CurrentHero()](const Ref<ICollectData>& item) {
+        return item->GetCollectID() != awakenedPet && IsSpare(*hero, Cast<PetCollectData>(item)) && isOnTab(item);
     };
 }
 

@@ -48,7 +48,7 @@ IGetCollectDataRule GetPetRule(PetListTabType tab);
 // Admits neither locked pets nor the one that is out.
 IGetCollectDataRule GetAllPetCanSellRule(std::vector<EquipmentCombinedType> categories, std::vector<Rarity> rarities);
 // Admits neither locked pets nor the one that is out, nor the one in the pet manager.
-IGetCollectDataRule GetAwakenPetWithTypeRule(InventoryType tab);
+IGetCollectDataRule GetAwakenPetWithTypeRule(InventoryType tab, int awakenedPet);
 
 // The one that is out, then the strongest. It never answers "equal", so only QuickSort may be given it.
 int PetPowerComparer(const Ref<ICollectData>& x, const Ref<ICollectData>& y);

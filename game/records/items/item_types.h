@@ -17,7 +17,6 @@ ENUM(SlotType, SLOT_1 = 0, SLOT_2 = 1, DEFAULT = 100, UNDEFINED = 200)
 ENUM(CollectType, EQUIPMENT = 0, CONSUME, MEMORY_SHARD, RUNE, PET, MATERIAL)
 ENUM(EnhanceItemType, EQUIPMENT = 0, PET)
 ENUM(EquipmentSkillType, ActiveSkill = 0, PassiveSkill, AncientSkill)
-ENUM(EquipmentTarget, CHARACTER = 0, PET)
 ENUM(BoostItemType, HpPotion = 0, BonusExpGainTicket, BonusSoulGainTicket, AutoTicket)
 ENUM(CraftingMaterialType, POWDER = 0)
 

@@ -134,21 +134,20 @@ TEST_F(Pets, TheHeroGetsHisShareOfThePetThatIsOut) {
 }
 
 TEST_F(Pets, OnlySparePetsAreOfferedAndTheStrongestIsProposed) {
-    auto out = Own(10), locked = Own(30), open = Own(30), spare = Own(20, Rarity::MAGIC);
+    auto out = Own(10), locked = Own(30), awakened = Own(30), spare = Own(20, Rarity::MAGIC);
     hero->petEquippedData->EquipPet(out->collectID);
     hero->equipmentLockData->LockPet(locked->collectID);
-    app::Session()->SetCurrentPetSelected(open);
     auto listed = [&](const IGetCollectDataRule& rule) {
         return hero->inventoryData->GetPetList(rule, PetPowerComparer);
     };
 
     EXPECT_EQ(listed(GetPetRule(PetListTabType::ALL)).front(), out);
-    EXPECT_EQ(listed(GetAwakenPetWithTypeRule(InventoryType::PET_ALL)), CollectList{spare});
-    EXPECT_EQ(listed(GetAwakenPetWithTypeRule(InventoryType::PET_RARE)), CollectList{});
-    EXPECT_EQ(listed(GetAllPetCanSellRule({EquipmentCombinedType::PET}, {Rarity::RARE})), CollectList{open});
+    EXPECT_EQ(listed(GetAwakenPetWithTypeRule(InventoryType::PET_ALL, awakened->collectID)), CollectList{spare});
+    EXPECT_EQ(listed(GetAwakenPetWithTypeRule(InventoryType::PET_RARE, awakened->collectID)), CollectList{});
+    EXPECT_EQ(listed(GetAllPetCanSellRule({EquipmentCombinedType::PET}, {Rarity::RARE})), CollectList{awakened});
     EXPECT_EQ(listed(GetAllPetCanSellRule({EquipmentCombinedType::WEAPON}, {Rarity::RARE})), CollectList{});
 
     EXPECT_EQ(GetPetStrongerThanCurrentEquipped(*hero), locked);
-    hero->petEquippedData->EquipPet(open->collectID);
+    hero->petEquippedData->EquipPet(awakened->collectID);
     EXPECT_FALSE(GetPetStrongerThanCurrentEquipped(*hero));
 }
