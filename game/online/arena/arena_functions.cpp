@@ -142,7 +142,7 @@ void FindOpponent::Find(ArenaAnswer<FindOpponentResult> callback) {
     auto read = [](const Document& result) {
         Document found = Document::Parse(Scramble(result["v"].Text()));
         auto opponent = RecordOf<FindOpponentResult>(found["o"]);  // raises when it is none
-        DUEL_ID = found["di"].Text();
+        opponent->duelId = found["di"].Text();
         return opponent;
     };
     std::string url = Query(endPoints->FindOpponent(), {{"userId", userId}, {"clientVersion", clientVersion}});
@@ -153,7 +153,7 @@ void UpdateDuelResult::Update(ArenaAnswer<UpdateDuelResultData> callback) {
     std::string form = Query("", {{"userId", userId},
                                   {"opponentId", opponentId},
                                   {"result", int(result)},
-                                  {"duelId", FindOpponent::DUEL_ID},
+                                  {"duelId", duelId},
                                   {"l", level},
                                   {"p", power}})
                            .substr(1);

@@ -23,6 +23,7 @@ class FindOpponentResult : public UserSeasonProgress {
     RECORD(FindOpponentResult, UserSeasonProgress)
     FIELD(std::string, userId);
     FIELD(std::optional<std::int64_t>, p);  // his power; none from an old server
+    std::string duelId;                     // the duel's result carries it
 };
 class UpdateDuelResultData : public UserSeasonProgress {
     RECORD(UpdateDuelResultData, UserSeasonProgress)
@@ -184,8 +185,6 @@ private:
 
 class FindOpponent : public ArenaFunction {
 public:
-    static inline std::string DUEL_ID;  // of the last opponent found; the duel's result carries it
-
     FindOpponent(Ref<HttpEndPoints> endPoints, std::string userId, std::string clientVersion)
         : ArenaFunction(std::move(endPoints)), userId(std::move(userId)), clientVersion(std::move(clientVersion)) {}
     void Find(ArenaAnswer<FindOpponentResult> callback);
@@ -196,10 +195,11 @@ private:
 
 class UpdateDuelResult : public ArenaFunction {
 public:
-    UpdateDuelResult(Ref<HttpEndPoints> endPoints, std::string userId, std::string opponentId, DuelResult result,
-                     int level, std::int64_t power)
+    UpdateDuelResult(Ref<HttpEndPoints> endPoints, std::string userId, std::string duelId, std::string opponentId,
+                     DuelResult result, int level, std::int64_t power)
         : ArenaFunction(std::move(endPoints)),
           userId(std::move(userId)),
+          duelId(std::move(duelId)),
           opponentId(std::move(opponentId)),
           result(result),
           level(level),
@@ -207,7 +207,7 @@ public:
     void Update(ArenaAnswer<UpdateDuelResultData> callback);
 
 private:
-    std::string userId, opponentId;
+    std::string userId, duelId, opponentId;
     DuelResult result;
     int level;
     std::int64_t power;

@@ -200,14 +200,13 @@ class CheckShowArenaPopupCmd : public Command {
         auto last = ArenaCache()->GetLastOpponentInfo();
         if (!last || !last->ArenaOpponentInfo) return ShowScreen();
         Log("send battle result last opponent: {}", last->ArenaOpponentInfo->opponentId);
-        FindOpponent::DUEL_ID = last->duelId;
         auto onCounted = [this, last](bool success, StatusCode status, const Ref<UpdateDuelResultData>& progress) {
             if (success) TellOfDuel(*last, progress);
             else if (IsUncounted(status)) Fail(status);
             else if (last->isDecided && IsReplaced(status)) ShowScreenAndTell(WhyDuelIsRefused(status));
             else ShowScreen();
         };
-        ReportDuel(last->ArenaOpponentInfo->opponentId, last->isWon ? DuelResult::Win : DuelResult::Lose,
+        ReportDuel(last->duelId, last->ArenaOpponentInfo->opponentId, last->isWon ? DuelResult::Win : DuelResult::Lose,
                    {this, onCounted});
     }
 

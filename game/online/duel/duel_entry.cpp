@@ -103,7 +103,7 @@ class CheckEnterDuelArenaCmd : public Command {
         EndWaitForServer();
         const auto stars = StarRank::ParseFromRawStars(found->s);
         SignalManager::Get<EnterDuelArenaSignal>()->Dispatch(
-            {opponent, stars.tier, stars.division, rank, found->userId});
+            {opponent, stars.tier, stars.division, rank, found->userId, found->duelId});
 
         auto info = Make<ArenaOpponentInfo>();
         info->opponentId = found->userId;
@@ -112,7 +112,7 @@ class CheckEnterDuelArenaCmd : public Command {
         CopyFields(*info->UserSeasonProgress, *found);
         info->rank = rank;
         Service::Get<DuelArenaStaticData>()->SetOpponent(info);
-        ArenaCache()->SetOpponentInfo(info, FindOpponent::DUEL_ID);
+        ArenaCache()->SetOpponentInfo(info, found->duelId);
         services::SendCoreLoopArena(services::MetricName::CoreloopEnterAMatch, services::CoreloopData(hero),
                                     ArenaUtilities::CurrentSeason());
     }
@@ -133,6 +133,7 @@ class EnterDuelArenaCmd : public Command {
         const EnterDuelArenaParameter& opponent = *Parameter;
         auto duel = Make<ArenaModeParameter>(hero, opponent.OpponentData, opponent.Tier, opponent.Division,
                                              opponent.rank, opponent.OpponentId);
+        duel->duelId = opponent.duelId;
         player_data::DailyQuest::Report(player_data::DailyQuest::ENTER_ARENA, 1);
         SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<ArenaModeLogic>(duel));
         services::Metric::Try([&] { services::SendAncientsEnterPvP(hero); });

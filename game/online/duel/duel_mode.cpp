@@ -101,7 +101,7 @@ public:
     // A duel that the player leaves is lost.
     void DungeonPausePopupExit() override {
         if (parameter->IsReplay()) return ShowArena();
-        ReportDuel(parameter->OpponentId, DuelResult::Lose, OnGivenUp);
+        ReportDuel(parameter->duelId, parameter->OpponentId, DuelResult::Lose, OnGivenUp);
     }
 
 private:

@@ -32,6 +32,7 @@ public:
     online::ArenaDivision ArenaDivision;
     int rank;  // among the champions; 0: none
     std::string OpponentId;
+    std::string duelId;   // by which the server knows it
     bool wasWon = false;  // of a replay, whose fight may end otherwise under newer rules
 };
 

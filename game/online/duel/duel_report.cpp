@@ -28,7 +28,7 @@ bool IsUncounted(StatusCode status) {
     return !isVerdict || status == StatusCode::ERROR || status == StatusCode::ERROR_INTERNAL;
 }
 
-void ReportDuel(const std::string& opponentId, DuelResult result,
+void ReportDuel(const std::string& duelId, const std::string& opponentId, DuelResult result,
                 Callback<bool, StatusCode, Ref<UpdateDuelResultData>> callback) {
     WaitForServer();
     auto hero = CurrentHero();
@@ -41,7 +41,7 @@ void ReportDuel(const std::string& opponentId, DuelResult result,
         else cache->RemoveLastOpponent();
         callback(success, status, progress);
     };
-    Make<UpdateDuelResult>(ConstantConfigHttpEndPoints(), GetCharacterId(*hero).Obtain(), opponentId, result,
+    Make<UpdateDuelResult>(ConstantConfigHttpEndPoints(), GetCharacterId(*hero).Obtain(), duelId, opponentId, result,
                            UserDataUtils::GetCharacterLevel(*hero), UserDataUtils::GetCharacterTotalPower(*hero))
         ->Update(onCounted);
 }

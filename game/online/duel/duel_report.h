@@ -8,7 +8,7 @@ class ArenaResultData;
 
 // Tells the server how the current hero's duel has ended. The interface stays covered until EndWaitForServer. What the
 // server couldn't count is told again at the next visit to the arena.
-void ReportDuel(const std::string& opponentId, DuelResult result,
+void ReportDuel(const std::string& duelId, const std::string& opponentId, DuelResult result,
                 Callback<bool, StatusCode, Ref<UpdateDuelResultData>> callback);
 bool IsUncounted(StatusCode status);  // no answer, no room to store it, or something else than the server has answered
 void TellThatDuelIsKept(bool isWon);  // then the player is led home

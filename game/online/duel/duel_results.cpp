@@ -71,7 +71,8 @@ protected:
     }
 
     void SendRequest() {
-        ReportDuel(Parameter->OpponentId, IsWin() ? DuelResult::Win : DuelResult::Lose, {this, &DuelEndCmd::OnAnswer});
+        ReportDuel(Parameter->duelId, Parameter->OpponentId, IsWin() ? DuelResult::Win : DuelResult::Lose,
+                   {this, &DuelEndCmd::OnAnswer});
     }
 
     void AddRecord(const Ref<ArenaResultData>& result) { KeepRecord(IsWin(), Replay(result)); }

@@ -24,7 +24,7 @@ struct EnterDuelArenaParameter {
     ArenaTier Tier = ArenaTier::BRONZE;
     ArenaDivision Division = ArenaDivision::FIVE;
     int rank = 0;  // among the champions
-    std::string OpponentId;
+    std::string OpponentId, duelId;
 };
 class EnterDuelArenaSignal : public Signal<EnterDuelArenaParameter> {};
 

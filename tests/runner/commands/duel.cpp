@@ -164,15 +164,15 @@ const ScriptCommand decide("duel_decide win|lose", "one of them falls as soon as
 const ScriptCommand wonElsewhere("duel_won_elsewhere", "as if he had fought on his other device", [](const Words&) {
     const auto endPoints = online::ConstantConfigHttpEndPoints();
     const std::string id = online::GetCharacterId(*CurrentHero()).Obtain();
-    std::string opponent;
+    Ref<online::FindOpponentResult> opponent;
     auto meet = [&](bool, online::StatusCode, const std::string&, const Ref<online::FindOpponentResult>& found) {
-        if (found) opponent = found->userId;
+        opponent = found;
     };
     Make<online::FindOpponent>(endPoints, id, "1.0")->Find(meet);
-    if (!WaitUntil([&] { return !opponent.empty(); }, 5)) Fail("the server finds nobody");
+    if (!WaitUntil([&] { return bool(opponent); }, 5)) Fail("the server finds nobody");
     Pass(10);  // they fight
     bool isCounted = false;
-    Make<online::UpdateDuelResult>(endPoints, id, opponent, online::DuelResult::Win, 30, 100)
+    Make<online::UpdateDuelResult>(endPoints, id, opponent->duelId, opponent->userId, online::DuelResult::Win, 30, 100)
         ->Update([&](bool success, online::StatusCode, const std::string&, const Ref<online::UpdateDuelResultData>&) {
             isCounted = success;
         });

@@ -80,7 +80,7 @@ struct ArenaVisit : OwnService {
         auto opponent = Make<ArenaOpponentInfo>();
         opponent->opponentId = found->userId;
         opponent->MainCharacterData = hero;
-        ArenaCache()->SetOpponentInfo(opponent, FindOpponent::DUEL_ID);
+        ArenaCache()->SetOpponentInfo(opponent, found->duelId);
         Time::Advance(10);  // they fight
     }
 
@@ -132,12 +132,12 @@ TEST_F(ArenaVisit, AVictoryThatTheServerMissedIsCountedAtTheNextVisit) {
     for (int duel = 1; auto& answer : spoilt) {
         SCOPED_TRACE(answer.body);
         BeginDuel();
-        const std::string opponent = cache->GetLastOpponentInfo()->ArenaOpponentInfo->opponentId;
+        const auto begun = cache->GetLastOpponentInfo();
         backend::Interpose([&](const std::string&, float, const backend::Answered& answered, const backend::Ask&) {
             Post([&, answered] { answered(answer.status, answer.body, answer.status ? "" : "gone"); });
         });
         auto [success, status, none] = Wait<bool, StatusCode, Ref<UpdateDuelResultData>>(
-            [&](auto done) { ReportDuel(opponent, DuelResult::Win, done); });
+            [&](auto done) { ReportDuel(begun->duelId, begun->ArenaOpponentInfo->opponentId, DuelResult::Win, done); });
         EXPECT_FALSE(success);
         ASSERT_TRUE(cache->GetLastOpponentInfo());
         Visit();
@@ -184,7 +184,7 @@ TEST_F(ArenaVisit, FollowsAHeroWhoJoinedTheNewSeasonOnAnotherDevice) {
     auto cache = ArenaCache();
     const auto duel = cache->GetLastOpponentInfo();
     Wait<bool, StatusCode, Ref<UpdateDuelResultData>>(
-        [&](auto done) { ReportDuel(duel->ArenaOpponentInfo->opponentId, DuelResult::Win, done); });
+        [&](auto done) { ReportDuel(duel->duelId, duel->ArenaOpponentInfo->opponentId, DuelResult::Win, done); });
     cache->SetOpponentInfo(duel->ArenaOpponentInfo, duel->duelId);  // as if the answer had been lost
     Time::Advance(14 * 24 * 3600);
     Wait<bool, StatusCode, std::string, Ref<JoinSeasonResult>>([](auto done) {

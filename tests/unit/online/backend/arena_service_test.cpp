@@ -77,7 +77,8 @@ TEST_F(ArenaService, AHeroIsStoredJoinsFindsAnOpponentAndReportsHisDuel) {
 
     auto [counted, resultStatus, resultMessage, progress] =
         Wait<bool, StatusCode, std::string, Ref<UpdateDuelResultData>>([&](auto done) {
-            Make<UpdateDuelResult>(endPoints, id, opponent->userId, DuelResult::Win, 7, 100)->Update(done);
+            Make<UpdateDuelResult>(endPoints, id, opponent->duelId, opponent->userId, DuelResult::Win, 7, 100)
+                ->Update(done);
         });
     ASSERT_TRUE(counted) << int(resultStatus) << resultMessage;
     EXPECT_EQ(progress->s, 2);
