@@ -32,10 +32,6 @@ struct ShopUtils {
     // ---- Sales that end
     static bool IsLimitedByTime(const config::BundlePackageProductInfo& bundle);
     static bool IsValidTime(const config::BundlePackageProductInfo& bundle);
-
-    // ---- The vendor (game/shop/vendor)
-    static void RefreshShopVendorItem(player_data::MainCharacterData& hero, int time, bool isPaid);  // a new set
-    static int GetTimeResetShopVendorInSecond(player_data::MainCharacterData& hero);                 // until the next
 };
 
 }

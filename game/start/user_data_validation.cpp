@@ -48,7 +48,7 @@
 #include "game/shop/gallery/gallery_data.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/sales/piggy_bank.h"
-#include "game/shop/shop_utils.h"
+#include "game/shop/vendor/vendor_goods.h"
 #include "game/shop/subscriptions/subscriptions.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/utils.h"
@@ -314,8 +314,8 @@ class FinishValidateUserDataCmd : public Command {
         session->SetCharacterEquipmentGenerateLogic(
             items::EquipmentTools::GenerateEquipmentLogic(account->GetCurrentCharacterData()->groupId));
         if (account->lastVersionPlayed != device::Version())
-            shop::ShopUtils::RefreshShopVendorItem(*account->GetCurrentCharacterData(),
-                                                   TimeUtils::CurrentTimeInSecond(), false);
+            shop::VendorGoods::RefreshShopVendorItem(*account->GetCurrentCharacterData(),
+                                                     TimeUtils::CurrentTimeInSecond(), false);
         account->lastVersionPlayed = device::Version();
     }
 };

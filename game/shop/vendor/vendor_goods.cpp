@@ -43,7 +43,7 @@ Ref<ItemInfo> VendorGoods::Roll(const Product& product, const Hero& hero) {
     return item;
 }
 
-void ShopUtils::RefreshShopVendorItem(MainCharacterData& hero, int time, bool isPaid) {
+void VendorGoods::RefreshShopVendorItem(Hero& hero, int time, bool isPaid) {
     auto data = hero.GetShopVendorData();
     auto& offers = data->ItemDatas;
     offers = VendorGoods::Offers(hero);
@@ -87,14 +87,14 @@ bool VendorGoods::RefreshWhenDue(Hero& hero) {
     auto data = hero.GetShopVendorData();
     const int now = TimeUtils::CurrentTimeInSecond();
     if (data->ItemDatas.empty()) {
-        ShopUtils::RefreshShopVendorItem(hero, now, false);
+        RefreshShopVendorItem(hero, now, false);
         return true;
     }
     const double cooldown = std::max(GetConfig<ShopVendorConfig>()->GetShopVendorRefreshInfo().cooldown, 1);
     const double elapsed =
         (TimeUtils::CurrentTime() - TimeUtils::ParseToDateTime(data->lastTimeAppearInSeconds)).TotalSeconds();
     if (elapsed <= cooldown) return RollForNewLevel(hero);
-    ShopUtils::RefreshShopVendorItem(hero, now - int(std::fmod(elapsed, cooldown)), false);
+    RefreshShopVendorItem(hero, now - int(std::fmod(elapsed, cooldown)), false);
     return true;
 }
 
@@ -117,10 +117,6 @@ int VendorGoods::SecondsLeft(Hero& hero) {
 int VendorGoods::PaidRefreshesLeft(Hero& hero) {
     const int most = GetConfig<ShopVendorConfig>()->GetShopVendorRefreshInfo().maxShopVenderRefresh;
     return std::max(0, most - hero.GetShopVendorData()->refreshCount);
-}
-
-int ShopUtils::GetTimeResetShopVendorInSecond(MainCharacterData& hero) {
-    return std::max(0, VendorGoods::SecondsLeft(hero));
 }
 
 // ---- What is bought
@@ -152,7 +148,7 @@ class BuyShopVendorItemCmd : public Command {
             offer->soldOut = true;
         }
         SignalManager::Get<OnBuyShopVendorItemSuccessSignal>()->Dispatch();
-        SignalManager::Get<SaveShopVendorDataSignal>()->Dispatch();
+        SaveSoon();
     }
 };
 
@@ -160,20 +156,15 @@ class RefreshShopVendorCmd : public Command {
     void Execute() override {
         auto hero = CurrentHero();
         services::SendShopAndIapResetVendor(services::ShopAndIapData(hero));
-        ShopUtils::RefreshShopVendorItem(*hero, TimeUtils::CurrentTimeInSecond(), true);
+        VendorGoods::RefreshShopVendorItem(*hero, TimeUtils::CurrentTimeInSecond(), true);
         SignalManager::Get<OnRefreshShopVendorSuccessSignal>()->Dispatch();
         SaveSoon();
     }
 };
 
-class SaveShopVendorDataCmd : public Command {
-    void Execute() override { SaveSoon(); }
-};
-
 void BindVendor(Context& context) {
     context.commandBinder->Bind<BuyShopVendorItemSignal>().To<BuyShopVendorItemCmd>();
     context.commandBinder->Bind<RefreshShopVendorSignal>().To<RefreshShopVendorCmd>();
-    context.commandBinder->Bind<SaveShopVendorDataSignal>().To<SaveShopVendorDataCmd>();
 }
 const app::Feature feature("vendor", BindVendor);
 

@@ -13,6 +13,7 @@ struct VendorGoods {
     using Hero = player_data::MainCharacterData;
     static constexpr int mostOffers = 10;
 
+    static void RefreshShopVendorItem(Hero& hero, int time, bool isPaid);  // brings a new set
     static bool RefreshWhenDue(Hero& hero);  // also after a level-up that brings other goods; answers whether it did
     static Ref<player_data::ItemInfo> Roll(const config::ShopVendorProductInfo& product, const Hero& hero);
 

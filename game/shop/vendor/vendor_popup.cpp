@@ -11,6 +11,7 @@
 #include "game/items/display/item_texts.h"
 #include "game/items/display/reward_views.h"
 #include "game/items/equipment/equipment_tools.h"
+#include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
 #include "game/shop/purchase_confirm.h"
@@ -53,7 +54,6 @@ class ShopVendorItemView : public Component {
         const auto product = VendorGoods::ProductOf(*offer, *CurrentHero());
         currency = ShopUtils::GetCurrency(product->currency);
         price = player_data::Whole(product->price);
-        offer->ItemInfo->value = product->value;
         ShowItem();
         ShowPrice();
     }
@@ -213,7 +213,7 @@ protected:
 private:
     bool CheckAndGenerate() {  // whether other goods were due; it shows them
         if (!VendorGoods::RefreshWhenDue(*CurrentHero())) return false;
-        SignalManager::Get<SaveShopVendorDataSignal>()->Dispatch();
+        player_data::SaveSoon();
         TakeBackQuestion();
         ShowOffers();
         return true;

@@ -15,6 +15,4 @@ class OnBuyShopVendorItemSuccessSignal : public Signal<> {};  // also for one of
 class RefreshShopVendorSignal : public Signal<> {};  // once it has been paid
 class OnRefreshShopVendorSuccessSignal : public Signal<> {};
 
-class SaveShopVendorDataSignal : public Signal<> {};
-
 }

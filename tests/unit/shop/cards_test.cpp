@@ -10,6 +10,7 @@
 #include "game/shop/cards/card_view.h"
 #include "game/shop/sales/flash_sale.h"
 #include "game/shop/shop_utils.h"
+#include "game/shop/vendor/vendor_goods.h"
 #include "tests/unit/bag/smithy.h"
 
 using namespace shop;
@@ -154,7 +155,7 @@ TEST_F(TreasureCards, VendorAndSaleOfferNoExperienceToWhoHasItAll) {
     auto setsWithIt = [&] {
         int vendor = 0, sale = 0;
         for (int time = 0; time < 30; ++time) {
-            ShopUtils::RefreshShopVendorItem(*hero, time, false);
+            VendorGoods::RefreshShopVendorItem(*hero, time, false);
             vendor += std::ranges::any_of(hero->GetShopVendorData()->ItemDatas,
                                           [&](auto& offer) { return isTicket(*offer->ItemInfo); });
             FlashSaleEventUtilities::Refresh(*hero);

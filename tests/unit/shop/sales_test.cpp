@@ -65,7 +65,7 @@ TEST_F(Sales, TheVendorChangesHisGoodsOnTheHourHoweverLateOneComes) {
     SetTime(first + 5 * hour / 2);
     EXPECT_TRUE(VendorGoods::RefreshWhenDue(*hero));
     EXPECT_EQ(hero->GetShopVendorData()->lastTimeAppearInSeconds, first + 2 * hour);
-    EXPECT_EQ(ShopUtils::GetTimeResetShopVendorInSecond(*hero), hour / 2);
+    EXPECT_EQ(VendorGoods::SecondsLeft(*hero), hour / 2);
 
     // A higher level has another list: what is not on it is left out, and the amount is that of the new one.
     hero->SetExp(player_data::UserDataUtils::GetExpNeedToUpToLevel(1, 1, 5));
@@ -86,7 +86,7 @@ TEST_F(Sales, AnOfferForVideoPointsIsPaidOneByOne) {
     Dispatch<BuyShopVendorItemSignal>(offer);
     EXPECT_EQ(std::pair(offer->invest, offer->soldOut), std::pair(1, false));
     EXPECT_EQ(hero->GetSoul(), 0);
-    ShopUtils::RefreshShopVendorItem(*hero, now, true);
+    VendorGoods::RefreshShopVendorItem(*hero, now, true);
     EXPECT_EQ(VendorGoods::Offers(*hero), std::vector{offer}) << "what is partly paid stays";
     Dispatch<BuyShopVendorItemSignal>(offer);
     EXPECT_TRUE(offer->soldOut);
