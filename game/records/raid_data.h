@@ -70,13 +70,7 @@ class RaidData : public Object {
     FIELD(std::vector<RaidDifficulty>, loadedGlobalRewardStatus);
     FIELD(ByDifficulty<std::vector<int>>, globalRewardStatus);
 
-    // ---- Entries, counted for the day and for each difficulty. How many there are stands in the raid's table, so the
-    // first five are defined with its rules (online/raid).
-    player_data::BaseKeyData& GetEntryData(RaidDifficulty difficulty);
-    void ValidateEntryData(RaidDifficulty difficulty);  // sets up the counters that aren't
-    void AddEntry(int count);                           // to the day's and that of the last difficulty
-    void AddEntry(RaidDifficulty difficulty, int count);
-    void OnEnterRaid(RaidDifficulty difficulty);
+    // ---- Entries, counted for the day and for each difficulty (online/raid/raid_entries.h)
     int DailyEntryRemaining();
     void ResetEntry();  // unless the hero has entered today; the counters must then be set up again
 

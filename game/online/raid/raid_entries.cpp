@@ -1,4 +1,5 @@
 // The day's entries: how many there are, what they cost, and the counters in the hero's record.
+#include "game/online/raid/raid_entries.h"
 #include "game/app/feature.h"
 #include "game/app/time_utils.h"
 #include "game/online/raid/raid_utils.h"
@@ -27,36 +28,34 @@ BaseKeyData RaidUtils::CreateDefaultDailyEntryData() { return FullCounter(GetMax
 
 // ---- The hero's counters
 
-BaseKeyData& RaidData::GetEntryData(RaidDifficulty difficulty) {
+BaseKeyData& GetEntryData(RaidData& raid, RaidDifficulty difficulty) {
     const std::string name = ToText(difficulty);
-    if (!entries.Contains(name)) entries[name] = RaidUtils::CreateDefaultEntryData(difficulty);
-    return entries[name];
+    if (!raid.entries.Contains(name)) raid.entries[name] = RaidUtils::CreateDefaultEntryData(difficulty);
+    return raid.entries[name];
 }
 
-void RaidData::ValidateEntryData(RaidDifficulty difficulty) {
-    GetEntryData(difficulty);
-    if (dailyEntry.curKey < 0) dailyEntry = RaidUtils::CreateDefaultDailyEntryData();
+static void SetUpCounters(RaidData& raid, RaidDifficulty difficulty) {
+    GetEntryData(raid, difficulty);
+    if (raid.dailyEntry.curKey < 0) raid.dailyEntry = RaidUtils::CreateDefaultDailyEntryData();
 }
 
-void RaidData::AddEntry(int count) {
-    ValidateEntryData(lastDifficulty);  // or the next validation would take them away again
-    dailyEntry.AddKey(count);
-    AddEntry(lastDifficulty, count);
+void AddEntry(RaidData& raid, int count) {
+    SetUpCounters(raid, raid.lastDifficulty);  // or the next validation would take them away again
+    raid.dailyEntry.AddKey(count);
+    GetEntryData(raid, raid.lastDifficulty).AddKey(count);
 }
 
-void RaidData::AddEntry(RaidDifficulty difficulty, int count) { GetEntryData(difficulty).AddKey(count); }
-
-void RaidData::OnEnterRaid(RaidDifficulty difficulty) {
-    GetEntryData(difficulty).ConsumeKey(1);
-    dailyEntry.ConsumeKey(1);
-    lastTimePlay = std::max(lastTimePlay, app::TimeUtils::CurrentTimeInSecond());
-    isInBattle = true;
+void OnEnterRaid(RaidData& raid, RaidDifficulty difficulty) {
+    GetEntryData(raid, difficulty).ConsumeKey(1);
+    raid.dailyEntry.ConsumeKey(1);
+    raid.lastTimePlay = std::max(raid.lastTimePlay, app::TimeUtils::CurrentTimeInSecond());
+    raid.isInBattle = true;
 }
 
 // ---- Rules
 
 void RaidUtils::ValidateRaidEntry(MainCharacterData& hero) {
-    for (RaidDifficulty difficulty : GetAvailableDifficulties()) hero.raidData->ValidateEntryData(difficulty);
+    for (RaidDifficulty difficulty : GetAvailableDifficulties()) SetUpCounters(*hero.raidData, difficulty);
 }
 
 int RaidUtils::GetCurrentEntryCount(MainCharacterData& hero) {
@@ -83,7 +82,7 @@ bool RaidUtils::IsOutOfEntryToday(MainCharacterData& hero) {
 bool RaidUtils::IsValidEntry(RaidDifficulty difficulty) {
     if (!IsEnableLimitedEntries()) return true;
     auto& raid = *GetRaidData();
-    return IsEnableDifficultyEntry() ? int(raid.GetEntryData(difficulty).CurrentKeyNow()) > 0
+    return IsEnableDifficultyEntry() ? int(GetEntryData(raid, difficulty).CurrentKeyNow()) > 0
                                      : raid.DailyEntryRemaining() > 0;
 }
 
@@ -92,7 +91,7 @@ bool RaidUtils::IsValidEntry(RaidDifficulty difficulty) {
 class AddCharacterRaidEntryCmd : public Command {
     Inject<int> amount;
     void Execute() override {
-        RaidUtils::GetRaidData()->AddEntry(amount);
+        AddEntry(*RaidUtils::GetRaidData(), amount);
         player_data::SaveSoon();
     }
 };

@@ -8,6 +8,7 @@
 #include "game/doors/deeds.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/online/arena/arena_state.h"
+#include "game/online/raid/raid_entries.h"
 #include "game/online/raid/raid_functions.h"
 #include "game/online/raid/raid_heroes.h"
 #include "game/online/raid/raid_mode.h"
@@ -143,7 +144,7 @@ class EnterRaidBossCmd : public Command {
         auto hero = CurrentHero();
         hero->stamina.CurrentKeyNow();  // which refills it until now
         hero->stamina.ConsumeKey(Room->staminaRequire);
-        hero->raidData->OnEnterRaid(RaidTypeExtends::ConvertToRaidDifficulty(Room->GetDifficulty()));
+        OnEnterRaid(*hero->raidData, RaidTypeExtends::ConvertToRaidDifficulty(Room->GetDifficulty()));
         hero->duelArenaData->OnEnterRaid();
 
         auto mode = Make<RaidBossModeLogic>(Room.Get(), TeamData.Get());

@@ -3,6 +3,7 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/items/display/place_texts.h"
+#include "game/online/raid/raid_entries.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
@@ -136,7 +137,7 @@ void RaidPersonalInfoView::ShowEntries() {
     const bool isCounted = RaidUtils::IsEnableLimitedEntries() && RaidUtils::IsEnableDifficultyEntry();
     entryContainer->SetActive(isCounted);
     if (!isCounted) return;
-    const int left = int(RaidUtils::GetRaidData()->GetEntryData(curDifficulty).CurrentKeyNow());
+    const int left = int(GetEntryData(*RaidUtils::GetRaidData(), curDifficulty).CurrentKeyNow());
     lb_entryCount->text = fmt::format("{}/{}", left, RaidUtils::GetMaxEntryCount(curDifficulty));
 }
 

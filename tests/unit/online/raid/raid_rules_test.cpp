@@ -1,4 +1,5 @@
 #include "game/online/raid/raid_battle.h"
+#include "game/online/raid/raid_entries.h"
 #include "game/online/raid/raid_rewards.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/online/raid/screens/raid_views.h"
@@ -24,9 +25,9 @@ struct Raid : NewHero {
 TEST_F(Raid, TheDaysEntriesAreCountedAndComeBackWithTheNextDay) {
     RaidUtils::ValidateRaidEntry(*hero);
     const int all = RaidUtils::GetMaxDailyEntry(), each = RaidUtils::GetMaxEntryCount(RaidDifficulty::Hard);
-    Data().OnEnterRaid(RaidDifficulty::Hard);
+    OnEnterRaid(Data(), RaidDifficulty::Hard);
     EXPECT_EQ(Data().DailyEntryRemaining(), all - 1);
-    EXPECT_EQ(int(Data().GetEntryData(RaidDifficulty::Hard).CurrentKeyNow()), each - 1);
+    EXPECT_EQ(int(GetEntryData(Data(), RaidDifficulty::Hard).CurrentKeyNow()), each - 1);
     EXPECT_EQ(RaidUtils::GetCurrentEntryCount(*hero), 1);
 
     Data().ResetEntry();
@@ -36,12 +37,12 @@ TEST_F(Raid, TheDaysEntriesAreCountedAndComeBackWithTheNextDay) {
     RaidUtils::ValidateRaidEntry(*hero);
     EXPECT_EQ(Data().DailyEntryRemaining(), all);
 
-    for (int battle = 0; battle < all + 3; ++battle) Data().OnEnterRaid(RaidDifficulty::Normal);
+    for (int battle = 0; battle < all + 3; ++battle) OnEnterRaid(Data(), RaidDifficulty::Normal);
     EXPECT_TRUE(RaidUtils::IsOutOfEntryToday(*hero));
 }
 
 TEST_F(Raid, AnEntryThatWasWonComesOnTopOfTheDays) {
-    Data().AddEntry(2);
+    AddEntry(Data(), 2);
     RaidUtils::ValidateRaidEntry(*hero);
     EXPECT_EQ(Data().DailyEntryRemaining(), RaidUtils::GetMaxDailyEntry() + 2);
 }
