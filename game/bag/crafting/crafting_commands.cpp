@@ -112,12 +112,9 @@ class ReceiveCraftItemCmd : public CraftingCommand {
     }
 
     Ref<ICollectData> AddEquipment(const Ref<EquipmentConfigId>& rolled) {
-        auto stored = hero->inventoryData->AddNewEquipment(rolled);
+        auto stored = items::Store(rolled);
         stored->ownerName = hero->displayName;
-        DailyQuest::Report(DailyQuest::OBTAIN_ANY_EQUIPMENT, 1);
         player_data::ObtainItemListener().OnObtain(player_data::ItemInfo(rolled));
-        auto category = EquipmentTools::GetEquipmentCategory(rolled->EquipmentType);
-        player_data::NewItems()->Add(category);
         return stored;
     }
 

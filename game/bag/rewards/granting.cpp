@@ -38,6 +38,8 @@ void Send(const Values&... values) {
 
 InventoryData& Inventory() { return *CurrentHero()->inventoryData; }
 
+}
+
 // ---- Storing. The bag's size is never asked.
 
 Ref<EquipmentCollectData> Store(const Ref<EquipmentConfigId>& equipment) {
@@ -46,6 +48,8 @@ Ref<EquipmentCollectData> Store(const Ref<EquipmentConfigId>& equipment) {
     NewItems()->Add(EquipmentTools::GetEquipmentCategory(equipment->EquipmentType));
     return owned;
 }
+
+namespace {
 
 void Store(const Ref<Rune>& rune, int count) {
     Inventory().AddRune(rune->type, rune->rarity, count);

@@ -15,6 +15,9 @@ struct OpenRandomEquipmentTicketParameter {
 };
 class OpenRandomEquipmentTicketSignal : public Signal<OpenRandomEquipmentTicketParameter> {};
 
+// Puts a piece into the current hero's bag, as a new one that counts for the day's quests.
+Ref<EquipmentCollectData> Store(const Ref<EquipmentConfigId>& equipment);
+
 // Whether a potion or ticket is taken into the next battles. Only one that the hero owns can be switched on.
 class UseBoostItemSignal : public Signal<BoostItemType> {};
 class UnUseBoostItemSignal : public Signal<BoostItemType> {};
