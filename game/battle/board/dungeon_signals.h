@@ -141,9 +141,6 @@ struct ShowDungeonLosePopupParameters {
 };
 
 class DungeonFailedSignal : public Signal<> {};
-class DungeonLoseByTimeSignal : public Signal<> {};
-class MainCharacterDeathSignal : public Signal<> {};
-class CheckDungeonCanResurrectionSignal : public Signal<> {};
 class ShowdDungeonResurrectionPopupSignal : public Signal<> {};
 class MainCharacterResurrectionSuccessSignal : public Signal<> {};
 class LoseBattleSignal : public Signal<DungeonLoseReason> {};

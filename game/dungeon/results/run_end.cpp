@@ -85,7 +85,7 @@ Routine SlowMotion(float scale, float duration, float delayAfter) {
     co_yield Seconds{delayAfter};
 }
 
-// ---- The two ends
+// ---- A victory
 
 // A late shot or a burn could still fell the winner.
 void ProtectWinners(const char* group) {
@@ -109,6 +109,56 @@ class DungeonWinCommand : public Command {
     }
 };
 
+// ---- A defeat: the hero has fallen, or time is up
+
+class DungeonFailedCmd : public Command {
+    Inject<IBattleModeLogic> battleModeLogic;
+
+    void Execute() override {
+        if (!battleModeLogic->IsCanResurrection()) ProtectWinners(BattleUtils::ENEMY_GROUP);
+        ShowBattleInterface(false);
+        RunSignal<DisableInputAndAISignal>()->Dispatch(true);
+        if (PartOfHero<HealthComponent>()->IsAlive()) VORNCoroutiner::StartCoroutine(RunOutOfTime());
+        else Fall();
+    }
+
+    static Routine RunOutOfTime() {
+        auto stored = Assets::Load<GameObject>("Config/Prefabs/DungeonLoseByTimeEffectEditor");
+        auto timing = stored->Get<DungeonLoseByTimeEffectEditor>();
+        PartOfHero<CharacterEventComponent>()->NotifyDeath();
+        PartOfHero<CharacterStateMachineComponent>()->SetEnable(false);
+        HeroClips()->Play("Stun");
+        RunStages(false);
+        DungeonService::World()->systemManager->GetSystem<UniversalInputSystem>()->enableUpdate = false;
+        co_yield SlowMotion(timing->SCALE_TIME, timing->SCALE_TIME_DURATION, timing->DELAY_AFTER_RESUME_SCALE);
+        RunSignal<LoseBattleSignal>()->Dispatch(DungeonLoseReason::OutOfTime);
+    }
+
+    static void Fall() {
+        RunSignal<SetEnableWarningMaskSignal>()->Dispatch(false);
+        VORNCoroutiner::StartCoroutine(ShowFall());
+        if (services::IsTrackingPlayerProgressionDieInDungeonMode()) services::SendPlayerProgressionDieInDungeonMode();
+    }
+
+    static Routine ShowFall() {
+        auto timing = CharacterDeathEffectEditor::Load();
+        constexpr float untilHeIsAsked = 3;
+        app::Service::Get<ui_services::SoundManager>()->StepAside(untilHeIsAsked);
+        PartOfHero<CharacterInputComponent>()->characterInput->ReleaseAllInput();
+        PartOfHero<CharacterEventComponent>()->NotifyDeath();
+        RunStages(false);
+        co_yield SlowMotion(timing->SCALE_TIME, timing->SCALE_TIME_DURATION, timing->DELAY_AFTER_RESUME_SCALE);
+        if (CanRise()) RunSignal<ShowdDungeonResurrectionPopupSignal>()->Dispatch();  // who declines there loses
+        else RunSignal<LoseBattleSignal>()->Dispatch(DungeonLoseReason::MainCharacterDeath);
+    }
+
+    static bool CanRise() {
+        constexpr float leastTimeToFightOn = 15;  // less isn't worth its price
+        return RunningMode()->IsCanResurrection() && RunData()->CanResurrection() &&
+               StagesOfRun()->SecondsLeft() >= leastTimeToFightOn;
+    }
+};
+
 class LoseBattleCmd : public Command {
     Inject<DungeonLoseReason> reason;
     Inject<IBattleModeLogic> battleModeLogic;
@@ -121,71 +171,7 @@ class LoseBattleCmd : public Command {
     }
 };
 
-// ---- The ways to a defeat
-
-class DungeonFailedCmd : public Command {
-    Inject<IBattleModeLogic> battleModeLogic;
-
-    void Execute() override {
-        if (!battleModeLogic->IsCanResurrection()) ProtectWinners(BattleUtils::ENEMY_GROUP);
-        ShowBattleInterface(false);
-        RunSignal<DisableInputAndAISignal>()->Dispatch(true);
-        if (PartOfHero<HealthComponent>()->IsAlive()) RunSignal<DungeonLoseByTimeSignal>()->Dispatch();
-        else RunSignal<MainCharacterDeathSignal>()->Dispatch();
-    }
-};
-
-class DungeonLoseByTimeCmd : public Command {
-    void Execute() override { VORNCoroutiner::StartCoroutine(Effect()); }
-
-    static Routine Effect() {
-        auto stored = Assets::Load<GameObject>("Config/Prefabs/DungeonLoseByTimeEffectEditor");
-        auto timing = stored->Get<DungeonLoseByTimeEffectEditor>();
-        PartOfHero<CharacterEventComponent>()->NotifyDeath();
-        PartOfHero<CharacterStateMachineComponent>()->SetEnable(false);
-        HeroClips()->Play("Stun");
-        RunStages(false);
-        DungeonService::World()->systemManager->GetSystem<UniversalInputSystem>()->enableUpdate = false;
-        co_yield SlowMotion(timing->SCALE_TIME, timing->SCALE_TIME_DURATION, timing->DELAY_AFTER_RESUME_SCALE);
-        RunSignal<LoseBattleSignal>()->Dispatch(DungeonLoseReason::OutOfTime);
-    }
-};
-
-class MainCharacterDeathCmd : public Command {
-    void Execute() override {
-        RunSignal<SetEnableWarningMaskSignal>()->Dispatch(false);
-        VORNCoroutiner::StartCoroutine(Effect());
-        if (services::IsTrackingPlayerProgressionDieInDungeonMode()) services::SendPlayerProgressionDieInDungeonMode();
-    }
-
-    static Routine Effect() {
-        auto timing = CharacterDeathEffectEditor::Load();
-        constexpr float untilHeIsAsked = 3;
-        app::Service::Get<ui_services::SoundManager>()->StepAside(untilHeIsAsked);
-        PartOfHero<CharacterInputComponent>()->characterInput->ReleaseAllInput();
-        PartOfHero<CharacterEventComponent>()->NotifyDeath();
-        RunStages(false);
-        co_yield SlowMotion(timing->SCALE_TIME, timing->SCALE_TIME_DURATION, timing->DELAY_AFTER_RESUME_SCALE);
-        RunSignal<CheckDungeonCanResurrectionSignal>()->Dispatch();
-    }
-};
-
 // ---- Rising again
-
-class CheckDungeonCanResurrectionCmd : public Command {
-    Inject<IBattleModeLogic> battleModeLogic;
-
-    void Execute() override {
-        if (CanResurrection()) RunSignal<ShowdDungeonResurrectionPopupSignal>()->Dispatch();
-        else RunSignal<LoseBattleSignal>()->Dispatch(DungeonLoseReason::MainCharacterDeath);
-    }
-
-    bool CanResurrection() {
-        constexpr float leastTimeToFightOn = 15;  // less isn't worth its price
-        return battleModeLogic->IsCanResurrection() && RunData()->CanResurrection() &&
-               StagesOfRun()->SecondsLeft() >= leastTimeToFightOn;
-    }
-};
 
 constexpr float distanceBeKnockback = 2;
 constexpr float immuneSeconds = 3;  // after he stands again
@@ -281,11 +267,8 @@ class MainCharacterResurrectionSuccessCmd : public Command {
 void BindRunEnd(Context& context) {
     CommandBinder& commands = *context.commandBinder;
     commands.Bind<DungeonWinSignal>().To<DungeonWinCommand>();
-    commands.Bind<LoseBattleSignal>().To<LoseBattleCmd>();
     commands.Bind<DungeonFailedSignal>().To<DungeonFailedCmd>();
-    commands.Bind<DungeonLoseByTimeSignal>().To<DungeonLoseByTimeCmd>();
-    commands.Bind<MainCharacterDeathSignal>().To<MainCharacterDeathCmd>();
-    commands.Bind<CheckDungeonCanResurrectionSignal>().To<CheckDungeonCanResurrectionCmd>();
+    commands.Bind<LoseBattleSignal>().To<LoseBattleCmd>();
     commands.Bind<MainCharacterResurrectionSuccessSignal>().To<MainCharacterResurrectionSuccessCmd>();
 }
 const Bindings bindings("run end", BindRunEnd);
