@@ -157,7 +157,6 @@ class ShowDungeonWinPopupSignal : public Signal<Ref<dungeon::DungeonWinParameter
 class ShowDungeonWinBonusRewardPopupSignal : public Signal<std::vector<Ref<player_data::ItemInfo>>> {};
 class ReceiveX2ItemSignal : public Signal<std::vector<Ref<player_data::ItemInfo>>> {};
 class OnReceiveX2ItemSignal : public Signal<> {};
-class WatchVodGainBonusItemSignal : public Signal<dungeon::BonusItemType, Ref<dungeon::DungeonWinParameter>> {};
 class AddBonusSoulFromWatchVodSignal : public Signal<int> {};
 class AddBonusExpFromWatchVodSignal : public Signal<int> {};
 class AddEquipmentFromWatchVodSignal : public Signal<Ref<items::EquipmentConfigId>> {};

@@ -76,6 +76,48 @@ static void GrantAndShow(const ItemList& items, RewardReason reason, Callback<> 
     SaveNow();  // the player has watched a video for it, and in a dungeon no other save is due
 }
 
+// ---- Taking an offer
+
+namespace {
+
+// The popup of the victory is told once that of the reward has closed.
+template <class Told, class Value>
+void Grant(const Ref<ItemInfo>& item, Value value) {
+    GrantAndShow({item}, RewardReason::DungeonEnd, [told = RunSignal<Told>(), value] { told->Dispatch(value); });
+}
+
+void GainExp(const DungeonWinParameter& result) {
+    int bonus = MoreExp(result);
+    ++Watched().watchVodBonusExpCount;
+    Grant<AddBonusExpFromWatchVodSignal>(Make<ItemInfo>(ItemType::Exp, bonus, 1), bonus);
+}
+
+void GainSoul(const DungeonWinParameter& result) {
+    int bonus = MoreSouls(result);
+    ++Watched().watchVodBonusSoulCount;
+    Grant<AddBonusSoulFromWatchVodSignal>(Make<ItemInfo>(ItemType::Soul, bonus, 1), bonus);
+}
+
+void RegenerateItem(const DungeonWinParameter& result) {
+    auto highest = FindEquipmentHighest(result);
+    auto generator = items::EquipmentTools::GenerateEquipmentLogic(RunningMode()->MainCharacterData()->groupId);
+    auto rolled = generator->Generate({{highest->EquipmentType, 100, ""}}, {{highest->Rarity, 100, ""}},
+                                      DropsOf(result)->GradeDropPercentages(), "");
+    ++Watched().watchVodRandomItemCount;
+    Grant<AddEquipmentFromWatchVodSignal>(Make<ItemInfo>(rolled), rolled);
+}
+
+void TakeOffer(BonusItemType type, const Ref<DungeonWinParameter>& result) {
+    switch (type) {
+        case BonusItemType::Exp: return PayVideoPoint(Reason::ExpBonus, [result] { GainExp(*result); });
+        case BonusItemType::Soul: return PayVideoPoint(Reason::SoulBonus, [result] { GainSoul(*result); });
+        case BonusItemType::Item:
+            if (CanRollItem(*result)) PayVideoPoint(Reason::ItemBonus, [result] { RegenerateItem(*result); });
+    }
+}
+
+}
+
 // ---- The offers
 
 void DungeonWinButtonX2::Promise(int amount, const char* kind) {
@@ -89,9 +131,7 @@ void DungeonWinBonusRewardContainer::OnCreate() {
     for (auto type : offers) {
         auto effect = type == BonusItemType::Item ? BtnBonusItemInDungeon : BtnX2RewardInDungeon;
         sparks.push_back(InstantiateUIFx(effect, ButtonOf(type), 7, true));
-        OnClick(ButtonOf(type)).Add(this, [this, type] {
-            RunSignal<WatchVodGainBonusItemSignal>()->Dispatch(type, parameter);
-        });
+        OnClick(ButtonOf(type)).Add(this, [this, type] { TakeOffer(type, parameter); });
     }
 }
 
@@ -233,55 +273,7 @@ class ReceiveX2ItemCmd : public Command {
     }
 };
 
-// ---- Taking an offer
-
-class WatchVodGainBonusItemCmd : public Command {
-    Inject<BonusItemType> type;
-    Inject<DungeonWinParameter> parameter;
-
-    void Execute() override {
-        Ref<DungeonWinParameter> result = parameter;
-        switch (BonusItemType(type)) {
-            case BonusItemType::Exp: return PayVideoPoint(Reason::ExpBonus, [result] { GainExp(*result); });
-            case BonusItemType::Soul: return PayVideoPoint(Reason::SoulBonus, [result] { GainSoul(*result); });
-            case BonusItemType::Item:
-                if (CanRollItem(*result)) PayVideoPoint(Reason::ItemBonus, [result] { RegenerateItem(*result); });
-                return;
-        }
-        LogError("Undefined");
-        PayVideoPoint(Reason::SoulBonus, {});
-    }
-
-    static void GainExp(const DungeonWinParameter& result) {
-        int bonus = MoreExp(result);
-        ++Watched().watchVodBonusExpCount;
-        Grant<AddBonusExpFromWatchVodSignal>(Make<ItemInfo>(ItemType::Exp, bonus, 1), bonus);
-    }
-
-    static void GainSoul(const DungeonWinParameter& result) {
-        int bonus = MoreSouls(result);
-        ++Watched().watchVodBonusSoulCount;
-        Grant<AddBonusSoulFromWatchVodSignal>(Make<ItemInfo>(ItemType::Soul, bonus, 1), bonus);
-    }
-
-    static void RegenerateItem(const DungeonWinParameter& result) {
-        auto highest = FindEquipmentHighest(result);
-        auto generator = items::EquipmentTools::GenerateEquipmentLogic(RunningMode()->MainCharacterData()->groupId);
-        auto rolled = generator->Generate({{highest->EquipmentType, 100, ""}}, {{highest->Rarity, 100, ""}},
-                                          DropsOf(result)->GradeDropPercentages(), "");
-        ++Watched().watchVodRandomItemCount;
-        Grant<AddEquipmentFromWatchVodSignal>(Make<ItemInfo>(rolled), rolled);
-    }
-
-    // The popup of the victory is told once that of the reward has closed.
-    template <class Told, class Value>
-    static void Grant(const Ref<ItemInfo>& item, Value value) {
-        GrantAndShow({item}, RewardReason::DungeonEnd, [told = RunSignal<Told>(), value] { told->Dispatch(value); });
-    }
-};
-
 const Bindings bindings("win bonus", [](Context& context) {
-    context.commandBinder->Bind<WatchVodGainBonusItemSignal>().To<WatchVodGainBonusItemCmd>();
     context.commandBinder->Bind<ShowDungeonWinBonusRewardPopupSignal>().To<ShowDungeonWinBonusRewardPopupCmd>();
     context.commandBinder->Bind<ReceiveX2ItemSignal>().To<ReceiveX2ItemCmd>();
     context.mediationBinder->Bind<DungeonWinBonusRewardPopup>().To<DungeonWinBonusRewardPopupMediator>();

@@ -59,28 +59,22 @@ class ShowDoubleExpPackageCategoryPopupCmd : public ui_services::BaseShowPopupCm
 
 using BuyDoubleExpPackageCmd = BuyInStoreCmd<DoubleExpPackageProductInfo>;
 
-class BuyDoubleExpPackageSuccessCmd : public Command {
-    Inject<DoubleExpPackageProductInfo> product;
-    Inject<OnBuyDoubleExppackageSuccessSignal> onSuccess;
-    void Execute() override {
-        player_data::CurrentHero()->doubleExpBoughtData->Purchase(app::TimeUtils::CurrentTimeInSecond(),
-                                                                  product->duration);
-        player_data::GiveRewards(product->GetReward(), player_data::RewardReason::DoubleExpPackage);
-        onSuccess->Dispatch();
-    }
-};
+void Deliver(const DoubleExpPackageProductInfo& product) {
+    player_data::CurrentHero()->doubleExpBoughtData->Purchase(app::TimeUtils::CurrentTimeInSecond(), product.duration);
+    player_data::GiveRewards(product.GetReward(), player_data::RewardReason::DoubleExpPackage);
+    SignalManager::Get<OnBuyDoubleExppackageSuccessSignal>()->Dispatch();
+}
 
 const StoreProducts products(StoreFamily::DoubleExp, [](const std::string& id) -> std::optional<StoreGoods> {
     Ref<DoubleExpPackageProductInfo> product;
     if (!config::GetConfig<config::ShopDoubleExpPackageConfig>()->FindShopPackProductInfoBySku(id, product)) return {};
-    auto deliver = [product] { SignalManager::Get<BuyDoubleExpPackageSuccessSignal>()->Dispatch(product); };
+    auto deliver = [product] { Deliver(*product); };
     return StoreGoods(*product, deliver, product->goodName).ReportAsPackage(product->goodName, id);
 });
 
 void BindDoubleExp(Context& context) {
     context.commandBinder->Bind<ShowDoubleExpPackagePopupSignal>().To<ShowDoubleExpPackageCategoryPopupCmd>();
     context.commandBinder->Bind<BuyDoubleExpPackageSignal>().To<BuyDoubleExpPackageCmd>();
-    context.commandBinder->Bind<BuyDoubleExpPackageSuccessSignal>().To<BuyDoubleExpPackageSuccessCmd>();
 }
 
 const Registered<DoubleExpPackageCategoryPopup> registered;

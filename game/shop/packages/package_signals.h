@@ -122,6 +122,5 @@ class BuyLevelUpPackageSuccessSignal : public Signal<Ref<config::NewLevelUpPacka
 class OnBuyLevelUpPackageSuccessSignal : public Signal<> {};
 
 class BuyDoubleExpPackageSignal : public Signal<Ref<config::DoubleExpPackageProductInfo>> {};
-class BuyDoubleExpPackageSuccessSignal : public Signal<Ref<config::DoubleExpPackageProductInfo>> {};
 
 }

@@ -148,25 +148,21 @@ class BuyFlashSaleItemCmd : public Command {
     }
 };
 
-class BuyFlashSaleItemSuccessCmd : public Command {
-    Inject<Item> item;
-    void Execute() override {
-        CurrentHero()->flashSaleEventData->BoughtItem(item->productId);
-        GiveRewards({item->GetItemInfo()}, RewardReason::FlashSaleEvent);
-        SignalManager::Get<UpdateFlashSaleUISignal>()->Dispatch();
-    }
-};
+void Deliver(const Item& item) {
+    CurrentHero()->flashSaleEventData->BoughtItem(item.productId);
+    GiveRewards({item.GetItemInfo()}, RewardReason::FlashSaleEvent);
+    SignalManager::Get<UpdateFlashSaleUISignal>()->Dispatch();
+}
 
 const StoreProducts sold(StoreFamily::FlashSale, [](const std::string& id) -> std::optional<StoreGoods> {
     Ref<Item> item;
     if (!Utilities::GetConfig()->FindItem(id, item)) return {};
-    auto deliver = [item] { SignalManager::Get<BuyFlashSaleItemSuccessSignal>()->Dispatch(item); };
+    auto deliver = [item] { Deliver(*item); };
     return StoreGoods(*item, deliver, item->goodName);
 });
 
 void BindFlashSale(Context& context) {
     context.commandBinder->Bind<BuyFlashSaleItemSignal>().To<BuyFlashSaleItemCmd>();
-    context.commandBinder->Bind<BuyFlashSaleItemSuccessSignal>().To<BuyFlashSaleItemSuccessCmd>();
 }
 const app::Feature feature("flash sale", BindFlashSale);
 

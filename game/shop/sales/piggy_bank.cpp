@@ -69,34 +69,26 @@ class BuyPiggyBankCmd : public Command {
     }
 };
 
-class BuyPiggyBankSuccessCmd : public Command {
-    Inject<PiggyBankItem> bought;
+void Break(PiggyBankType type) {
+    auto hero = CurrentHero();
+    auto bank = hero->GetPiggyBankData(type);
+    const auto kind = type == PiggyBankType::CRYSTAL ? ItemType::Crystal : ItemType::Soul;
+    GiveRewards({Make<ItemInfo>(kind, bank->GetSavedValue(), 1)}, RewardReason::PiggyBank);
 
-    void Execute() override {
-        auto hero = CurrentHero();
-        const auto type = bought->GetPiggyBankType();
-        auto bank = hero->GetPiggyBankData(type);
-        const auto kind = type == PiggyBankType::CRYSTAL ? ItemType::Crystal : ItemType::Soul;
-        GiveRewards({Make<ItemInfo>(kind, bank->GetSavedValue(), 1)}, RewardReason::PiggyBank);
-
-        ++bank->purchasedCount;
-        auto next = PiggyBanks::LevelOf(*hero, type);
-        bank->Restart(next ? next->init : 1);
-        SignalManager::Get<OnBuyPiggyBankSuccessSignal>()->Dispatch();
-    }
-};
+    ++bank->purchasedCount;
+    auto next = PiggyBanks::LevelOf(*hero, type);
+    bank->Restart(next ? next->init : 1);
+    SignalManager::Get<OnBuyPiggyBankSuccessSignal>()->Dispatch();
+}
 
 const StoreProducts banks(StoreFamily::PiggyBank, [](const std::string& id) -> std::optional<StoreGoods> {
     Ref<PiggyBankItem> level;
     if (!config::GetConfig<config::PiggyBankConfig>()->GetPiggyBankItem(id, level)) return {};
-    auto deliver = [level] { SignalManager::Get<BuyPiggyBankSuccessSignal>()->Dispatch(level); };
+    auto deliver = [level] { Break(level->GetPiggyBankType()); };
     return StoreGoods(*level, deliver, level->goodName);
 });
 
-void BindPiggyBanks(Context& context) {
-    context.commandBinder->Bind<BuyPiggyBankSignal>().To<BuyPiggyBankCmd>();
-    context.commandBinder->Bind<BuyPiggyBankSuccessSignal>().To<BuyPiggyBankSuccessCmd>();
-}
+void BindPiggyBanks(Context& context) { context.commandBinder->Bind<BuyPiggyBankSignal>().To<BuyPiggyBankCmd>(); }
 const app::Feature feature("piggy banks", BindPiggyBanks);
 
 }

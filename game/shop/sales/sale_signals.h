@@ -12,12 +12,10 @@ namespace shop {
 
 class ShowPiggyBankPopupSignal : public Signal<PiggyBankType> {};
 class BuyPiggyBankSignal : public Signal<PiggyBankType> {};
-class BuyPiggyBankSuccessSignal : public Signal<Ref<config::PiggyBankItem>> {};
 class OnBuyPiggyBankSuccessSignal : public Signal<> {};
 
 class ShowFlashSaleEventPopupSignal : public Signal<Callback<>> {};  // the action runs when its screen closes
 class BuyFlashSaleItemSignal : public Signal<Ref<config::FlashSaleItemInfo>> {};
-class BuyFlashSaleItemSuccessSignal : public Signal<Ref<config::FlashSaleItemInfo>> {};
 class UpdateFlashSaleUISignal : public Signal<> {};
 
 }

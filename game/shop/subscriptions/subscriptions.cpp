@@ -192,27 +192,21 @@ namespace {
 
 using BuySubscriptionPackageCmd = BuyInStoreCmd<NewSubscribePackageProductInfo>;
 
-class BuySubscriptionPackageSuccessCmd : public Command {
-    Inject<NewSubscribePackageProductInfo> product;
-    Inject<OnBuySubscriptionPackageSuccessSignal> onBought;
-    Inject<HideNewSubscribePackageCategoryPopupSignal> hideOffers;
-
-    void Execute() override {
-        auto hero = CurrentHero();
-        auto& runs = hero->newSubscribePackageBoughtDatas;
-        if (runs.empty() || runs.back()->HasBought()) runs.push_back(Make<NewSubscribePackageBoughtData>());
-        auto run = runs.back();
-        run->boughtTime = TimeUtils::CurrentTimeInSecond();
-        run->dayCount = product->day;
-        run->productId = product->productId;
-        run->ticketDays = run->dayCount;
-        PayForTickets(*hero, product->dailyVideoTicket, product->day);
-        player_data::UserResourcesUtils::ResetVideoTicket(*hero);
-        onBought->Dispatch();
-        hideOffers->Dispatch();
-        ShowRun(Make<NewSubscribePackageLogic>(run));
-    }
-};
+void Begin(const NewSubscribePackageProductInfo& product) {
+    auto hero = CurrentHero();
+    auto& runs = hero->newSubscribePackageBoughtDatas;
+    if (runs.empty() || runs.back()->HasBought()) runs.push_back(Make<NewSubscribePackageBoughtData>());
+    auto run = runs.back();
+    run->boughtTime = TimeUtils::CurrentTimeInSecond();
+    run->dayCount = product.day;
+    run->productId = product.productId;
+    run->ticketDays = run->dayCount;
+    PayForTickets(*hero, product.dailyVideoTicket, product.day);
+    player_data::UserResourcesUtils::ResetVideoTicket(*hero);
+    SignalManager::Get<OnBuySubscriptionPackageSuccessSignal>()->Dispatch();
+    SignalManager::Get<HideNewSubscribePackageCategoryPopupSignal>()->Dispatch();
+    ShowRun(Make<NewSubscribePackageLogic>(run));
+}
 
 class ClaimSubscriptionPackageRewardCmd : public Command {
     Inject<int> day;
@@ -231,14 +225,13 @@ class ClaimSubscriptionPackageRewardCmd : public Command {
 const StoreProducts products(StoreFamily::Subscription, [](const std::string& id) -> std::optional<StoreGoods> {
     Ref<NewSubscribePackageProductInfo> product;
     if (!config::GetConfig<ShopNewSubscribePackageConfig>()->FindShopPackProductInfoBySku(id, product)) return {};
-    const auto deliver = [product] { SignalManager::Get<BuySubscriptionPackageSuccessSignal>()->Dispatch(product); };
+    const auto deliver = [product] { Begin(*product); };
     return StoreGoods(*product, deliver, "subcribe_" + ToText(product->day)).ReportAsPackage("SubscriptionPackage", id);
 });
 
 void BindSubscriptions(Context& context) {
     auto& commands = *context.commandBinder;
     commands.Bind<BuySubscriptionPackageSignal>().To<BuySubscriptionPackageCmd>();
-    commands.Bind<BuySubscriptionPackageSuccessSignal>().To<BuySubscriptionPackageSuccessCmd>();
     commands.Bind<ClaimSubscriptionPackageRewardSignal>().To<ClaimSubscriptionPackageRewardCmd>();
 }
 const app::Feature feature("subscriptions", BindSubscriptions);

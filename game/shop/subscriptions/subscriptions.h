@@ -59,7 +59,6 @@ bool TodayHasShowSubcribePackagePopup();
 
 // ---- Buying and claiming
 class BuySubscriptionPackageSignal : public Signal<Ref<config::NewSubscribePackageProductInfo>> {};
-class BuySubscriptionPackageSuccessSignal : public Signal<Ref<config::NewSubscribePackageProductInfo>> {};
 class OnBuySubscriptionPackageSuccessSignal : public Signal<> {};
 class ClaimSubscriptionPackageRewardSignal : public Signal<int, Ref<ISubscribePackageLogic>> {};
 class OnClaimSubscriptionPackageRewardSuccessSignal : public Signal<> {};
