@@ -95,7 +95,6 @@ class InitDataManagerCmd : public Command {
         Set<live::LoginTriggerEventManager>();
         Set<shop::PackagePlayTestData>();
         Set<shop::CurrentBundlePackageRewardVisualInfo>();
-        Set<LoginDataManager>();
         Set<online::ArenaCurrentSeasonDataManager>();
         Set<online::CacheMainCharacterDataManager>();
         Set<online::DuelArenaStaticData>();
@@ -113,7 +112,6 @@ class InitDataManagerCmd : public Command {
 
     void SetObservers() {
         Observe<CheckNewDayManager>();
-        gameLoop->RegisterSimTimeObserver(Set(Make<AutoSaveCloudManager>(Service::Get<LoginDataManager>())));
         Observe<online::AutoSaveArenaCharacterData>();
         Observe<online::ArenaLeaderBoardCacheData>();
         Observe<SaveAndLoadDataController>();

@@ -24,7 +24,7 @@
 #include "game/online/raid/raid_utils.h"
 #include "game/online/raid/season/raid_leaderboards.h"
 #include "game/outside/promotion_commands.h"
-#include "game/player_data/cloud/account_logins.h"
+#include "game/player_data/cloud/cloud_data_controller.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/player_data/validation.h"
@@ -55,9 +55,6 @@ class FinishCheckConfigCmd : public Command {
         if (auto ads = shop::AdController::Instantiate())
             ads->AdjustMediationVideoRewardHitRate(
                 float(config::GetConfig<config::GameConfigConstant>()->config.videoAdRewardHitRate));
-        auto& constants = config::GetConfig<config::GameConfigConstant>()->config;
-        Service::Get<AutoSaveCloudManager>()->UpdateTimeDelaySave(float(constants.intervalAutoSaveToCloud),
-                                                                  float(constants.intervalSaveToCloud));
         const auto& arena = online::ArenaUtilities::GetArenaConfig()->GetArenaConstantConfig();
         Service::Get<online::AutoSaveArenaCharacterData>()->UpdateCooldown(arena.cooldownSaveData);
         online::ArenaCache()->UpdateCooldown(arena.cooldownRefreshLeaderboard);

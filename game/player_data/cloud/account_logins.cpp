@@ -171,6 +171,7 @@ class LoginGameCmd : public Command {
     Inject<LoginMethod> method;
     Inject<LoginGameSuccessSignal> success;
     Inject<LoginGameErrorSignal> error;
+    const Ref<LoginDataManager> manager = Make<LoginDataManager>();
 
     void Execute() override {
         Retain();
@@ -185,7 +186,6 @@ class LoginGameCmd : public Command {
                  {this, &LoginGameCmd::StayLocal}});
         }
         Service::Get<WaitResponseManager>()->OnSendRequest(WaitResponseManager::LOAD_CLOUD_DATA);
-        auto manager = Service::Get<LoginDataManager>();
         CloudResult finish(this, &LoginGameCmd::Finish);
         if (method == LoginMethod::Facebook) manager->LoginFacebook(finish);
         else if (method == LoginMethod::Google) manager->LoginGoogle(finish);

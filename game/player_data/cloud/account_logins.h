@@ -20,6 +20,7 @@ private:
 
 class ShowAutoSaveNotifyPopupSignal : public Signal<> {};  // a save has reached the cloud
 
+// A login of the title, which no screen offers today. It asks nobody whose save wins; LinkAccountPopup does.
 class AbsLogin : public Object {
 public:
     using Loaded = FirebaseCloudDataController::Loaded;
@@ -70,6 +71,7 @@ public:
 Ref<AbsLogin> GetLoginMode(const UserData& record);
 void CheckInternet(Callback<bool> callback);
 
+// For the title's logins, which no screen offers today. Players sign in by LinkAccountPopup (game/lobby/account).
 class LoginDataManager : public Object {
 public:
     void LoginGuest(CloudResult finish) { Login(guest, std::move(finish)); }
@@ -85,7 +87,7 @@ private:
     Ref<AbsLogin> guest = Make<GuestLogin>(), facebook = Make<FacebookLogin>(), google = Make<GoogleLogin>();
 };
 
-// The intervals of automatic saves to the cloud. None is made by itself: the player saves from the settings.
+// For saves to the cloud at intervals, which the game doesn't make today: the player saves from the settings.
 class AutoSaveCloudManager : public Object, public app::SimTimeObserver {
 public:
     explicit AutoSaveCloudManager(Ref<LoginDataManager> loginDataManager)
