@@ -35,7 +35,7 @@ constexpr Way ways[] = {{"Left", {-1, 0}}, {"Right", {1, 0}}, {"Up", {0, 1}}, {"
 
 Ref<TouchArea> chosen, suggested;
 std::vector<Ref<TouchArea>> covered;      // each was chosen when something opened over it or took its place
-double givenBackAt = -leastSight;         // the choice, without a key of his
+double givenBackAt = -leastSight;         // when a button was last chosen for the player, as another closed
 Ref<TouchArea> aim;                       // of the first press since the player rested, or chosen since
 Ref<TouchArea> screen;                    // that would go on, at the last press
 double screenSince = 0, lastPressAt = 0;  // of sight
