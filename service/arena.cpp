@@ -132,7 +132,7 @@ value Arena::Progresses(const Call& call) {
         return Find(season, hero) && (isClaimBegun || !IsClaimed(season, hero));
     });
     return array{JoinedAnswer(current, hero), JoinedAnswer(previous, hero), IsClaimed(previous, hero),
-                 RankAnswer(current, hero, call), RankAnswer(previous, hero, call)};
+                 RankAnswer(current, hero), RankAnswer(previous, hero)};
 }
 
 int Arena::OpenSeason(std::int64_t now) const {
@@ -183,10 +183,6 @@ value Arena::FindOpponent(const Call& call) {
     return {{"v", Scramble(OnlyAscii(text))}};
 }
 
-static const std::string people = Heroes::SomeOf(
-    "SELECT hero, stars, power, home FROM heroes CROSS JOIN duellists USING (hero) "
-    "WHERE realm = ?2 AND season = ?3 AND abs(stars - ?4) <= ?5");
-
 // People who are near in stars and power come first, then the others and bots. But one search in ten begins with the
 // others, so that two friends of unlike strength still meet now and then; no more often, for the weaker one has no
 // chance. A hero who is stronger than his stars tell, as in his first duels, meets bots with most of his power, but not
@@ -200,13 +196,15 @@ std::vector<Candidate> Arena::Opponents(const Call& call, int season, const Duel
         return double(std::abs(stars - place)) / searchWidth + Heroes::PowerApart(power, theirPower);
     };
     std::vector<Candidate> found;
-    for (Rows rows = database.Ask(people, RandomId(), int(Heroes::Realm::Arena), season, hero.stars, searchWidth);
+    for (Rows rows = database.Ask("SELECT hero, stars, power FROM duellists JOIN heroes USING (hero) "
+                                  "WHERE season = ? AND realm = ? AND abs(stars - ?) <= ?",
+                                  season, int(Heroes::Realm::Arena), hero.stars, searchWidth);
          rows.Next();) {
         const std::string other = rows.Text(0);
         if (other == hero.hero || !call.caller.MayMeet(other)) continue;
         const bool isNear = Heroes::PowerApart(power, rows.Number(2)) <= 1;
         const Rank rank = isNear ? Near : areOthersFirst ? First : Others;
-        found.push_back({other, rank, distance(rows.Number(1), rows.Number(2)), rows.Text(3)});
+        found.push_back({other, rank, distance(rows.Number(1), rows.Number(2))});
     }
     auto powerOf = [&](const Duellist& bot) { return heroes.Of(Heroes::Realm::Arena, bot.hero).power; };
     const auto match = std::ranges::find_if(bots, [&](const Duellist& bot) { return powerOf(bot) >= power * 3 / 5; });
@@ -248,7 +246,7 @@ value Arena::DuelResult(const Call& call) {
     Keep(season, *duellist);
     object answer = duellist->Progress();
     answer["sb"] = starsBefore;
-    answer["rank"] = RankOf(season, *duellist, call);
+    answer["rank"] = RankOf(season, *duellist);
     database.Do("UPDATE duels SET reply = ? WHERE hero = ?", boost::json::serialize(answer), hero);
     return answer;
 }
@@ -258,15 +256,14 @@ value Arena::MmrRank(const Call& call) {
     std::optional<Duellist> duellist = Find(season, call.AnyHero("userId"));
     if (!duellist) throw Refused{Refusal::NotJoined};
     if (!duellist->IsChampion()) throw Refused{Refusal::NoChampion};
-    return {{"rank", RankOf(season, *duellist, call)}};
+    return {{"rank", RankOf(season, *duellist)}};
 }
 
 value Arena::Leaderboards(const Call& call) {
     object boards;
     for (const std::string& name : call.query.Words("seasons", {"current", "previous"})) {
         int season = seasons.Current(call.now) - (name == "previous" ? 1 : 0);
-        boards[name] =
-            object{{"existed", season > 0}, {"data", season > 0 ? Board(RankingOf(season, call), call) : object()}};
+        boards[name] = object{{"existed", season > 0}, {"data", season > 0 ? Board(RankingOf(season)) : object()}};
     }
     return boards;
 }
@@ -274,26 +271,28 @@ value Arena::Leaderboards(const Call& call) {
 value Arena::DivisionLeaderboard(const Call& call) {
     std::string wanted = call.query.Words("tier", {tiers.begin(), tiers.end()}).front();
     std::int64_t division = call.query.Number("division", 1, 5);
-    Ranking ranking = RankingOf(seasons.Current(call.now), call);
+    Ranking ranking = RankingOf(seasons.Current(call.now));
     std::erase_if(ranking, [&](const Duellist& duellist) {
         return tiers[duellist.Tier()] != wanted || duellist.Division() != division;
     });
-    return {{"existed", true}, {"data", Board(ranking, call)}};
+    return {{"existed", true}, {"data", Board(ranking)}};
 }
 
-object Arena::Board(const Ranking& ranking, const Call& call) {
+object Arena::Board(const Ranking& ranking) {
     object rows;
-    Ranks ranks;
-    for (const Duellist& duellist : ranking) {
-        const int rank = ranks.Next();
-        if (!ranks.Add(duellist.home) && !call.caller.heroes.contains(duellist.hero)) continue;
-        if (rows.size() == Ranks::mostRows) break;
+    for (std::size_t place = 0; place < std::min(ranking.size(), Heroes::mostRanked); ++place) {
+        const Duellist& duellist = ranking[place];
         const Portrait portrait = heroes.Of(Heroes::Realm::Arena, duellist.hero);
         object details{{"dn", portrait.name}, {"l", portrait.level},      {"p", portrait.power},
                        {"s", duellist.stars}, {"gi", portrait.heroClass}, {"cc", portrait.country}};
-        rows[duellist.hero] = object{{"r", rank}, {"d", details}};
+        rows[duellist.hero] = object{{"r", place + 1}, {"d", details}};
     }
     return rows;
+}
+
+static Duellist DuellistIn(const Rows& row) {
+    return {row.Text(0),   row.Number(1), row.Number(2), row.Number(3),
+            row.Number(4), row.Number(5), row.Number(6), row.Number(7)};
 }
 
 std::optional<Duellist> Arena::Find(int season, const std::string& hero) {
@@ -302,12 +301,10 @@ std::optional<Duellist> Arena::Find(int season, const std::string& hero) {
         return bot == bots.end() || season < 1 ? std::nullopt : std::optional(*bot);
     }
     Rows rows = database.Ask(
-        "SELECT stars, rating, wins, losses, win_streak, loss_streak, joined "
-        "FROM duellists WHERE season = ? AND hero = ?",
+        "SELECT hero, stars, rating, wins, losses, win_streak, loss_streak, joined FROM duellists "
+        "WHERE season = ? AND hero = ?",
         season, hero);
-    if (!rows.Next()) return std::nullopt;
-    return Duellist{hero,           rows.Number(0), rows.Number(1), rows.Number(2),
-                    rows.Number(3), rows.Number(4), rows.Number(5), rows.Number(6)};
+    return rows.Next() ? std::optional(DuellistIn(rows)) : std::nullopt;
 }
 
 void Arena::Keep(int season, const Duellist& d) {
@@ -317,47 +314,33 @@ void Arena::Keep(int season, const Duellist& d) {
         season, d.hero, d.stars, d.rating, d.wins, d.losses, d.winStreak, d.lossStreak, d.joined);
 }
 
-// Of people those whom others can meet, and all heroes of the caller. A past season's ranking stays as it was.
-Arena::Ranking Arena::AllWith(std::int64_t leastStars, int season, const Call& call) {
+Arena::Ranking Arena::AllWith(std::int64_t leastStars, int season) {
     Ranking all;
     std::ranges::copy_if(bots, std::back_inserter(all), [&](const Duellist& bot) { return bot.stars >= leastStars; });
-    auto add = [&](const std::string& from, const auto&... hero) {
-        for (Rows rows = database.Ask("SELECT hero, stars, rating, wins, losses, win_streak, loss_streak, joined, " +
-                                          from + " AND season = ? AND stars >= ?",
-                                      hero..., season, leastStars);
-             rows.Next();) {
-            all.push_back({rows.Text(0), rows.Number(1), rows.Number(2), rows.Number(3), rows.Number(4), rows.Number(5),
-                           rows.Number(6), rows.Number(7), rows.Text(8)});
-        }
-    };
-    if (season <= seasons.settled) {
-        add("final_home FROM duellists WHERE final_home IS NOT NULL");
-        return all;
-    }
-    const std::string shown = "home FROM heroes CROSS JOIN duellists USING (hero) WHERE realm = " +
-                              std::to_string(int(Heroes::Realm::Arena)) + " AND turn ";
-    add(shown + "IS NOT 0");
-    for (const std::string& hero : call.caller.heroes) add(shown + "= 0 AND hero = ?", hero);
+    for (Rows rows =
+             database.Ask("SELECT hero, stars, rating, wins, losses, win_streak, loss_streak, joined FROM duellists "
+                          "WHERE season = ? AND stars >= ?",
+                          season, leastStars);
+         rows.Next();)
+        all.push_back(DuellistIn(rows));
     return all;
 }
 
-Arena::Ranking Arena::RankingOf(int season, const Call& call) {
-    Ranking ranking = AllWith(1, season, call);
+Arena::Ranking Arena::RankingOf(int season) {
+    Ranking ranking = AllWith(1, season);
     std::ranges::sort(ranking, &Duellist::IsBefore);
     return ranking;
 }
 
-int Arena::RankOf(int season, const Duellist& duellist, const Call& call) {
+int Arena::RankOf(int season, const Duellist& duellist) {
     if (!duellist.IsChampion()) return 0;
-    Ranks ranks;
-    for (const Duellist& champion : AllWith(Duellist::championStars, season, call))
-        if (champion.IsBefore(duellist)) ranks.Add(champion.home);
-    return ranks.Next();
+    return 1 + int(std::ranges::count_if(AllWith(Duellist::championStars, season),
+                                         [&](const Duellist& other) { return other.IsBefore(duellist); }));
 }
 
-object Arena::RankAnswer(int season, const std::string& hero, const Call& call) {
+object Arena::RankAnswer(int season, const std::string& hero) {
     const std::optional<Duellist> duellist = Find(season, hero);
-    int rank = duellist ? RankOf(season, *duellist, call) : 0;
+    int rank = duellist ? RankOf(season, *duellist) : 0;
     int code = rank ? 1 : int(duellist ? Refusal::NoChampion : Refusal::NotJoined);
     return {{"existed", rank > 0}, {"message", ""}, {"statusCode", code}, {"rank", rank}};
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "service/call.h"
 #include "service/heroes.h"
+#include "service/seasons.h"
 
 namespace service {
 
@@ -14,7 +15,6 @@ struct Duellist {
     std::int64_t stars = 1, rating = 1000;
     std::int64_t wins = 0, losses = 0, winStreak = 0, lossStreak = 0;
     std::int64_t joined = 0;
-    std::string home = {};  // in a ranking
 
     int Tier() const { return int(stars - 1) / 25; }
     int Division() const { return 5 - int(stars - 1) % 25 / 5; }
@@ -54,11 +54,11 @@ private:
     boost::json::object JoinedAnswer(int season, const std::string& hero);
     void Keep(int season, const Duellist& duellist);
     int OpenSeason(std::int64_t now) const;  // refuses during the gap
-    Ranking AllWith(std::int64_t leastStars, int season, const Call& call);
-    Ranking RankingOf(int season, const Call& call);
-    int RankOf(int season, const Duellist& duellist, const Call& call);  // 0 below champion
-    boost::json::object RankAnswer(int season, const std::string& hero, const Call& call);
-    boost::json::object Board(const Ranking& ranking, const Call& call);
+    Ranking AllWith(std::int64_t leastStars, int season);
+    Ranking RankingOf(int season);
+    int RankOf(int season, const Duellist& duellist);  // 0 below champion
+    boost::json::object RankAnswer(int season, const std::string& hero);
+    boost::json::object Board(const Ranking& ranking);
     std::vector<Candidate> Opponents(const Call& call, int season, const Duellist& hero);
 
     Database& database;

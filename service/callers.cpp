@@ -10,8 +10,7 @@ constexpr std::int64_t minute = 60 * 1000;
 constexpr std::int64_t tokenLife = 60 * minute;
 constexpr std::int64_t identityLife = 10 * minute;
 constexpr std::int64_t triesLife = 15 * minute;
-constexpr std::int64_t refusedKeysLife = 60 * minute;
-constexpr std::size_t mostRefusedKeys = 3;  // of one address that the log names
+constexpr int mostTries = 10;
 constexpr std::size_t longestDevice = 64;
 constexpr int mostAccounts = 50;  // of one device, and
 constexpr int mostDevices = 100;  // of one account, that share their heroes
@@ -44,13 +43,17 @@ static void DropEnded(Map& map, std::int64_t now) {
     std::erase_if(map, [&](const auto& entry) { return entry.second.end <= now; });
 }
 
+bool Caller::Owns(std::string_view deviceId) const { return deviceId == device || keepers->IsIn(account, deviceId); }
+
+bool Caller::KeepsHero(std::string_view heroId) const { return keepers->IsKeptBy(device, account, heroId); }
+
 bool Caller::MayMeet(std::string_view heroId) const {
-    return !heroes.contains(heroId) || keepers->IsPlayedElsewhere(account, std::string(heroId));
+    return !KeepsHero(heroId) || keepers->IsPlayedElsewhere(account, std::string(heroId));
 }
 
 bool Caller::PlaysHero(std::string_view heroId) const { return keepers->MayPlay(device, std::string(heroId)); }
 
-Answer Callers::IssueToken(const object& request, const Origin& origin, std::int64_t now) {
+Answer Callers::IssueToken(const object& request, const std::string& pass, std::int64_t now) {
     std::string device = Member(request, "device");
     const std::string secret = Member(request, "secret");
     const std::string hash = HashOf(secret);
@@ -58,50 +61,24 @@ Answer Callers::IssueToken(const object& request, const Origin& origin, std::int
         IsKey(device) && device.size() <= longestDevice && device.find('_') == device.npos && !IsBot(device);
     if (!isDevice) throw badRequest;
     const std::optional<std::string> known = database.Text("SELECT secret FROM devices WHERE device = ?", device);
-    if (!known) AddDevice(device, hash, origin.network, now);
+    if (!pass.empty() && known != hash) throw wordless;
+    if (!known)
+        database.Do("INSERT INTO devices (device, secret, account, came) VALUES (?, ?, '', ?)", device, hash, now);
     if (known && *known != hash) {
-        ReportRefused(device, hash, origin.network, now);
+        ReportRefused(device, hash);
         const object refusal{{"code", noRight.code}, {"name", noRight.name}, {"same", ProofOfServer(*known, secret)}};
         return {noRight.status, boost::json::serialize(refusal)};
     }
-    NoteHome(device, origin);
-    return {200, boost::json::serialize(object{{"token", TokenFor({device, hash}, now + tokenLife)}})};
-}
-
-// Each may bring a hundred heroes, whom the server looks through when it starts.
-void Callers::AddDevice(const std::string& device, const std::string& hash, const std::string& address,
-                        std::int64_t now) {
-    if (!newDevices.Take(address, now)) {
-        report("an address has brought more new devices than one may in a day: " + address);
-        throw tooMuchToday;
-    }
-    database.Do("INSERT INTO devices (device, secret, account, came) VALUES (?, ?, '', ?)", device, hash, now);
+    const std::string way = pass.empty() ? "" : pass + '/';
+    return {200, boost::json::serialize(object{{"token", way + TokenFor({device, hash}, now + tokenLife)}})};
 }
 
 // Each key has a line of its own, or the operator would only read of the one that came first.
-void Callers::ReportRefused(const std::string& device, const std::string& hash, const std::string& address,
-                            std::int64_t now) {
+void Callers::ReportRefused(const std::string& device, const std::string& hash) {
     const bool isFromTheGame = device.find_first_not_of("0123456789abcdef") == device.npos;  // no words of his own
     if (!isFromTheGame) return report("a device with another key than before is refused");
-    DropEnded(refusals, now);
-    auto& named = refusals.try_emplace(address, Refusals{now + refusedKeysLife}).first->second.keys;
-    if (named.size() < mostRefusedKeys) named.insert(hash);
-    report((named.contains(hash) ? "the key " + NameOfKey(hash) : "one of many keys") +
-           " is refused: if its player's game names this key, let it in by --admit " + device + ":" + hash);
-}
-
-// So short that thousands of households share each mark: nobody shall read from the database where a player lives.
-static std::string MarkOf(const std::string& household) { return HashOf(household).substr(0, 4); }
-
-void Callers::NoteHome(const std::string& device, const Origin& origin) {
-    if (origin.household.empty()) return;
-    try {
-        database.Do(
-            "UPDATE devices SET home = ?1, network = ?2 WHERE device = ?3 AND (home IS NOT ?1 OR network IS NOT ?2)",
-            MarkOf(origin.household), MarkOf(origin.network), device);
-    } catch (const StorageError& error) {  // a full disk keeps nobody out
-        report(error.what());
-    }
+    report("the key " + NameOfKey(hash) + " is refused: if its player's game names this key, let it in by --admit " +
+           device + ":" + hash);
 }
 
 // It says whose it is and until when, and nobody else can make one. So the server keeps none, and however many are
@@ -125,20 +102,11 @@ Proven Callers::DeviceWith(std::string_view token, std::int64_t now) {
     return {device, *key};
 }
 
-std::string Callers::AccountNow(const Proven& proven) {
+Caller Callers::Find(const Proven& proven) {
     const std::optional<std::string> account =
         database.Text("SELECT account FROM devices WHERE device = ? AND secret = ?", proven.device, proven.key);
     if (!account) throw unknownToken;
-    return *account;
-}
-
-Caller Callers::Find(const Proven& proven, const Origin& origin) {
-    Caller caller{proven, AccountNow(proven), origin};
-    caller.devices = database.AllTexts("SELECT ?1 UNION SELECT device FROM account_devices WHERE account = ?2",
-                                       caller.device, caller.account);
-    caller.heroes = keepers.HeroesOf(caller.device, caller.account);
-    caller.keepers = &keepers;
-    return caller;
+    return {proven, *account, &keepers};
 }
 
 bool Callers::Admit(const std::string& device, const std::string& secretHash) {
@@ -166,6 +134,40 @@ bool Callers::ChangePassword(const std::string& player, const std::string& passw
     }
     transaction.Commit();
     return found > 0;
+}
+
+// Each with the device that has shown him last.
+constexpr const char* shownHeroes =
+    "(SELECT hero, device FROM last_players UNION "
+    "SELECT hero, device FROM raiders WHERE hero NOT IN (SELECT hero FROM last_players))";
+
+std::vector<Callers::Shown> Callers::HeroesCalled(std::string_view name) {
+    std::vector<Shown> heroes;
+    for (Rows rows = database.Ask(std::string("SELECT hero, device, max(level), max(power) FROM ") + shownHeroes +
+                                  " LEFT JOIN heroes USING (hero) GROUP BY hero");
+         rows.Next();)
+        if (NameOf(rows.Text(0)) == name) heroes.push_back({rows.Text(1), rows.Number(2), rows.Number(3)});
+    return heroes;
+}
+
+void Callers::ShutOut(const std::string& device) {
+    Transaction transaction(database);
+    const Texts his = database.AllTexts(
+        "SELECT ?1 UNION SELECT devices.device FROM devices JOIN devices AS shown USING (account) "
+        "WHERE shown.device = ?1 AND account <> ''",
+        device);
+    for (const std::string& each : his) {
+        database.Do("UPDATE devices SET secret = '' WHERE device = ?", each);
+        const std::string ofIt = std::string("SELECT hero FROM ") + shownHeroes + " WHERE device = ?";
+        for (const std::string& hero : database.AllTexts(ofIt, each)) {
+            for (const char* realm : {"arena", "raid"})
+                database.Do("DELETE FROM tree WHERE path = ?",
+                            realm + std::string("/usersData/mainCharactersData/") + hero);
+            for (const char* table : {"heroes", "duellists", "raiders", "kept_heroes", "last_players"})
+                database.Do("DELETE FROM " + std::string(table) + " WHERE hero = ?", hero);
+        }
+    }
+    transaction.Commit();
 }
 
 value Callers::Authenticate(std::string_view operation, const Attempt& attempt) {
@@ -230,9 +232,19 @@ std::string Callers::SubjectOf(std::string_view provider, const std::string& has
     return email;
 }
 
-// A caller with the right password creates his account again, since the answer was lost. For all others the name is
-// taken.
-std::string Callers::CheckIsRepeated(const std::string& name, const Attempt& attempt) {
+// A name that is taken opens nothing, or a new player who chooses the same password would land in somebody's account.
+// But the answer may have been lost: then the caller's own device has made this account, and asks for it again.
+std::string Callers::CreatePlayer(const std::string& name, const Attempt& attempt) {
+    if (HasControlLetter(name)) throw badRequest;
+    if (!HashFor(Kind::Player, name)) {
+        const std::string hash = HashPassword(Member(attempt.request, "password"), attempt.lock);
+        const int added = database.Do("INSERT OR IGNORE INTO passwords (kind, name, hash, device) VALUES (?, ?, ?, ?)",
+                                      int(Kind::Player), name, hash, attempt.caller.device);
+        if (added) return hash;
+    }
+    const bool isHis = database.Text("SELECT device FROM passwords WHERE kind = ? AND name = ?", int(Kind::Player),
+                                     name) == attempt.caller.device;
+    if (!isHis) throw otherCredentials;
     try {
         return CheckPassword(Kind::Player, name, attempt);
     } catch (const Denied& denied) {
@@ -242,18 +254,10 @@ std::string Callers::CheckIsRepeated(const std::string& name, const Attempt& att
 }
 
 value Callers::SignInPlayer(const Attempt& attempt) {
-    std::string name = Member(attempt.request, "name");
+    const std::string name = Member(attempt.request, "name");
     const value* create = attempt.request.if_contains("create");
-    std::string hash;
-    if (create && create->is_bool() && create->get_bool()) {
-        if (HasControlLetter(name)) throw badRequest;
-        hash = HashPassword(Member(attempt.request, "password"), attempt.lock);
-        int added = database.Do("INSERT OR IGNORE INTO passwords (kind, name, hash) VALUES (?, ?, ?)",
-                                int(Kind::Player), name, hash);
-        if (!added) hash = CheckIsRepeated(name, attempt);
-    } else {
-        hash = CheckPassword(Kind::Player, name, attempt);
-    }
+    const bool isNew = create && create->is_bool() && create->get_bool();
+    const std::string hash = isNew ? CreatePlayer(name, attempt) : CheckPassword(Kind::Player, name, attempt);
     DropEnded(identityTokens, attempt.now);
     std::string token = RandomId();
     identityTokens[token] = {name, hash, attempt.now + identityLife};
@@ -262,7 +266,7 @@ value Callers::SignInPlayer(const Attempt& attempt) {
 
 value Callers::Link(const Attempt& attempt) {
     Transaction transaction(database);
-    const std::string account = AccountNow(attempt.caller);
+    const std::string account = Find(attempt.caller).account;
     if (account.empty()) throw noRight;
     const std::string name = PlayerOf(attempt);
     if (!AccountOf("games", name).empty()) throw credentialUsed;
@@ -284,8 +288,7 @@ value Callers::Enter(const Caller& caller, const std::string& account) {
     return object{{"id", account}};
 }
 
-// Strangers who guess can't lock the owner out. A device where he has played has tries of its own, and so has his home
-// where another one last played. From any other network the first try counts, however many have guessed.
+// A device of the account has tries of its own, so that nobody who guesses locks its player out there.
 std::string Callers::CheckPassword(Kind kind, const std::string& name, const Attempt& attempt) {
     const auto& [request, caller, now, lock] = attempt;
     const std::string password = Member(request, "password");
@@ -296,18 +299,10 @@ std::string Callers::CheckPassword(Kind kind, const std::string& name, const Att
     const bool isHis =
         database.Number("SELECT count(*) FROM account_devices WHERE account = ? AND device = ? AND NOT former", account,
                         caller.device) > 0;
-    auto countTry = [&](const std::string& who) {
-        return ++tries.try_emplace({*hash, who}, Tries{0, now}).first->second.count;
-    };
-    const std::string& who = isHis ? caller.device : caller.origin.household;
-    const std::string network = "strangers of " + caller.origin.network;
-    if (countTry(who) > limits::triesOfHousehold) throw tooManyTries;
-    if (!isHis && !IsAtHome(caller.origin.household, account)) {
-        const int ofNetwork = countTry(network), ofAll = countTry("strangers");
-        if (ofNetwork > limits::triesOfNetwork || (ofAll > limits::triesOfAll && ofNetwork > 1)) throw tooManyTries;
-    }
+    const Trial trial{*hash, isHis ? caller.device : ""};
+    if (++tries.try_emplace(trial, Tries{0, now}).first->second.count > mostTries) throw tooManyTries;
     if (!Matches(*hash, password, lock)) throw wrongPassword;
-    for (const std::string& counted : {who, network}) tries.erase({*hash, counted});
+    tries.erase(trial);
     return *hash;
 }
 
@@ -317,13 +312,6 @@ std::optional<std::string> Callers::HashFor(Kind kind, const std::string& name) 
 
 void Callers::CheckIsUnchanged(Kind kind, const std::string& name, const std::string& hash) {
     if (HashFor(kind, name) != hash) throw wrongPassword;
-}
-
-bool Callers::IsAtHome(const std::string& household, const std::string& account) {
-    return database.Number(
-               "SELECT count(*) FROM account_devices JOIN devices USING (device) "
-               "WHERE account_devices.account = ? AND NOT former AND home = ?",
-               account, MarkOf(household)) > 0;
 }
 
 std::string Callers::NewAccount(std::string_view provider, const std::string& subject, const Caller& caller) {

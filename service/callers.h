@@ -1,12 +1,11 @@
 #pragma once
 #include "service/database.h"
 #include "service/keepers.h"
-#include "service/limits.h"
 #include "service/query.h"
 #include "service/service.h"
 #include "service/turns.h"
 #include <boost/json.hpp>
-#include <set>
+#include <map>
 #include <unordered_map>
 
 namespace service {
@@ -19,10 +18,10 @@ struct Denied {
 };
 inline constexpr Denied badRequest{400, 1, "BadRequest"};
 inline constexpr Denied unknownToken{401, 1, "UnknownToken"};
+inline constexpr Denied wordless{401, 1, uninvited};
 inline constexpr Denied noRight{403, 1, "PermissionDenied"};
 inline constexpr Denied wrongPassword{403, 12, "WrongPassword"};
 inline constexpr Denied tooManyTries{429, 13, "TooManyRequests"};
-inline constexpr Denied tooMuchToday{429, 1, dailyLimit};
 inline constexpr Denied credentialUsed{409, 10, "CredentialAlreadyInUse"};
 inline constexpr Denied emailUsed{409, 8, "EmailAlreadyInUse"};
 inline constexpr Denied otherCredentials{409, 6, "AccountExistsWithDifferentCredentials"};
@@ -35,12 +34,10 @@ struct Proven {
 // A caller: a device, and the account that it has signed in to, if any.
 struct Caller : Proven {
     std::string account = {};
-    Origin origin = {};
-    Texts devices = {};  // its own, and all that have signed in to the same account
-    Texts heroes = {};   // whom they keep
-    Keepers* keepers = nullptr;
+    Keepers* keepers = nullptr;  // who know its heroes; few requests need them
 
-    bool Owns(std::string_view deviceId) const { return devices.contains(deviceId); }
+    bool Owns(std::string_view deviceId) const;  // its own, and all that have signed in to the same account
+    bool KeepsHero(std::string_view heroId) const;
     bool PlaysHero(std::string_view heroId) const;
     bool MayMeet(std::string_view heroId) const;  // others, but not himself on another device
 };
@@ -54,11 +51,11 @@ public:
     Callers(Database& database, std::string guestDomain, Report report)
         : database(database), guestDomain(std::move(guestDomain)), report(std::move(report)) {}
 
-    Answer IssueToken(const boost::json::object& request, const Origin& origin, std::int64_t now);
+    Answer IssueToken(const boost::json::object& request, const std::string& pass, std::int64_t now);
     Proven DeviceWith(std::string_view token, std::int64_t now);  // or Denied
     // Denied once the operator has admitted another key. That may happen at any time: what a caller writes belongs into
     // one transaction with this.
-    Caller Find(const Proven& proven, const Origin& origin);
+    Caller Find(const Proven& proven);
 
     // One of the operations "auth/…", or Denied
     struct Attempt {
@@ -72,6 +69,12 @@ public:
     // The operator's side; false for somebody who was never here
     bool Admit(const std::string& device, const std::string& secretHash);
     bool ChangePassword(const std::string& player, const std::string& password);
+    struct Shown {
+        std::string device;
+        std::int64_t level, power;
+    };
+    std::vector<Shown> HeroesCalled(std::string_view name);  // which several players may have chosen
+    void ShutOut(const std::string& device);  // and all that are signed in to its account, with their heroes
 
 private:
     struct Tries {
@@ -82,12 +85,8 @@ private:
         std::string name, hashOfPassword;
         std::int64_t end;
     };
-    struct Refusals {
-        std::int64_t end;
-        std::set<std::string> keys = {};  // that the log has named
-    };
     enum class Kind { Email, Player };
-    using Trial = std::pair<std::string, std::string>;  // of a password, by its hash, and who tried it
+    using Trial = std::pair<std::string, std::string>;  // of a password, by its hash, and the account's device, if any
 
     boost::json::value CreateEmailAccount(const Attempt& attempt);
     boost::json::value SignIn(const Attempt& attempt);
@@ -96,21 +95,16 @@ private:
     boost::json::value Enter(const Caller& caller, const std::string& account);
 
     std::string CheckPassword(Kind kind, const std::string& name, const Attempt& attempt);  // its hash
-    std::string CheckIsRepeated(const std::string& name, const Attempt& attempt);
+    std::string CreatePlayer(const std::string& name, const Attempt& attempt);              // the hash of his password
     void CheckIsUnchanged(Kind kind, const std::string& name, const std::string& hash);
-    bool IsAtHome(const std::string& household, const std::string& account);  // where one of its devices last played
     void CheckGuest(const std::string& email, const Caller& caller) const;
     std::string SubjectOf(std::string_view provider, const std::string& hash, const Attempt& attempt);
     std::string PlayerOf(const Attempt& attempt);
-    std::string AccountNow(const Proven& proven);  // Denied as Find is
     std::optional<std::string> HashFor(Kind kind, const std::string& name);
     std::string AccountOf(std::string_view provider, const std::string& subject);
     std::string NewAccount(std::string_view provider, const std::string& subject, const Caller& caller);
 
-    void AddDevice(const std::string& device, const std::string& hash, const std::string& address, std::int64_t now);
-    void ReportRefused(const std::string& device, const std::string& hash, const std::string& address,
-                       std::int64_t now);
-    void NoteHome(const std::string& device, const Origin& origin);
+    void ReportRefused(const std::string& device, const std::string& hash);
     std::string TokenFor(const Proven& proven, std::int64_t end) const;
 
     Database& database;
@@ -119,9 +113,7 @@ private:
     Report report;
     const std::string seal = RandomId() + RandomId();  // by which it knows its tokens
     std::unordered_map<std::string, Player> identityTokens;
-    DailyAllowance newDevices{limits::newDevices};
-    std::unordered_map<std::string, Refusals> refusals;  // by address
-    std::map<Trial, Tries> tries;                        // of wrong passwords
+    std::map<Trial, Tries> tries;  // of wrong passwords
 };
 
 }

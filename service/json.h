@@ -8,7 +8,7 @@
 namespace service {
 
 // JSON texts that others have sent, read with a bound on their depth. A text can take fifty times its size when it is
-// parsed, and long to be sorted by its names, so of what strangers send only the wanted members are kept.
+// parsed, and long to be sorted by its names, so of what callers send only the wanted members are kept.
 // Whatever isn't JSON, or no object where one is asked for, raises Denied.
 bool IsEmpty(std::string_view json);  // null, {} or []
 boost::json::object MembersOf(std::string_view json,

@@ -3,10 +3,6 @@
 #include "service/query.h"
 #include <algorithm>
 #include <optional>
-#include <unordered_map>
-#include <unordered_set>
-#include <utility>
-#include <vector>
 
 namespace service {
 
@@ -17,8 +13,20 @@ Texts Keepers::HeroesOf(const std::string& device, const std::string& account) {
         device, account);
 }
 
+bool Keepers::IsIn(std::string_view account, std::string_view device) {
+    return database.Number("SELECT count(*) FROM account_devices WHERE account = ? AND device = ?", account, device) >
+           0;
+}
+
+bool Keepers::IsKeptBy(const std::string& device, const std::string& account, std::string_view heroId) {
+    return database.Number(
+               "SELECT count(*) FROM kept_heroes WHERE hero = ?1 AND device IN "
+               "(SELECT ?2 UNION SELECT device FROM account_devices WHERE account = ?3)",
+               heroId, device, account) > 0;
+}
+
 // A hero who isn't here yet may be brought by those who were here first with heroes of his first device. That device
-// may register later, by a stranger who read its name: then it gets nothing that has the name of others' heroes.
+// may register later, by somebody who read its name: then it gets nothing that has the name of others' heroes.
 bool Keepers::MayPlay(const std::string& device, const std::string& heroId) {
     const std::string origin(DeviceOf(heroId));
     if (!IsKey(origin) || IsBot(origin)) return false;
@@ -56,7 +64,7 @@ bool Keepers::IsPlayedElsewhere(const std::string& account, const std::string& h
 
 void Keepers::Note(const Caller& caller, const std::string& heroId) {
     const std::string_view first = DeviceOf(heroId);
-    if (!caller.heroes.contains(heroId)) {
+    if (!caller.KeepsHero(heroId)) {
         database.Do(
             "INSERT INTO kept_heroes (hero, device, borrowed) "
             "VALUES (?1, ?2, EXISTS (SELECT 1 FROM kept_heroes WHERE hero = ?1))",
@@ -70,65 +78,19 @@ void Keepers::Note(const Caller& caller, const std::string& heroId) {
                 caller.account);
 }
 
-namespace {
-
 // A loan lasts while accounts lead to the borrower from the hero's first keeper, be it by way of other borrowers.
-// Strangers may have lent each other thousands, each to thousands. So the accounts of a device are read once for all
-// heroes, and each account is asked once for a hero.
-class Loans {
-public:
-    explicit Loans(Database& database) : database(database) {}
-
-    void EndOf(const std::string& hero) {
-        const Texts first = DevicesWith(hero, false), borrowers = DevicesWith(hero, true);
-        std::unordered_map<std::string_view, std::vector<std::string_view>> borrowersIn;  // an account
-        for (const std::string& borrower : borrowers) {
-            for (const std::string& account : AccountsOf(borrower).current) borrowersIn[account].push_back(borrower);
-        }
-        std::unordered_set<std::string_view> ended(borrowers.begin(), borrowers.end());
-        std::vector<std::string_view> rightful(first.begin(), first.end());
-        while (!rightful.empty()) {
-            const Accounts& accounts = AccountsOf(rightful.back());
-            rightful.pop_back();
-            for (const std::string& account : accounts.all) {
-                for (std::string_view borrower : std::exchange(borrowersIn[account], {}))
-                    if (ended.erase(borrower)) rightful.push_back(borrower);
-            }
-        }
-        for (std::string_view borrower : ended)
-            database.Do("DELETE FROM kept_heroes WHERE hero = ? AND device = ?", hero, borrower);
-    }
-
-private:
-    struct Accounts {
-        std::vector<std::string> all, current;  // that a device has been in, and in which it still is
-    };
-
-    Texts DevicesWith(const std::string& hero, bool isBorrowed) {
-        return database.AllTexts("SELECT device FROM kept_heroes WHERE hero = ? AND borrowed = ?", hero, isBorrowed);
-    }
-
-    const Accounts& AccountsOf(std::string_view device) {
-        const auto [found, isNew] = known.try_emplace(std::string(device));
-        Accounts& accounts = found->second;
-        if (!isNew) return accounts;
-        for (Rows rows = database.Ask("SELECT account, former FROM account_devices WHERE device = ?", device);
-             rows.Next();) {
-            accounts.all.push_back(rows.Text(0));
-            if (!rows.Number(1)) accounts.current.push_back(rows.Text(0));
-        }
-        return accounts;
-    }
-
-    Database& database;
-    std::unordered_map<std::string, Accounts> known;  // by device
-};
-
-}
+constexpr const char* endLoans = R"(
+    WITH RECURSIVE rightful (device) AS (
+        SELECT device FROM kept_heroes WHERE hero = ?1 AND NOT borrowed
+        UNION SELECT theirs.device FROM rightful
+        CROSS JOIN account_devices AS his ON his.device = rightful.device
+        CROSS JOIN account_devices AS theirs ON theirs.account = his.account AND NOT theirs.former
+        CROSS JOIN kept_heroes ON hero = ?1 AND kept_heroes.device = theirs.device)
+    DELETE FROM kept_heroes WHERE hero = ?1 AND borrowed AND device NOT IN (SELECT device FROM rightful)
+)";
 
 void Keepers::EndLoans(const std::string& device, const std::string& account) {
-    Loans loans(database);
-    for (const std::string& hero : HeroesOf(device, account)) loans.EndOf(hero);
+    for (const std::string& hero : HeroesOf(device, account)) database.Do(endLoans, hero);
 }
 
 }

@@ -14,7 +14,8 @@ class Keepers {
 public:
     explicit Keepers(Database& database) : database(database) {}
 
-    Texts HeroesOf(const std::string& device, const std::string& account);
+    bool IsIn(std::string_view account, std::string_view device);                                   // or has been
+    bool IsKeptBy(const std::string& device, const std::string& account, std::string_view heroId);  // or one in there
     bool MayPlay(const std::string& device, const std::string& heroId);  // "device_name_" is all heroes of that name
     Texts FriendsOf(const std::string& device);                          // with whom it shares an account, and itself
     // Whether nobody else was here before them with heroes of that first device.
@@ -26,6 +27,7 @@ public:
     void EndLoansOfAccount(const std::string& account) { EndLoans("", account); }
 
 private:
+    Texts HeroesOf(const std::string& device, const std::string& account);
     void EndLoans(const std::string& device, const std::string& account);
 
     Database& database;

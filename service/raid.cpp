@@ -13,10 +13,6 @@ constexpr std::int64_t longestBattle = 10LL * 60 * 1000;
 constexpr std::int64_t shortestVictory = 5000;  // on average; the strongest heroes need twice as long
 constexpr std::array<const char*, Raid::difficulties> difficultyNames = {"normal", "hard", "hell", "insane"};
 
-static const std::string people = Heroes::SomeOf(
-    "SELECT hero, power, home FROM heroes CROSS JOIN raiders USING (hero) "
-    "WHERE realm = ?2 AND season = ?3 AND power <= ?4");
-
 std::int64_t RaidRecord::Counted() const { return std::min(kills, playTime / shortestVictory); }
 
 bool RaidRecord::IsBefore(const RaidRecord& other) const {
@@ -123,15 +119,18 @@ std::vector<Candidate> Raid::Companions(const Call& call, const std::string& her
     auto candidate = [&](const Rows& row, Rank ifNear, Rank ifWeaker) {
         const double share = double(row.Number(1)) / double(std::max<std::int64_t>(power, 1));
         const Rank rank = share > strongest ? Stronger : share < weakest ? ifWeaker : ifNear;
-        return Candidate{row.Text(0), rank, Heroes::PowerApart(row.Number(1), power), row.Text(2)};
+        return Candidate{row.Text(0), rank, Heroes::PowerApart(row.Number(1), power)};
     };
     std::vector<Candidate> found, standIns;
     const std::int64_t mostPower(strongest * double(std::max<std::int64_t>(power, 1)));
-    for (Rows rows = database.Ask(people, RandomId(), int(Heroes::Realm::Raid), season, mostPower); rows.Next();)
+    for (Rows rows = database.Ask("SELECT hero, power FROM raiders JOIN heroes USING (hero) "
+                                  "WHERE season = ? AND realm = ? AND power <= ?",
+                                  season, int(Heroes::Realm::Raid), mostPower);
+         rows.Next();)
         if (rows.Text(0) != hero && call.caller.MayMeet(rows.Text(0)))
             found.push_back(candidate(rows, People, WeakerPeople));
 
-    for (Rows rows = database.Ask("SELECT hero, power, home FROM heroes WHERE realm = ? AND hero GLOB 'Bot_*'",
+    for (Rows rows = database.Ask("SELECT hero, power FROM heroes WHERE realm = ? AND hero GLOB 'Bot_*'",
                                   int(Heroes::Realm::Raid));
          rows.Next();)
         standIns.push_back(candidate(rows, Bots, WeakerBots));
@@ -156,36 +155,30 @@ value Raid::BattleResult(const Call& call) {
     const std::int64_t duration = passed < 0 ? shortestVictory : std::min(passed, longestBattle);  // a clock was set
     if (!seasons.Accepts(season, call.now)) throw Refused{Refusal::NotJoined};
 
-    const bool isUnshared = isBossDead && !sharedKills.Take(call.caller.origin.network, call.now);
     RaidRecord record = Find(season, difficulty, hero, call.now);
     database.Do(
-        "INSERT OR REPLACE INTO raid_records (season, difficulty, hero, battles, kills, play_time, unshared) "
-        "VALUES (?, ?, ?, ?, ?, ?, ?)",
-        season, difficulty, hero, record.battles + 1, record.kills + isBossDead, record.playTime + duration,
-        record.unshared + isUnshared);
+        "INSERT OR REPLACE INTO raid_records (season, difficulty, hero, battles, kills, play_time) "
+        "VALUES (?, ?, ?, ?, ?, ?)",
+        season, difficulty, hero, record.battles + 1, record.kills + isBossDead, record.playTime + duration);
     database.Do("DELETE FROM raid_battles WHERE hero = ?", hero);
     record = Find(season, difficulty, hero, call.now);
     return {{"bossKill", record.kills},
             {"battleCount", record.battles},
             {"totalPlayTime", record.playTime},
-            {"rank", object{{"r", RankOf(season, difficulty, hero, call)}}}};
+            {"rank", object{{"r", RankOf(season, difficulty, hero, call.now)}}}};
 }
 
 value Raid::Leaderboard(const Call& call) {
     int difficulty = int(call.query.Number("di", 1, difficulties));
     object rows;
-    Records ranking = AllWhoKilled(1, seasons.Current(call.now), difficulty, call);
+    Records ranking = AllWhoKilled(seasons.Current(call.now), difficulty, call.now);
     std::ranges::sort(ranking, &RaidRecord::IsBefore);
-    Ranks ranks;
-    for (const RaidRecord& record : ranking) {
-        const int rank = ranks.Next();
-        if (!ranks.Add(record.home) && !call.caller.heroes.contains(record.hero)) continue;
-        if (rows.size() == Ranks::mostRows) break;
+    for (std::size_t place = 0; place < std::min(ranking.size(), Heroes::mostRanked); ++place) {
+        const RaidRecord& record = ranking[place];
         const Portrait portrait = heroes.Of(Heroes::Realm::Raid, record.hero);
-        rows[record.hero] =
-            object{{"bc", record.battles},     {"bk", record.kills},  {"tpt", record.playTime}, {"dn", portrait.name},
-                   {"gi", portrait.heroClass}, {"l", portrait.level}, {"p", portrait.power},    {"r", rank},
-                   {"cc", portrait.country}};
+        rows[record.hero] = object{{"bc", record.battles}, {"bk", record.kills},       {"tpt", record.playTime},
+                                   {"dn", portrait.name},  {"gi", portrait.heroClass}, {"l", portrait.level},
+                                   {"p", portrait.power},  {"r", place + 1},           {"cc", portrait.country}};
     }
     return {{"existed", true}, {"data", rows}};
 }
@@ -204,7 +197,7 @@ value Raid::KillRank(const Call& call) {
         });
     object answer{{"season", season}};
     for (int difficulty = 1; difficulty <= difficulties; ++difficulty) {
-        int rank = RankOf(season, difficulty, hero, call);
+        int rank = RankOf(season, difficulty, hero, call.now);
         answer[difficultyNames[difficulty - 1]] = object{{"isRankExisted", rank > 0},
                                                          {"int_rank", rank},
                                                          {"int_kills", Find(season, difficulty, hero, call.now).kills}};
@@ -223,21 +216,19 @@ bool Raid::IsClaimed(int season, int difficulty, const std::string& hero) {
     return database.Number("SELECT count(*) FROM tree WHERE path = ?", claim) > 0;
 }
 
+static RaidRecord RecordIn(const Rows& row) {
+    return {row.Text(0), row.Number(1), row.Number(2), row.Number(3), row.Number(4)};
+}
+
 RaidRecord Raid::Find(int season, int difficulty, const std::string& hero, std::int64_t now) {
     auto isMeant = [&](const Bot& bot) { return bot.difficulty == difficulty && bot.atEnd.hero == hero; };
     auto bot = std::ranges::find_if(bots, isMeant);
     if (bot != bots.end()) return Grown(*bot, season, now);
     Rows rows = database.Ask(
-        "SELECT battles, kills, play_time, joined, unshared FROM raid_records JOIN raiders USING (season, hero) "
+        "SELECT hero, battles, kills, play_time, joined FROM raid_records JOIN raiders USING (season, hero) "
         "WHERE season = ? AND difficulty = ? AND hero = ?",
         season, difficulty, hero);
-    if (!rows.Next()) return {.hero = hero};
-    return {.hero = hero,
-            .battles = rows.Number(0),
-            .kills = rows.Number(1),
-            .playTime = rows.Number(2),
-            .joined = rows.Number(3),
-            .unshared = rows.Number(4)};
+    return rows.Next() ? RecordIn(rows) : RaidRecord{.hero = hero};
 }
 
 RaidRecord Raid::Grown(const Bot& bot, int season, std::int64_t now) const {
@@ -252,61 +243,32 @@ RaidRecord Raid::Grown(const Bot& bot, int season, std::int64_t now) const {
             .joined = INT64_MAX};  // people stand before equal bots
 }
 
-Raid::Records Raid::BotsWhoKilled(int season, int difficulty, std::int64_t now) const {
-    Records found;
+// No more victories count than the time allows.
+Raid::Records Raid::AllWhoKilled(int season, int difficulty, std::int64_t now) {
+    Records all;
     for (const Bot& bot : bots)
-        if (bot.difficulty == difficulty) found.push_back(Grown(bot, season, now));
-    std::erase_if(found, [](const RaidRecord& record) { return record.kills == 0; });
-    return found;
-}
-
-// Of people those whom others can meet, and all heroes of the caller. No more victories count than the time allows. A
-// past season's ranking stays as it was.
-Raid::Records Raid::AllWhoKilled(std::int64_t leastKills, int season, int difficulty, const Call& call) {
-    Records all = BotsWhoKilled(season, difficulty, call.now);
-    auto add = [&](const std::string& from, const auto&... hero) {
-        for (Rows rows =
-                 database.Ask("SELECT hero, battles, min(kills, play_time / ?) AS counted, play_time, joined, " + from +
-                                  " AND season = ? AND difficulty = ? AND counted >= ?",
-                              shortestVictory, hero..., season, difficulty, leastKills);
-             rows.Next();) {
-            all.push_back({.hero = rows.Text(0),
-                           .battles = rows.Number(1),
-                           .kills = rows.Number(2),
-                           .playTime = rows.Number(3),
-                           .joined = rows.Number(4),
-                           .home = rows.Text(5)});
-        }
-    };
-    if (season <= seasons.settled) {
-        add("final_home FROM raiders INDEXED BY ranked_raiders CROSS JOIN raid_records USING (season, hero) "
-            "WHERE final_home IS NOT NULL");
-        return all;
-    }
-    const std::string shown =
-        "home FROM heroes CROSS JOIN raid_records USING (hero) JOIN raiders USING (season, hero) WHERE realm = " +
-        std::to_string(int(Heroes::Realm::Raid)) + " AND turn ";
-    add(shown + "IS NOT 0");
-    for (const std::string& hero : call.caller.heroes) add(shown + "= 0 AND hero = ?", hero);
+        if (bot.difficulty == difficulty) all.push_back(Grown(bot, season, now));
+    for (Rows rows = database.Ask("SELECT hero, battles, kills, play_time, joined FROM raid_records "
+                                  "JOIN raiders USING (season, hero) WHERE season = ? AND difficulty = ?",
+                                  season, difficulty);
+         rows.Next();)
+        all.push_back(RecordIn(rows));
+    for (RaidRecord& record : all) record.kills = record.Counted();
+    std::erase_if(all, [](const RaidRecord& record) { return record.kills == 0; });
     return all;
 }
 
-int Raid::RankOf(int season, int difficulty, const std::string& hero, const Call& call) {
-    RaidRecord own = Find(season, difficulty, hero, call.now);
+int Raid::RankOf(int season, int difficulty, const std::string& hero, std::int64_t now) {
+    RaidRecord own = Find(season, difficulty, hero, now);
     own.kills = own.Counted();
     if (own.kills == 0) return -1;
-    Ranks ranks;
-    for (const RaidRecord& record : AllWhoKilled(own.kills, season, difficulty, call))
-        if (record.IsBefore(own)) ranks.Add(record.home);
-    return ranks.Next();
+    return 1 + int(std::ranges::count_if(AllWhoKilled(season, difficulty, now),
+                                         [&](const RaidRecord& other) { return other.IsBefore(own); }));
 }
 
 std::int64_t Raid::Kills(int season, int difficulty, std::int64_t now) {
-    std::int64_t kills = database.Number(
-        "SELECT sum(max(min(kills, play_time / ?) - unshared, 0)) FROM raid_records JOIN raiders USING (season, hero) "
-        "WHERE season = ? AND difficulty = ? AND kills > unshared",
-        shortestVictory, season, difficulty);
-    for (const RaidRecord& bot : BotsWhoKilled(season, difficulty, now)) kills += bot.kills;
+    std::int64_t kills = 0;
+    for (const RaidRecord& record : AllWhoKilled(season, difficulty, now)) kills += record.kills;
     return kills;
 }
 

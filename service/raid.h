@@ -1,6 +1,7 @@
 #pragma once
 #include "service/call.h"
 #include "service/heroes.h"
+#include "service/seasons.h"
 
 namespace service {
 
@@ -9,8 +10,6 @@ struct RaidRecord {
     std::string hero;
     std::int64_t battles = 0, kills = 0, playTime = 0;  // milliseconds
     std::int64_t joined = 0;
-    std::int64_t unshared = 0;  // kills that count for himself, but not among those of all
-    std::string home = {};      // in a ranking
 
     std::int64_t Counted() const;                  // no more kills than the time allows
     bool IsBefore(const RaidRecord& other) const;  // more kills, then less time, then the earlier join
@@ -46,15 +45,13 @@ private:
     RaidRecord Find(int season, int difficulty, const std::string& hero, std::int64_t now);
     RaidRecord Grown(const Bot& bot, int season, std::int64_t now) const;
     std::vector<Candidate> Companions(const Call& call, const std::string& hero, std::int64_t power, int season);
-    Records BotsWhoKilled(int season, int difficulty, std::int64_t now) const;
-    Records AllWhoKilled(std::int64_t leastKills, int season, int difficulty, const Call& call);
-    int RankOf(int season, int difficulty, const std::string& hero, const Call& call);  // -1: none
+    Records AllWhoKilled(int season, int difficulty, std::int64_t now);
+    int RankOf(int season, int difficulty, const std::string& hero, std::int64_t now);  // -1: none
 
     Database& database;
     const Seasons& seasons;
     Heroes& heroes;
     std::vector<Bot> bots;
-    DailyAllowance sharedKills{limits::sharedVictories};
 };
 
 }

@@ -18,10 +18,6 @@ public:
     std::int64_t End(int season) const { return Start(season) + length - gap; }
     bool Accepts(int season, std::int64_t now) const;  // results of battles that began in that season
 
-    // The last one whose results are final, and the last whose ranks Heroes::SettleRanks has made final.
-    int Ended(std::int64_t now) const { return Current(now) - (IsUnderTransition(now) ? 2 : 1); }
-    int settled = 0;
-
 private:
     std::int64_t firstStart;
 };

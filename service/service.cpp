@@ -15,10 +15,8 @@ namespace service {
 using boost::json::object;
 using boost::json::value;
 
-// The last 64th of the room takes no new saves, so that all can go on with what they have. Nor does it take much of
-// anything from one network in a day, or a stranger would fill it alone.
+// The last 64th of the room takes no new saves, so that all can go on with what they have.
 constexpr std::int64_t partsKeptFree = 64;
-constexpr std::int64_t mostOfSignIn = 1 << 10;                // that a new name and a new account take
 constexpr const char* fullRoom = "database or disk is full";  // as the database says it
 constexpr std::chrono::minutes longestCall{4};                // until a game has sent it for the last time
 
@@ -42,8 +40,6 @@ struct Service::House {
         tree.countKills = [this](int season, int difficulty, std::int64_t time) {
             return raid.Kills(season, difficulty, time);
         };
-        seasons.settled =
-            int(database.Number("SELECT CAST(value AS INTEGER) FROM facts WHERE name = 'settled_seasons'"));
         if (!settings.seed.empty()) Sow(settings.seed);
         arena.LoadBots();
         raid.LoadBots();
@@ -98,31 +94,9 @@ struct Service::House {
                     path.substr(at + folder.size()), json.as_object());
     }
 
-    // Before a new season's first request changes anything. Should the disk be full, the next one tries again.
-    void SettleRanks(std::int64_t now) {
-        const int ended = seasons.Ended(now);
-        if (ended == seasons.settled) return;
-        try {
-            const NoLimit ownBooks(*this);
-            Transaction transaction(database);
-            heroes.SettleRanks(seasons.settled, ended);
-            database.Do("INSERT OR REPLACE INTO facts (name, value) VALUES ('settled_seasons', ?)",
-                        std::to_string(ended));
-            transaction.Commit();
-            seasons.settled = ended;  // a lower one after the clock was set back
-        } catch (const StorageError& error) {
-            report(error.what());
-        }
-    }
-
     Answer Route(const Request& request, std::unique_lock<Turns>& lock);
     Answer CallFunction(std::string_view name, const Query& query, const Request& request, const Proven& device);
     Answer UseTree(std::string_view operation, const Query& query, const Request& request, const Proven& device);
-    std::int64_t UsedOfLastPart() {
-        return std::max<std::int64_t>(database.UsedBytes() - (room - room / partsKeptFree), 0);
-    }
-    void TakeOfLastPart(std::int64_t bytes, const Request& request);  // or FullStorage; below 0 they are given back
-
     // What comes again because its answer was lost is stored already, and another device may have saved since.
     bool IsRepeat(const Save& save, const std::string& claim) const {
         const auto last = latestSaves.find(save);
@@ -143,7 +117,6 @@ struct Service::House {
     }
 
     const std::int64_t room;
-    DailyAllowance shareOfLastPart{room / partsKeptFree / limits::partsOfLastRoom};  // in bytes
     std::map<Save, Sent> latestSaves;
     Report report;
     Turns mutex;
@@ -256,25 +229,18 @@ Answer Service::House::Route(const Request& request, std::unique_lock<Turns>& lo
 
     if (pieces.size() == 1 && pieces[0] == "token") {
         if (!isPost) return {405, "wrong method"};
-        return callers.IssueToken(MembersOf(request.body, {"device", "secret"}), request.origin, request.now);
+        return callers.IssueToken(MembersOf(request.body, {"device", "secret"}), request.pass, request.now);
     }
     const Proven device = callers.DeviceWith(pieces[0], request.now);
-    SettleRanks(request.now);
     if (pieces.size() > 1 && pieces[1] == "promotion") return ShowPromotion(pieces.back());
     if (pieces.size() == 2) return CallFunction(pieces[1], query, request, device);
     if (pieces.size() != 3 || (pieces[1] != "auth" && pieces[1] != "db")) return {404, "unknown name"};
     if (!isPost) return {405, "wrong method"};
     if (pieces[1] == "db") return UseTree(pieces[2], query, request, device);
-    if (UsedOfLastPart() > 0) TakeOfLastPart(mostOfSignIn, request);
-    Caller caller = callers.Find(device, request.origin);
+    Caller caller = callers.Find(device);
     const object asked = MembersOf(request.body, {"provider", "email", "password", "token", "name", "create"});
     value answer = callers.Authenticate(pieces[2], {asked, std::move(caller), request.now, lock});
-    return {200, boost::json::serialize(answer), mostOfSignIn};
-}
-
-void Service::House::TakeOfLastPart(std::int64_t bytes, const Request& request) {
-    const bool mayTake = bytes == 0 || shareOfLastPart.Take(request.origin.network, request.now, bytes);
-    if (!mayTake) throw FullStorage(fullRoom);
+    return {200, boost::json::serialize(answer)};
 }
 
 Answer Service::House::UseTree(std::string_view operation, const Query& query, const Request& request,
@@ -282,13 +248,10 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
     const std::string path = query.Optional("path"), claim = query.Optional("claim");
     std::string answer = "null";
     Transaction transaction(database);
-    const std::int64_t bytesBefore = database.UsedBytes(), usedBefore = UsedOfLastPart();
-    const Caller caller = callers.Find(device, request.origin);
+    const Caller caller = callers.Find(device);
     const bool isNewSave = operation == "set" && tree.IsNewSave(path);
     if (operation == "read") {
         answer = tree.Read(caller, path, request.now);
-    } else if (operation == "first") {
-        answer = tree.ReadFirst(path, int(WholeNumber(query.Optional("count")).value_or(100)));
     } else if (operation == "set") {
         const Save save{Tree::Plain(path), caller.device};
         tree.Set(caller, path, request.body, claim, request.now);
@@ -301,13 +264,10 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
     } else {
         return {404, "unknown name"};
     }
-    const std::int64_t more = UsedOfLastPart() - usedBefore;
-    if (isNewSave && more > 0) throw FullStorage(fullRoom);
-    TakeOfLastPart(more, request);
-    const std::int64_t stored = database.UsedBytes() - bytesBefore;
+    if (isNewSave && database.UsedBytes() > room - room / partsKeptFree) throw FullStorage(fullRoom);
     transaction.Commit();
     if (operation == "set") NoteSave({Tree::Plain(path), caller.device}, request, claim);
-    return {200, answer, stored};
+    return {200, answer};
 }
 
 Answer Service::House::CallFunction(std::string_view name, const Query& query, const Request& request,
@@ -318,15 +278,11 @@ Answer Service::House::CallFunction(std::string_view name, const Query& query, c
     if (wantsPost != (request.method == "POST")) return {405, "wrong method"};
 
     object envelope{{"statusCode", 1}, {"message", ""}, {"result", nullptr}};
-    std::int64_t stored = 0;
     try {
         Transaction transaction(database);
-        const std::int64_t bytesBefore = database.UsedBytes(), usedBefore = UsedOfLastPart();
+        const Caller caller = callers.Find(device);
         Query form(wantsPost ? Scramble(request.body) : std::string());
-        envelope["result"] =
-            function->second({wantsPost ? form : query, callers.Find(device, request.origin), request.now});
-        TakeOfLastPart(UsedOfLastPart() - usedBefore, request);
-        stored = database.UsedBytes() - bytesBefore;
+        envelope["result"] = function->second({wantsPost ? form : query, caller, request.now});
         transaction.Commit();
     } catch (const Refused& refused) {
         envelope["statusCode"] = int(refused.code);
@@ -337,7 +293,7 @@ Answer Service::House::CallFunction(std::string_view name, const Query& query, c
         envelope["statusCode"] = int(Refusal::Internal);
         envelope["result"] = nullptr;
     }
-    return {200, boost::json::serialize(envelope), stored};
+    return {200, boost::json::serialize(envelope)};
 }
 
 }

@@ -1,5 +1,4 @@
 #include "service/tables.h"
-#include "service/limits.h"
 
 namespace service {
 
@@ -32,6 +31,7 @@ constexpr const char* laterTables = R"(
     CREATE INDEX IF NOT EXISTS kept_heroes_of_device ON kept_heroes (device);
     CREATE INDEX IF NOT EXISTS accounts_of_device ON account_devices (device);
     CREATE TABLE IF NOT EXISTS last_players (hero TEXT PRIMARY KEY, device TEXT, account TEXT) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS last_heroes_of_device ON last_players (device);
     CREATE TABLE IF NOT EXISTS shares (path TEXT, device TEXT, place TEXT, PRIMARY KEY (path, device)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS shares_of_device ON shares (device, place);
 )";
@@ -80,41 +80,6 @@ constexpr const char* formerLoans = R"(
         AND first.device = substr(first.hero, 1, instr(first.hero, '_') - 1));
 )";
 
-// Folders of former versions don't tell who has shown a hero last: he gets the home of a keeper. Nor do they tell whom
-// a home has shown last: its heroes of the highest levels have a turn.
-static void FindHomesOfHeroes(Database& database) {
-    database.Do(R"(
-        UPDATE heroes SET home = coalesce((
-            SELECT coalesce(network, device) FROM kept_heroes JOIN devices USING (device)
-            WHERE kept_heroes.hero = heroes.hero ORDER BY borrowed), ''))");
-    database.Do(R"(
-        UPDATE heroes SET turn = max(?1 + 1 - number, 0) FROM (
-            SELECT realm, hero, row_number() OVER (PARTITION BY realm, home ORDER BY level DESC) AS number
-            FROM heroes WHERE home <> '') AS numbers
-        WHERE heroes.realm = numbers.realm AND heroes.hero = numbers.hero)",
-                limits::heroesToMeet);
-}
-
-// Searches and rankings read only heroes that have a turn. Strangers may have brought ten thousands of others.
-constexpr const char* heroesToMeet = R"(
-    DROP INDEX IF EXISTS heroes_by_power;
-    DROP INDEX IF EXISTS heroes_to_meet;
-    DROP INDEX IF EXISTS heroes_of_home;
-    CREATE INDEX IF NOT EXISTS heroes_with_a_turn ON heroes (realm, home, turn) WHERE turn IS NOT 0;
-)";
-
-// An address shares a hundred victories in a day, but may have ten thousands of its own.
-constexpr const char* sharedVictories = R"(
-    CREATE INDEX IF NOT EXISTS shared_victories ON raid_records (season, difficulty, kills, play_time, unshared)
-        WHERE kills > unshared;
-)";
-
-// The heroes who make up the rankings of past seasons.
-constexpr const char* finalRanks = R"(
-    CREATE INDEX IF NOT EXISTS ranked_duellists ON duellists (season, stars) WHERE final_home IS NOT NULL;
-    CREATE INDEX IF NOT EXISTS ranked_raiders ON raiders (season) WHERE final_home IS NOT NULL;
-)";
-
 static bool HasTable(Database& database, const std::string& table) {
     return database.Number("SELECT count(*) FROM sqlite_schema WHERE type = 'table' AND name = ?", table) > 0;
 }
@@ -133,21 +98,12 @@ void PrepareTables(Database& database) {
     if (AddColumn(database, "kept_heroes", "borrowed", "INTEGER DEFAULT 0")) database.Run(formerLoans);
     AddColumn(database, "account_devices", "former", "INTEGER DEFAULT 0");
     AddColumn(database, "duels", "start", "INTEGER");
+    AddColumn(database, "passwords", "device", "TEXT");  // that has taken the name
     AddColumn(database, "devices", "came", "INTEGER");
-    AddColumn(database, "devices", "home", "TEXT");     // the mark of the household where it last played
-    AddColumn(database, "devices", "network", "TEXT");  // the mark of the network with this household
-    AddColumn(database, "raid_records", "unshared", "INTEGER DEFAULT 0");
-    database.Run(sharedVictories);
     AddColumn(database, "raiders", "device", "TEXT");  // that brought him into the season
     if (!HasTable(database, "first_bringers")) database.Run(firstBringers);
     database.Run(firstHere);
     database.Run(keepersForAll);
-    AddColumn(database, "heroes", "home", "TEXT");  // that showed him last: a network or device
-    if (AddColumn(database, "heroes", "turn", "INTEGER")) FindHomesOfHeroes(database);  // the latest is the highest
-    database.Run(heroesToMeet);
-    AddColumn(database, "duellists", "final_home", "TEXT");  // of those who are ranked, as the season ended
-    AddColumn(database, "raiders", "final_home", "TEXT");
-    database.Run(finalRanks);
 }
 
 }

@@ -16,13 +16,12 @@ constexpr std::size_t longestPath = 1000;
 constexpr std::size_t longestClaimId = 64;
 constexpr std::size_t longestGiftUser = 200;
 constexpr std::size_t mostHero = 384 << 10;  // a full bag of the best gear makes 210 KB
-constexpr std::size_t mostFirst = 1 << 20;
 constexpr std::int64_t daySeconds = 24 * 3600;
 constexpr int mostGiftsOfDevice = 8;  // of one code: four heroes each for two who share it
 
 // The callers who may do something at a place. Most are those whom the path's last key names; GiftUser is named by the
 // key after the tree's.
-enum class Right { Nobody, All, Hero, Corpse, Account, Device, GiftUser };
+enum class Right { Nobody, All, Hero, Account, Device, GiftUser };
 
 enum class Kind {
     Value,
@@ -64,8 +63,6 @@ constexpr Place places[] = {
     {"giftCodeUserGroup/*/*", Right::GiftUser, Right::Nobody, Right::Nobody, Kind::GiftCodeGroup},
     {"config/*/meta", Right::All},
     {"config/*/data", Right::All},
-    {"corpses/corpseList/*", Right::All, Right::Corpse, Right::All, Kind::Value, mostHero, 50},
-    {"corpses/corpseListOfNode/*/*", Right::All, Right::Corpse, Right::All, Kind::Value, 100, 50},
     {"reportCrash/*", Right::Nobody, Right::Device, Right::Nobody, Kind::Value, 64 << 10},
 };
 
@@ -120,7 +117,6 @@ void Demand(Right right, const Caller& caller, const Keys& keys) {
         case Right::Nobody: break;
         case Right::All: isAllowed = true; break;
         case Right::Hero: isAllowed = IsHeroId(keys.back()) && caller.PlaysHero(keys.back()); break;
-        case Right::Corpse: isAllowed = caller.Owns(DeviceOf(keys.back())); break;
         case Right::Account: isAllowed = !caller.account.empty() && keys.back() == caller.account; break;
         case Right::Device: isAllowed = keys.back() == caller.device; break;
         case Right::GiftUser:
@@ -252,22 +248,6 @@ std::string Tree::Read(const Caller& caller, std::string_view path, std::int64_t
     }
 }
 
-std::string Tree::ReadFirst(std::string_view path, int children) {
-    Keys keys = KeysOf(path);
-    bool isList = keys.size() == 3 && keys[0] == "corpses" && keys[1] == "corpseListOfNode";
-    if (!isList) throw noRight;
-    std::string from = PathOf(keys) + '/';
-    std::string to = PathOf(keys) + char('/' + 1);
-    std::string found;
-    Rows rows = database.Ask("SELECT path, json FROM tree WHERE path > ? AND path < ? ORDER BY path LIMIT ?", from, to,
-                             std::clamp(children, 1, 100));
-    while (rows.Next() && found.size() + rows.Size(1) < mostFirst) {
-        std::string key = rows.Text(0).substr(from.size());
-        found += (found.empty() ? "" : ",") + boost::json::serialize(boost::json::string(key)) + ":" + rows.Text(1);
-    }
-    return found.empty() ? "null" : "{" + found + "}";
-}
-
 void Tree::Set(const Caller& caller, std::string_view path, std::string_view json, std::string_view claimId,
                std::int64_t now) {
     Keys keys = KeysOf(path);
@@ -306,8 +286,8 @@ void Tree::KeepSnapshot(Heroes::Realm realm, const Caller& caller, const Keys& k
         text.replace(std::size_t(place.data() - json.data()), place.size(), std::to_string(now));
     }
     Store(PathOf(keys), text);
-    heroes.Keep(realm, std::string(keys.back()), hero, caller.device);
     caller.keepers->Note(caller, std::string(keys.back()));
+    heroes.Keep(realm, std::string(keys.back()), hero);
 }
 
 // Of a past season that the hero has joined, once.
@@ -351,12 +331,6 @@ void Tree::KeepClaim(std::string_view path, std::string_view claimId) {
 
 std::int64_t Tree::GiftCodeUses(std::string_view code) {
     return database.Number("SELECT count(*) FROM gift_uses WHERE code = ?", code);
-}
-
-// Few uses are meant for a few friends, and many for all, also for a school behind one address.
-bool Tree::MayNetworkUse(const std::string& code, std::int64_t usesOfAll, const Caller& caller, std::int64_t now) {
-    const std::int64_t most = std::max(usesOfAll / limits::partsOfGifts, limits::leastGifts);
-    return usesOfNetworks.try_emplace(code, most).first->second.Take(caller.origin.network, now);
 }
 
 bool Tree::HasUsedGiftCode(const Caller& caller, std::string_view user, std::string_view code) {
@@ -415,14 +389,12 @@ void Tree::Redeem(const Caller& caller, const object& entries, std::string_view 
 
     // The game's clock is local, so the last day may last longer here.
     bool isExpired = NumberIn(config, "expireTimeInSeconds") + daySeconds < now / 1000;
-    const std::int64_t usesOfAll = NumberIn(config, "usageCount");
-    bool isDepleted = GiftCodeUses(code) >= usesOfAll;
+    bool isDepleted = GiftCodeUses(code) >= NumberIn(config, "usageCount");
     bool isUsed = HasUsedGiftCode(caller, user, code) || (group >= 0 && HasUsedGiftCodeGroup(caller, user, group));
     if (given != wanted || isExpired || isDepleted || isUsed) throw noRight;
     Count(caller, use, "giftCodeUser/*/" + code, mostGiftsOfDevice);
     database.Do("INSERT INTO gift_uses (code, user, code_group) VALUES (?, ?, ?)", code, redeemer, group);
     KeepClaim(use, claimId);
-    if (!MayNetworkUse(code, usesOfAll, caller, now)) throw tooMuchToday;
 }
 
 void Tree::Seed(std::string_view path, std::string_view json) { Store(PathOf(KeysOf(path)), json); }

@@ -1,9 +1,8 @@
 #pragma once
 #include "service/callers.h"
 #include "service/heroes.h"
-#include "service/limits.h"
+#include "service/seasons.h"
 #include <functional>
-#include <unordered_map>
 
 namespace service {
 
@@ -20,10 +19,9 @@ public:
     std::function<std::int64_t(int season, int difficulty, std::int64_t now)> countKills;
 
     std::string Read(const Caller& caller, std::string_view path, std::int64_t now);  // "null" where nothing is
-    std::string ReadFirst(std::string_view path, int children);  // of a place that is a list, as many as 1 MB holds
-    static std::size_t MostBytes(std::string_view path);         // that may be set there
-    static std::string Plain(std::string_view path);             // without slashes too many
-    bool IsNewSave(std::string_view path);                       // not yet there, and may become large
+    static std::size_t MostBytes(std::string_view path);                              // that may be set there
+    static std::string Plain(std::string_view path);                                  // without slashes too many
+    bool IsNewSave(std::string_view path);  // not yet there, and may become large
 
     // A claim, as the use of a gift code, carries an id, so that one whose answer was lost succeeds when it comes
     // again.
@@ -45,7 +43,6 @@ private:
     void Count(const Caller& caller, std::string_view path, std::string_view place, int most);
     std::string GiftCodeUsage(const Caller& caller, const Keys& keys);
     std::int64_t GiftCodeUses(std::string_view code);
-    bool MayNetworkUse(const std::string& code, std::int64_t usesOfAll, const Caller& caller, std::int64_t now);
     bool HasUsedGiftCode(const Caller& caller, std::string_view user, std::string_view code);
     bool HasUsedGiftCodeGroup(const Caller& caller, std::string_view user, std::int64_t group);
     void KeepSnapshot(Heroes::Realm realm, const Caller& caller, const Keys& keys, std::string_view json,
@@ -58,7 +55,6 @@ private:
     Database& database;
     const Seasons& seasons;
     Heroes heroes;
-    std::unordered_map<std::string, DailyAllowance> usesOfNetworks;  // by gift code
 };
 
 }

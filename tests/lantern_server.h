@@ -23,7 +23,7 @@ public:
             _exit(1);
         }
         close(output[1]);
-        std::string line;  // "… listens on HOST:PORT"
+        std::string line;  // "… --server HOST:PORT/WORD"
         for (char letter; read(output[0], &letter, 1) == 1 && letter != '\n';) line += letter;
         close(output[0]);
         address = "http://" + line.substr(line.rfind(' ') + 1);
@@ -32,7 +32,11 @@ public:
     LanternServer(const LanternServer&) = delete;
 
     bool IsOpen() const { return address.size() > 7; }
-    const std::string& Address() const { return address; }
+    const std::string& Address() const { return address; }  // with the word that friends say
+    std::string Port() const {
+        const std::size_t port = address.rfind(':') + 1;
+        return address.substr(port, address.rfind('/') - port);
+    }
     pid_t Process() const { return process; }
 
     // True when it has ended as asked, without a fault.

@@ -79,8 +79,8 @@ static bool IsOwnDiskFull() {
 std::string RequestErrorText(const std::string& keysBegin, StatusCode status) {
     const bool isServiceFailing = IsServiceFailing(status);
     if (isServiceFailing && IsOwnDiskFull()) return LocalizationText::GetString(claims::cannotSave);
+    if (isServiceFailing && backend::IsUninvited()) return LocalizationText::GetString("ONLINE_UNINVITED");
     if (isServiceFailing && backend::IsServerFull()) return LocalizationText::GetString("ONLINE_SERVER_FULL");
-    if (isServiceFailing && backend::IsNetworkRefused()) return LocalizationText::GetString("ONLINE_NETWORK_REFUSED");
     if (isServiceFailing && backend::IsServerUnproven()) return LocalizationText::GetString("ONLINE_SERVER_UNPROVEN");
     const bool isDeviceRefused = status == StatusCode::ERROR && backend::IsDeviceRefused();
     if (isDeviceRefused) return LocalizationText::Format("ONLINE_DEVICE_REFUSED", backend::RefusedKey());
@@ -92,7 +92,7 @@ std::string RequestErrorText(const std::string& keysBegin, StatusCode status) {
 std::string WordsFor(const std::string& message) {
     if (player_data::IsUnanswered(message)) return GetArenaErrorMessage(StatusCode::ERROR);
     if (IsOwnDiskFull()) return LocalizationText::GetString(claims::cannotSave);
-    if (backend::IsServerFull() || backend::IsNetworkRefused()) return GetArenaErrorMessage(StatusCode::ERROR);
+    if (backend::IsUninvited() || backend::IsServerFull()) return GetArenaErrorMessage(StatusCode::ERROR);
     if (IsOthersHero(message)) return GetArenaErrorMessage(StatusCode::ERROR_INVALID_OR_MISSING_PARAM);
     return LocalizationText::GetString(app::Localization::HasTerm(message) ? message : "Unknown error");
 }

@@ -1,6 +1,8 @@
 #include "service/program/care.h"
 #include "service/callers.h"
+#include "service/program/door.h"
 #include "service/query.h"
+#include <iostream>
 #include <unistd.h>
 
 namespace service {
@@ -30,6 +32,28 @@ void Admit(const std::filesystem::path& database, const std::string& deviceAndKe
     Database opened = Open(database);
     if (!Callers(opened, "", {}).Admit(deviceAndKey.substr(0, middle), key))
         throw StorageError("this device was never here");
+}
+
+std::string ChangeWord(const std::filesystem::path& database) {
+    const std::string word = MakeWord();
+    Open(database).Do("INSERT OR REPLACE INTO facts (name, value) VALUES ('word', ?)", word);
+    return word;
+}
+
+std::string ShutOut(const std::filesystem::path& database, const std::string& heroName) {
+    Database opened = Open(database);
+    Callers callers(opened, "", {});
+    const std::vector<Callers::Shown> heroes = callers.HeroesCalled(heroName);
+    if (heroes.empty()) throw StorageError("no hero is called " + heroName);
+    for (std::size_t i = 0; i < heroes.size(); ++i)
+        std::cout << i + 1 << ": " << heroName << ", level " << heroes[i].level << ", power " << heroes[i].power
+                  << "\n";
+    std::cout << "Which player shall go? " << std::flush;
+    std::size_t number = 0;
+    std::cin >> number;
+    if (number < 1 || number > heroes.size()) throw StorageError("nobody was shut out");
+    callers.ShutOut(heroes[number - 1].device);
+    return ChangeWord(database);  // for he knows the old one
 }
 
 void ChangePassword(const std::filesystem::path& database, const std::string& player) {

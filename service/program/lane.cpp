@@ -4,9 +4,7 @@
 
 namespace service {
 
-constexpr int patience = 10;
-
-Lane::Lane(std::chrono::seconds mostPatience) : mostPatience(mostPatience), thread([this] { Work(); }) {}
+Lane::Lane() : thread([this] { Work(); }) {}
 
 Lane::~Lane() {
     {
@@ -17,27 +15,12 @@ Lane::~Lane() {
     thread.join();
 }
 
-Lane::Group& Lane::Group::Member(std::size_t name) {
-    const auto member = std::ranges::find(members, name, &Group::name);
-    return member != members.end() ? *member : members.emplace_back(Group{name});
-}
-
-Lane::Group& Lane::Group::Next() {
-    std::erase_if(members, [now = Clock::now()](const Group& member) { return !member.waiting && member.turn <= now; });
-    return *std::ranges::min_element(members, {},
-                                     [](const Group& member) { return std::pair(!member.waiting, member.turn); });
-}
-
-void Lane::Add(const std::vector<std::string>& names, Job job) {
+void Lane::Add(const std::string& caller, Job job) {
     {
         std::lock_guard lock(guard);
-        Group* group = &all;
-        ++group->waiting;
-        for (const std::string& name : names) {
-            group = &group->Member(std::hash<std::string>()(name));
-            if (!group->waiting++) group->turn = std::max(group->turn, Clock::now());
-        }
-        group->jobs.push_back(std::move(job));
+        auto place = std::ranges::find(waiting, caller, &Caller::name);
+        if (place == waiting.end()) place = waiting.insert(place, {caller});
+        place->jobs.push_back(std::move(job));
     }
     ready.notify_one();
 }
@@ -45,24 +28,16 @@ void Lane::Add(const std::vector<std::string>& names, Job job) {
 void Lane::Work() {
     std::unique_lock lock(guard);
     while (true) {
-        ready.wait(lock, [&] { return isOver || all.waiting; });
+        ready.wait(lock, [&] { return isOver || !waiting.empty(); });
         if (isOver) return;
-        std::vector<Group*> path{&all};
-        while (path.back()->jobs.empty()) path.push_back(&path.back()->Next());
-        for (Group* group : path) --group->waiting;
-        Job job = std::move(path.back()->jobs.front());
-        path.back()->jobs.pop_front();
+        Caller& next = waiting.front();
+        Job job = std::move(next.jobs.front());
+        next.jobs.pop_front();
+        if (next.jobs.empty()) waiting.pop_front();
+        else waiting.splice(waiting.end(), waiting, waiting.begin());
         lock.unlock();
-        const Clock::time_point start = Clock::now();
         std::exchange(job, {})();
-        const Clock::duration taken = Clock::now() - start;
         lock.lock();
-        for (std::size_t i = 1; i < path.size(); ++i) {
-            Group& group = *path[i];
-            const auto others = std::ranges::count_if(
-                path[i - 1]->members, [&](const Group& other) { return other.waiting && &other != &group; });
-            group.turn = std::min(std::max(group.turn, start) + patience * others * taken, start + mostPatience);
-        }
     }
 }
 

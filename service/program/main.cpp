@@ -1,6 +1,6 @@
-#include "service/limits.h"
 #include "service/program/care.h"
 #include "service/program/certificate.h"
+#include "service/program/door.h"
 #include "service/program/journal.h"
 #include "service/program/web_server.h"
 #include "service/service.h"
@@ -20,15 +20,17 @@
 //     lantern_server --data DIR [--listen HOST:PORT] [--room GIGABYTES] [--seed FILE] [--import FEED]
 //                    [--certificate FILE --key FILE]
 // or takes care of one that may be running:
-//     lantern_server --data DIR --backup FILE | --admit DEVICE:KEY | --password PLAYER
+//     lantern_server --data DIR --backup FILE | --admit DEVICE:KEY | --password PLAYER | --shut-out HERO |
+//                               --new-word
 // The folders resources and assets lie beside it, as beside the game: there are its bots, its gift codes and the domain
 // of the guests' addresses. Port 0 stands for any that is free.
 
 struct Options {
     std::string data, seed, feed;
     std::string certificate, key;  // in PEM, as their authority gives them
-    std::string backup, admitted, forgetful;
-    std::string host = "127.0.0.1";
+    std::string backup, admitted, forgetful, unwanted;
+    bool isWordNew = false;
+    std::string host = "0.0.0.0";
     int port = 8480;
     int room = 10;  // gigabytes, so that nobody fills the disk
 };
@@ -71,12 +73,19 @@ static bool ReadAddress(Options& options, const std::string& text) {
 
 static bool Read(Options& options, int count, char** words) {
     const std::map<std::string_view, std::string*> texts = {
-        {"--data", &options.data},      {"--seed", &options.seed},
-        {"--import", &options.feed},    {"--certificate", &options.certificate},
-        {"--key", &options.key},        {"--backup", &options.backup},
-        {"--admit", &options.admitted}, {"--password", &options.forgetful}};
-    for (int i = 1; i + 1 < count; i += 2) {
-        const std::string name = words[i], value = words[i + 1];
+        {"--data", &options.data},        {"--seed", &options.seed},
+        {"--import", &options.feed},      {"--certificate", &options.certificate},
+        {"--key", &options.key},          {"--backup", &options.backup},
+        {"--admit", &options.admitted},   {"--password", &options.forgetful},
+        {"--shut-out", &options.unwanted}};
+    for (int i = 1; i < count; ++i) {
+        const std::string name = words[i];
+        if (name == "--new-word") {
+            options.isWordNew = true;
+            continue;
+        }
+        if (++i == count) return false;
+        const std::string value = words[i];
         if (auto text = texts.find(name); text != texts.end()) {
             *text->second = value;
         } else if (name == "--room") {
@@ -85,7 +94,7 @@ static bool Read(Options& options, int count, char** words) {
             return false;
         }
     }
-    return count % 2 == 1 && !options.data.empty() && options.certificate.empty() == options.key.empty();
+    return !options.data.empty() && options.certificate.empty() == options.key.empty();
 }
 
 // Two services on one folder would each know half of what happens.
@@ -95,10 +104,16 @@ static bool TakeFolder(const std::string& path) {
     return folder < 0 || flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
+static void TellWord(const std::string& word) {
+    std::cout << "New friends type " << word << " behind the address from now on\n";
+}
+
 static bool TakeCare(const Options& options, const std::filesystem::path& database) {
     if (!options.backup.empty()) service::BackUp(database, options.backup);
     else if (!options.admitted.empty()) service::Admit(database, options.admitted);
     else if (!options.forgetful.empty()) service::ChangePassword(database, options.forgetful);
+    else if (!options.unwanted.empty()) TellWord(service::ShutOut(database, options.unwanted));
+    else if (options.isWordNew) TellWord(service::ChangeWord(database));
     else return false;
     return true;
 }
@@ -123,8 +138,7 @@ static void Serve(const Options& options, const std::filesystem::path& database)
     service::Journal journal;
     auto report = [&](const std::string& fault) { journal.Tell(fault); };
     const std::string seed = Contents(options.seed.empty() ? Beside("resources/Service/Seed.json") : options.seed);
-    const std::int64_t room = RoomFor(options, database);
-    service::Service backend({database, seed, GuestDomain(), room, report}, Now());
+    service::Service backend({database, seed, GuestDomain(), RoomFor(options, database), report}, Now());
     if (!options.feed.empty()) std::cout << backend.ImportGiftCodes(Contents(options.feed)) << " new gift codes\n";
     auto handle = [&](service::Request request) {
         request.now = Now();
@@ -132,9 +146,9 @@ static void Serve(const Options& options, const std::filesystem::path& database)
     };
     const std::string certificate = options.certificate.empty() ? service::OwnCertificate(database)
                                                                 : Contents(options.certificate) + Contents(options.key);
-    service::WebServer server(options.host, options.port, certificate,
-                              room ? room / service::limits::partsOfRoom : INT64_MAX, handle, report);
-    std::cout << "Lantern Road's service listens on " << options.host << ":" << server.Port() << std::endl;
+    service::Door door(database);
+    service::WebServer server(options.host, options.port, certificate, door, handle, report);
+    std::cout << "Friends play with ./play --server " << server.Address() << "/" << door.Word() << std::endl;
     server.Run([&] { backend.Checkpoint(); });
 }
 
@@ -143,11 +157,13 @@ int main(int count, char** words) {
     if (!Read(options, count, words)) {
         std::cerr << "lantern_server --data DIR [--listen HOST:PORT] [--room GIGABYTES] [--seed FILE] [--import FEED]\n"
                      "               [--certificate FILE --key FILE]\n"
-                     "lantern_server --data DIR --backup FILE | --admit DEVICE:KEY | --password PLAYER\n";
+                     "lantern_server --data DIR --backup FILE | --admit DEVICE:KEY | --password PLAYER |\n"
+                     "                          --shut-out HERO | --new-word\n";
         return 2;
     }
     umask(S_IRWXG | S_IRWXO);
     mallopt(M_MMAP_THRESHOLD, 128 << 10);  // what a large request took is given back at once
+    mallopt(M_TRIM_THRESHOLD, 1 << 20);    // but not the little that each question to the database takes
     try {
         const std::filesystem::path database = std::filesystem::path(options.data) / "backend.sqlite";
         if (!TakeCare(options, database)) Serve(options, database);

@@ -1,6 +1,4 @@
 #include "service/program/web_server.h"
-#include "service/limits.h"
-#include "service/program/bandwidth.h"
 #include "service/program/lane.h"
 #include <boost/asio.hpp>
 #include <boost/asio/ssl.hpp>
@@ -8,7 +6,7 @@
 #include <algorithm>
 #include <atomic>
 #include <list>
-#include <tuple>
+#include <sstream>
 #include <unordered_map>
 
 namespace service {
@@ -34,7 +32,6 @@ constexpr std::size_t mostConnections = 800;
 constexpr std::size_t mostUnderWay = 32 << 20;  // bytes, of all exchanges together
 constexpr std::size_t mostHeader = 4 << 10;
 constexpr std::size_t mostAtOnce = 64 << 10;
-constexpr std::chrono::milliseconds timeToCalmDown{500};
 constexpr seconds timeOfHeader{10};
 constexpr seconds timeOfBody{40};  // the game gives up after 30
 constexpr seconds timeOfAnswer{40};
@@ -80,24 +77,6 @@ static Answer Refuse(const beast::error_code& error) {
     return Refuse(http::status::bad_request, "BadRequest");
 }
 
-// ---- The caller
-
-static Origin OriginOf(const net::ip::address& address) {
-    const auto beginning = [&address](int size) {
-        if (address.is_v4() || address.to_v6().is_v4_mapped()) return address.to_string();
-        net::ip::address_v6::bytes_type bytes = address.to_v6().to_bytes();
-        std::fill(bytes.begin() + size, bytes.end(), 0);
-        return net::ip::address_v6(bytes).to_string();
-    };
-    return {beginning(6), beginning(7)};
-}
-
-// None for this machine's own, where a proxy may stand for all players.
-static Origin OriginOf(const tcp::socket& socket) {
-    const net::ip::address theirs = socket.remote_endpoint().address();
-    return theirs == socket.local_endpoint().address() ? Origin() : OriginOf(theirs);
-}
-
 // By TLS, all that follows a request is its client's farewell.
 static bool HasLeft(Line& line) {
     char next;
@@ -105,32 +84,10 @@ static bool HasLeft(Line& line) {
     return unread == 0 || (unread < 0 && errno != EAGAIN) || (unread > 0 && line.secure);
 }
 
-// The proxy adds what it knows at the end; what stands before that the caller may have written.
-static Origin ToldByProxy(const HttpRequest& request) {
-    const auto [first, end] = request.equal_range("X-Forwarded-For");
-    if (first == end) return {};
-    std::string_view told = std::prev(end)->value();
-    told.remove_prefix(told.rfind(',') + 1);
-    told.remove_prefix(std::min(told.find_first_not_of(' '), told.size()));
-    beast::error_code error;
-    const net::ip::address address = net::ip::make_address(told, error);
-    return error ? Origin() : OriginOf(address);
-}
-
-// The token, or that by which one is asked for.
-static std::string ProofIn(const HttpRequest& request) {
-    const std::string target = request.target();
-    const std::size_t end = target.find('/', 1);
-    return end == target.npos ? request.body() : target.substr(0, end);
-}
-
-// ---- The server
-
 class WebServer::House {
 public:
-    House(const std::string& host, int port, const std::string& certificate, std::int64_t mostOfADay, Handle handle,
-          Report report)
-        : brought(mostOfADay), handle(std::move(handle)), report(std::move(report)) {
+    House(const std::string& host, int port, const std::string& certificate, Door& door, Handle handle, Report report)
+        : door(door), handle(std::move(handle)), report(std::move(report)) {
         beast::error_code error;
         tls.use_certificate_chain(net::buffer(certificate), error);
         if (!error) tls.use_private_key(net::buffer(certificate), net::ssl::context::pem, error);
@@ -150,7 +107,20 @@ public:
         }
     }
 
-    int Port() const { return acceptor.local_endpoint().port(); }
+    // Of several addresses it is the one from which this computer would call others.
+    std::string Address() {
+        tcp::endpoint place = acceptor.local_endpoint();
+        if (place.address().is_unspecified()) {
+            net::ip::udp::socket caller(loop);
+            beast::error_code error;
+            caller.connect({net::ip::make_address("192.0.2.1"), 9}, error);  // which sends nothing
+            if (!error) place.address(caller.local_endpoint().address());
+        }
+        std::ostringstream address;
+        address << place;
+        const std::string text = address.str(), usualPort = ":8480";  // which games take if none is named
+        return text.ends_with(usualPort) ? text.substr(0, text.size() - usualPort.size()) : text;
+    }
 
     void Run(Lane::Job everyMinute) {
         endSignals.async_wait([this](const beast::error_code& error, int) {
@@ -177,7 +147,6 @@ private:
         net::steady_timer end;  // its exchange waits until that is cancelled
         std::atomic<bool> isTaken = false;
         Answer answer = {};
-        char unread = 0;  // of what its client sends beyond it
 
         bool Drop() {
             if (isTaken.exchange(true)) return false;
@@ -191,9 +160,8 @@ private:
     struct Exchange {
         Exchange(House& house, tcp::socket socket)
             : house(house),
-              origin(OriginOf(socket)),
+              caller(socket.remote_endpoint().address().to_string()),
               stream(std::move(socket)),
-              pause(house.loop),
               place(house.Enter(*this)) {}
         ~Exchange() { house.Leave(*this); }
         Exchange(const Exchange&) = delete;
@@ -201,11 +169,10 @@ private:
         double Age(Clock::time_point now) const { return double((now - start).count()); }
 
         House& house;
-        Origin origin;
+        std::string caller;  // an address, until it shows a token
         const Clock::time_point start = Clock::now();
         beast::tcp_stream stream;
         Line line{stream};
-        net::steady_timer pause;
         beast::flat_buffer buffer{mostAtOnce};
         Step step = Step::Receiving;
         std::size_t held = 0;
@@ -235,7 +202,7 @@ private:
 
     // The one that weighs most, if any weighs something.
     template <class Weight>
-    const Exchange* CloseFirst(const Weight& weight) {
+    bool CloseFirst(const Weight& weight) {
         Exchange* heaviest = nullptr;
         auto most = decltype(weight(*heaviest)){};
         for (Exchange* exchange : exchanges) {
@@ -246,46 +213,24 @@ private:
             heaviest = exchange;
             most = its;
         }
-        if (!heaviest) return nullptr;
-        const bool isTakenNow = heaviest->step == Step::Handling && !heaviest->job->Drop();
-        if (!isTakenNow) Close(*heaviest);
-        return heaviest;
+        if (!heaviest) return false;
+        if (heaviest->step == Step::Handling && !heaviest->job->Drop()) return true;  // is taken now
+        underWay -= std::exchange(heaviest->held, 0);
+        heaviest->stream.close();
+        return true;
     }
 
-    void Close(Exchange& exchange) {
-        underWay -= std::exchange(exchange.held, 0);
-        exchange.stream.close();
-        exchange.pause.cancel();
-    }
-
-    // Nobody waits for the password of a client who is gone.
-    void CloseWhenClientLeaves(Exchange& exchange) {
-        const std::shared_ptr<Job> job = exchange.job;
-        const bool saysFarewell = exchange.line.secure.has_value();
-        exchange.stream.socket().async_receive(net::buffer(&job->unread, 1), tcp::socket::message_peek,
-                                               [=, this, &exchange](const beast::error_code& error, std::size_t) {
-                                                   const bool isGone =
-                                                       error ? error != net::error::operation_aborted : saysFarewell;
-                                                   if (isGone && job->Drop()) Close(exchange);
-                                               });
-    }
-
-    // The network with the largest share gives way: in it the household with most, and of that what weighs most.
+    // The caller with the largest share gives way, with what weighs most of his.
     template <class Share, class Weight>
     bool CloseOfGreediest(const char* fault, const Share& share, const Weight& weight) {
-        std::unordered_map<std::string_view, double> ofNetwork, ofHousehold;
-        for (const Exchange* exchange : exchanges) {
-            ofNetwork[exchange->origin.network] += share(*exchange);
-            ofHousehold[exchange->origin.household] += share(*exchange);
-        }
-        const Exchange* closed = CloseFirst([&](const Exchange& exchange) {
-            const Origin& origin = exchange.origin;
+        std::unordered_map<std::string_view, double> shares;
+        for (const Exchange* exchange : exchanges) shares[exchange->caller] += share(*exchange);
+        const bool isClosed = CloseFirst([&](const Exchange& exchange) {
             const double its = weight(exchange);
-            return its > 0 ? std::tuple(ofNetwork[origin.network], ofHousehold[origin.household], its)
-                           : std::tuple(0., 0., 0.);
+            return its > 0 ? std::pair(shares[exchange.caller], its) : std::pair(0., 0.);
         });
-        if (closed) ReportOf(closed->origin.network, fault);
-        return closed;
+        if (isClosed) report(fault);
+        return isClosed;
     }
 
     void CloseOneOfMany() {
@@ -293,10 +238,6 @@ private:
             "too many connections at once, so whoever has most of them loses his oldest",
             [](const Exchange&) { return 1; },
             [now = Clock::now()](const Exchange& exchange) { return exchange.Age(now); });
-    }
-
-    void ReportOf(const std::string& network, const std::string& fault) {
-        report(fault + ": " + (network.empty() ? "this computer" : network));
     }
 
     net::awaitable<void> Accept() {
@@ -320,19 +261,10 @@ private:
         }
     }
 
-    // Others are let in while a caller who floods the server waits, and most of his connections give way unread.
-    bool ComesInHaste(const std::string& network) {
-        if (Clock::now() - second > seconds(1)) {
-            cameNow.clear();
-            second = Clock::now();
-        }
-        return !network.empty() && ++cameNow[network] > limits::connectionsInASecond;
-    }
-
     net::awaitable<void> Repeat(Lane::Job everyMinute) {
         while (true) {
             co_await Pause(std::chrono::minutes(1));
-            hall.Add({""}, everyMinute);
+            hall.Add("", everyMinute);
         }
     }
 
@@ -346,10 +278,6 @@ private:
             Exchange exchange(*this, std::move(socket));
             if (exchanges.size() > mostConnections) CloseOneOfMany();
             exchange.stream.socket().set_option(tcp::no_delay(true));
-            if (ComesInHaste(exchange.origin.network)) {
-                exchange.pause.expires_after(timeToCalmDown);
-                co_await exchange.pause.async_wait(net::use_awaitable);
-            }
             Answer answer = co_await AnswerTo(exchange);
             co_await Send(exchange, std::move(answer));
             co_await Part(exchange);
@@ -357,7 +285,7 @@ private:
         }
     }
 
-    // A game begins with TLS, a proxy with its request.
+    // A game begins with TLS, unless its player has asked for plain HTTP.
     net::awaitable<void> Greet(Exchange& exchange) {
         if (!co_await beast::async_detect_ssl(exchange.stream, exchange.buffer, net::use_awaitable)) co_return;
         Line::Secure& secure = exchange.line.secure.emplace(exchange.stream, tls);
@@ -372,84 +300,47 @@ private:
         exchange.stream.expires_after(timeOfHeader);
         co_await Greet(exchange);
         beast::error_code error;
-        const std::size_t header = co_await http::async_read_header(exchange.line, exchange.buffer, parser,
-                                                                    net::redirect_error(net::use_awaitable, error));
+        co_await http::async_read_header(exchange.line, exchange.buffer, parser,
+                                         net::redirect_error(net::use_awaitable, error));
         if (error) co_return Refuse(error);
-        if (parser.chunked()) co_return Refuse(http::status::length_required, "LengthRequired");
-        if (parser.content_length().value_or(0) > MostBytesOfBody(parser.get().target()))
-            co_return Refuse(http::status::payload_too_large, "TooLarge");
-        // A web page acts from the address of its reader. No game sends these headers.
-        const HttpRequest& head = parser.get();
-        const bool isBrowser = head.count(http::field::origin) || head.count(http::field::user_agent);
-        if (isBrowser) co_return Refuse(http::status::forbidden, "Forbidden");
-        if (exchange.origin.network.empty()) exchange.origin = ToldByProxy(parser.get());
-        const Origin& origin = exchange.origin;
-        const std::int64_t size(header + parser.content_length().value_or(0));
-        if (!MayBring(origin.network, size)) co_return Refuse(http::status::too_many_requests, dailyLimit);
-        co_await ReceiveBody(exchange, parser);
-        if (!MayBring(origin.network, size)) co_return Refuse(http::status::too_many_requests, dailyLimit);
         HttpRequest& request = parser.get();
-        const std::string proof = ProofIn(request), asker = origin.network.empty() ? proof : origin.network;
-        Lane& lane = ChecksPassword(request.target(), request.body()) ? passwords : hall;
-        exchange.job =
-            std::make_shared<Job>(Request{request.method_string(), request.target(), std::move(request.body()), 0,
-                                          origin, exchange.start, HasLeft(exchange.line)},
-                                  net::steady_timer(loop, Clock::time_point::max()));
-        Answer answer = co_await Handled(exchange, {asker, origin.household, proof}, lane);
-        // What is refused doesn't count, or it would use up the day of all who share the address.
-        brought.Add(origin.network, Now(), std::max<std::int64_t>(answer.stored, 0));
-        co_return answer;
-    }
-
-    // A caller who makes up ever new devices still fills no more of the server's room.
-    bool MayBring(const std::string& network, std::int64_t bytes) {
-        const bool may = brought.Has(network, Now(), bytes);
-        if (!may) ReportOf(network, "an address has brought all that one may in a day");
-        return may;
-    }
-
-    static std::int64_t Now() {
-        return std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now().time_since_epoch()).count();
+        const std::optional<Door::Way> way = door.In(request.target());
+        if (!way) co_return Refuse(http::status::unauthorized, uninvited);
+        request.target(way->target);
+        if (parser.chunked()) co_return Refuse(http::status::length_required, "LengthRequired");
+        if (parser.content_length().value_or(0) > MostBytesOfBody(way->target))
+            co_return Refuse(http::status::payload_too_large, "TooLarge");
+        const std::size_t endOfToken = way->target.find('/', 1);
+        if (endOfToken != way->target.npos) exchange.caller = way->target.substr(0, endOfToken);
+        co_await ReceiveBody(exchange, parser);
+        Lane& lane = ChecksPassword(way->target, request.body()) ? passwords : hall;
+        exchange.job = std::make_shared<Job>(Request{request.method_string(), way->target, std::move(request.body()), 0,
+                                                     exchange.start, HasLeft(exchange.line), way->pass},
+                                             net::steady_timer(loop, Clock::time_point::max()));
+        co_return co_await Handled(exchange, lane);
     }
 
     net::awaitable<void> ReceiveBody(Exchange& exchange, HttpParser& parser) {
-        const Clock::time_point end = Clock::now() + timeOfBody;
-        exchange.stream.expires_at(end);
+        exchange.stream.expires_after(timeOfBody);
         if (beast::iequals(parser.get()[http::field::expect], "100-continue")) {
             http::response<http::empty_body> goOn(http::status::continue_, 11);
             co_await http::async_write(exchange.line, goOn, net::use_awaitable);
         }
         exchange.buffer.reserve(std::min<std::size_t>(parser.content_length().value_or(0), mostAtOnce));
-        std::int64_t received = 0;
         while (!parser.is_done()) {
-            const std::size_t bytes =
-                co_await http::async_read_some(exchange.line, exchange.buffer, parser, net::use_awaitable);
+            co_await http::async_read_some(exchange.line, exchange.buffer, parser, net::use_awaitable);
             Hold(exchange, parser.get().body().size());
-            if (parser.is_done()) continue;
-            received += std::int64_t(bytes);
-            co_await WaitToReceive(exchange, bytes, end);
         }
-        bandwidth.Forgive(exchange.origin, received, Clock::now());
     }
 
-    net::awaitable<void> WaitToReceive(Exchange& exchange, std::size_t received, Clock::time_point end) {
-        if (!exchange.origin.network.empty()) {
-            const Clock::time_point next = bandwidth.Receive(exchange.origin, std::int64_t(received), Clock::now());
-            exchange.pause.expires_at(std::min(next, end));
-            co_await exchange.pause.async_wait(net::use_awaitable);
-        }
-        if (Clock::now() >= end) throw beast::system_error(net::error::timed_out);
-    }
-
-    net::awaitable<Answer> Handled(Exchange& exchange, std::vector<std::string> names, Lane& lane) {
+    net::awaitable<Answer> Handled(Exchange& exchange, Lane& lane) {
         exchange.step = Step::Handling;
         const std::shared_ptr<Job> job = exchange.job;
-        lane.Add(names, [this, job] {
+        lane.Add(exchange.caller, [this, job] {
             if (job->isTaken.exchange(true)) return;
             job->answer = handle(std::move(job->request));
             net::post(loop, [job] { job->end.cancel(); });
         });
-        if (&lane == &passwords) CloseWhenClientLeaves(exchange);  // all else is quick, and may be a game's last save
         beast::error_code error;
         co_await job->end.async_wait(net::redirect_error(net::use_awaitable, error));
         co_return std::move(job->answer);
@@ -459,7 +350,6 @@ private:
         exchange.step = Step::Answering;
         exchange.job.reset();
         Hold(exchange, answer.body.size());
-        co_await WaitToSend(exchange, answer.body.size());
         http::response<http::string_body> response(http::int_to_status(answer.status), 11, std::move(answer.body));
         response.set(http::field::content_type, "application/json");
         response.keep_alive(false);
@@ -468,26 +358,15 @@ private:
         co_await http::async_write(exchange.line, response, net::use_awaitable);
     }
 
-    net::awaitable<void> WaitToSend(Exchange& exchange, std::size_t bytes) {
-        if (exchange.origin.network.empty()) co_return;
-        const std::optional<Clock::time_point> start = bandwidth.Send(exchange.origin, bytes, Clock::now());
-        if (!start) throw beast::system_error(net::error::timed_out);
-        exchange.pause.expires_at(*start);
-        co_await exchange.pause.async_wait(net::use_awaitable);
-    }
-
     // A client that still sends would lose the answer if its connection were simply closed.
     net::awaitable<void> Part(Exchange& exchange) {
         exchange.step = Step::Leaving;
         Hold(exchange, 0);
         exchange.stream.socket().shutdown(tcp::socket::shutdown_send);
-        const Clock::time_point end = Clock::now() + timeToLeave;
-        exchange.stream.expires_at(end);
+        exchange.stream.expires_after(timeToLeave);
         while (true) {
             exchange.buffer.clear();
-            const std::size_t bytes =
-                co_await exchange.stream.async_read_some(exchange.buffer.prepare(mostHeader), net::use_awaitable);
-            co_await WaitToReceive(exchange, bytes, end);
+            co_await exchange.stream.async_read_some(exchange.buffer.prepare(mostHeader), net::use_awaitable);
         }
     }
 
@@ -504,12 +383,9 @@ private:
         lastMoment.async_wait([this](const beast::error_code&) { loop.stop(); });
     }
 
-    DailyAllowance brought;  // bytes that the database has grown by
+    Door& door;
     const Handle handle;
     const Report report;
-    std::unordered_map<std::string, int> cameNow;  // connections in this second, by network
-    Clock::time_point second = Clock::now();
-    Bandwidth bandwidth{timeOfBody};
     std::list<Exchange*> exchanges;  // in the order of their arrival
     std::size_t underWay = 0;
     bool isEnding = false;
@@ -518,16 +394,15 @@ private:
     net::signal_set endSignals{loop, SIGINT, SIGTERM};  // kept until Run, from the first moment on
     tcp::acceptor acceptor{loop};
     net::steady_timer lastMoment{loop};
-    Lane hall;
-    Lane passwords{std::chrono::minutes(1)};  // longer than a round of many greedy askers takes
+    Lane hall, passwords;
 };
 
-WebServer::WebServer(const std::string& host, int port, const std::string& certificate, std::int64_t mostOfADay,
-                     Handle handle, Report report)
-    : house(std::make_unique<House>(host, port, certificate, mostOfADay, std::move(handle), std::move(report))) {}
+WebServer::WebServer(const std::string& host, int port, const std::string& certificate, Door& door, Handle handle,
+                     Report report)
+    : house(std::make_unique<House>(host, port, certificate, door, std::move(handle), std::move(report))) {}
 WebServer::~WebServer() = default;
 
-int WebServer::Port() const { return house->Port(); }
+std::string WebServer::Address() const { return house->Address(); }
 void WebServer::Run(std::function<void()> everyMinute) { house->Run(std::move(everyMinute)); }
 
 }

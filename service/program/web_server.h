@@ -1,4 +1,5 @@
 #pragma once
+#include "service/program/door.h"
 #include "service/service.h"
 #include <functional>
 #include <memory>
@@ -6,20 +7,19 @@
 
 namespace service {
 
-// HTTP for a port that strangers reach, by TLS for whoever begins with that. One thread holds all connections; a
-// request is handled once all of it has come, within its time and size. Where connections or room run short, the caller
-// with most of them gives way, with what has taken much for long: neither slow ones nor greedy ones keep others out.
-// Passwords take long to check and have a thread of their own.
+// HTTP for a port that anybody may find, by TLS for whoever begins with that. One thread holds all connections. Of a
+// caller who doesn't know the word (door.h) it reads the header; any other request is handled once all of it has come,
+// within its time and size. Where connections or memory run short, the caller with most of them gives way. Passwords
+// take long to check and have a thread of their own.
 class WebServer {
 public:
     using Handle = std::function<Answer(Request)>;  // without its time
 
-    // Port 0 is any that is free. `certificate` is the server's, with its key, in PEM. One address may send
-    // `mostOfADay` bytes in a day.
-    WebServer(const std::string& host, int port, const std::string& certificate, std::int64_t mostOfADay, Handle handle,
+    // Port 0 is any that is free. `certificate` is the server's, with its key, in PEM.
+    WebServer(const std::string& host, int port, const std::string& certificate, Door& door, Handle handle,
               Report report);
     ~WebServer();
-    int Port() const;
+    std::string Address() const;                  // that games in the same network reach it by
     void Run(std::function<void()> everyMinute);  // until SIGINT or SIGTERM
 
 private:

@@ -69,12 +69,13 @@ struct Reply {
 std::optional<Reply> Fetch(const std::string& address, const std::string& target,
                            const std::optional<std::string>& body) try {
     namespace http = boost::beast::http;
-    const std::size_t host = address.rfind('/') + 1, port = address.rfind(':') + 1;
+    const std::size_t host = address.find("//") + 2, port = address.rfind(':') + 1, word = address.rfind('/');
     boost::asio::io_context loop;
     boost::asio::ip::tcp::socket socket(loop);
     boost::asio::connect(socket, boost::asio::ip::tcp::resolver(loop).resolve(address.substr(host, port - 1 - host),
-                                                                              address.substr(port)));
-    http::request<http::string_body> request(body ? http::verb::post : http::verb::get, target, 11, body.value_or(""));
+                                                                              address.substr(port, word - port)));
+    http::request<http::string_body> request(body ? http::verb::post : http::verb::get, address.substr(word) + target,
+                                             11, body.value_or(""));
     request.prepare_payload();
     http::write(socket, request);
     boost::beast::flat_buffer buffer;

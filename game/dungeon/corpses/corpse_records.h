@@ -4,7 +4,7 @@
 #include "game/records/character_data.h"
 
 // Heroes who fell on other devices, and their exchange through the backend. The exchange is switched off: the
-// CorpseDataManager neither sends nor fetches.
+// CorpseDataManager neither sends nor fetches, and the service has no place for them.
 namespace dungeon {
 using namespace engine;
 

@@ -74,7 +74,7 @@ void PlayerSignInPopup::Answered(bool isNew, const std::string& token, const std
         Refuse("SIGN_IN_WRONG", password);
         lb_error->text += " " + LocalizationText::GetString("SIGN_IN_NONE_YET");
     } else if (error == "AccountExistsWithDifferentCredentials") Refuse("SIGN_IN_NAME_TAKEN", name);
-    else if (error == "TooManyRequests" && !backend::IsNetworkRefused()) Refuse("SIGN_IN_TOO_OFTEN");
+    else if (error == "TooManyRequests") Refuse("SIGN_IN_TOO_OFTEN");
     else if (error == "PermissionDenied")
         lb_error->text = LocalizationText::Format("SIGN_IN_REFUSED", backend::RefusedKey());
     else lb_error->text = online::WordsFor("SERVICE_UNREACHABLE");

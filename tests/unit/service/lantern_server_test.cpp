@@ -33,7 +33,7 @@ constexpr int moreThanItHolds = 850;  // connections
 
 class Client {
 public:
-    explicit Client(const std::string& address) {
+    explicit Client(const std::string& address) : word(address.substr(address.rfind('/'))) {
         sockaddr_in place{};
         place.sin_family = AF_INET;
         place.sin_port = htons(std::uint16_t(std::stoi(address.substr(address.rfind(':') + 1))));
@@ -43,7 +43,13 @@ public:
     ~Client() { close(socket); }
     Client(const Client&) = delete;
 
-    Client& Send(std::string_view text) {
+    // Of what begins a request, the target gets the server's word.
+    Client& Send(std::string request) {
+        const std::size_t method = request.find(" /");
+        if (method != request.npos) request.insert(method + 1, std::exchange(word, ""));
+        return SendAsItIs(request);
+    }
+    Client& SendAsItIs(std::string_view text) {
         while (!text.empty()) {
             const ssize_t sent = send(socket, text.data(), text.size(), MSG_NOSIGNAL);
             if (sent <= 0) break;
@@ -64,12 +70,9 @@ public:
     int Status() { return std::atoi(Answer().substr(0, 12).substr(9).c_str()); }
 
 private:
+    std::string word;
     const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
 };
-
-std::string From(const std::string& address, std::string request) {
-    return request.insert(request.find("\r\n"), "\r\nX-Forwarded-For: " + address);
-}
 
 struct LanternServerTest : testing::Test {
     std::string WithSeed(const std::string& file) const {
@@ -90,11 +93,33 @@ struct LanternServerTest : testing::Test {
     LanternServer server{data, seed};
 };
 
+TEST_F(LanternServerTest, OpensToWhoeverSaysTheWordAndToDevicesThatWereHere) {
+    auto askWithoutIt = [&](const std::string& request) {
+        return Client(server.Address()).SendAsItIs(request).Answer();
+    };
+    const std::string clock = "/currentTimeInMillis HTTP/1.1\r\n\r\n", refused = "HTTP/1.1 401 ",
+                      done = "HTTP/1.1 200 ";
+    const std::string token = Token();
+    for (const std::string& request :
+         {"GET /" + token + clock, "GET /0000-0000-0000-0000/" + token + clock, "GET /x" + std::string(19, '/') + clock,
+          Post("/token/db/set?path=usersData/a", "1").substr(0, 80), Proof("s", "a2"), Proof("another")})
+        EXPECT_TRUE(askWithoutIt(request).starts_with(refused)) << request;
+    const std::string way = Member("token", askWithoutIt(Proof("s")));
+    EXPECT_TRUE(askWithoutIt("GET /" + way + clock).starts_with(done));
+    const std::string pass = "/" + way.substr(0, way.find('/'));
+    EXPECT_TRUE(askWithoutIt(Proof("s", "a2").insert(5, pass)).starts_with(refused)) << "it lets no other device in";
+
+    EXPECT_EQ(std::system((program + " --data " + data + " --new-word").c_str()), 0);
+    EXPECT_TRUE(askWithoutIt("GET /" + way + clock).starts_with(done));
+    EXPECT_EQ(Client(server.Address()).Send(Proof("s", "a2")).Status(), 401);
+    EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200) << "the former word harms nobody";
+}
+
 TEST_F(LanternServerTest, SlowClientsKeepNobodyOutNorTheServerFromEnding) {
     using Clock = std::chrono::steady_clock;
     constexpr std::chrono::seconds beforeSlowOnesAreGivenUp{9};
     constexpr std::string_view beginOfTls("\x16\x03\x01\x02\0\x01\0\x01\xfc\x03\x03", 11);
-    constexpr std::string_view beginnings[] = {"", "GET /", beginOfTls};
+    const std::string beginnings[] = {"", "GET /", std::string(beginOfTls)};
     auto waitsForNobody = [&] {
         LanternServer besieged(folder.path + "/besieged", seed);
         std::deque<Client> slow;
@@ -109,36 +134,27 @@ TEST_F(LanternServerTest, SlowClientsKeepNobodyOutNorTheServerFromEnding) {
     EXPECT_LT(tries, 5);
 }
 
-TEST_F(LanternServerTest, WhoeverAsksForMuchBehindTheProxyBreaksOffNobodyElse) {
-    const std::string signIn = "/" + Token() + "/auth/player";
-    const std::string asked = From("2001:db8:0:100::1", Proof("s"));
-    for (const std::string greedyOnes : {"2001:db8:0:200::", "203.0.113."}) {  // a neighbour, and forty addresses
-        Client friendly(server.Address());
-        friendly.Send(asked.substr(0, asked.size() - 1));
-        std::deque<Client> greedy;
-        for (int i = 0; i < moreThanItHolds; ++i) {
-            const std::string address = greedyOnes + std::to_string(i % 40 + 1);
-            greedy.emplace_back(server.Address()).Send(From(address, Post(signIn, SignUp(i))));
-        }
-        EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200) << "so all others have arrived";
-        EXPECT_EQ(friendly.Send(asked.substr(asked.size() - 1)).Status(), 200) << greedyOnes;
-    }
+TEST_F(LanternServerTest, WhoeverAsksForMuchBreaksOffNobodyElse) {
+    const std::string signIn = "/" + Token() + "/auth/player", read = Post("/" + Token("a2") + "/db/read?path=a", "1");
+    Client friendly(server.Address());
+    friendly.Send(read.substr(0, read.size() - 1));
+    std::deque<Client> greedy;
+    for (int i = 0; i < moreThanItHolds; ++i) greedy.emplace_back(server.Address()).Send(Post(signIn, SignUp(i)));
+    EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200) << "so all others have arrived";
+    EXPECT_EQ(friendly.Send("1").Status(), 403) << "that he may not read";
 }
 
 TEST_F(LanternServerTest, WhoeverSendsMuchAtOnceBreaksOffNobodysSave) {
-    auto allButTheEnd = [](const std::string& address, std::size_t size) {
-        const std::string save = From(address, Post("/token/db/set?path=usersData/a", std::string(size, 'x')));
+    auto allButTheEnd = [](const std::string& token, std::size_t size) {
+        const std::string save = Post("/" + token + "/db/set?path=usersData/a", std::string(size, 'x'));
         return save.substr(0, save.size() - 1);
     };
     Client friendly(server.Address());
-    friendly.Send(allButTheEnd("203.0.113.1", 2 << 20));
+    friendly.Send(allButTheEnd("his", 2 << 20));
     std::deque<Client> greedy;
-    for (int i = 0; i < 600; ++i) greedy.emplace_back(server.Address()).Send(allButTheEnd("203.0.113.2", 128 << 10));
+    for (int i = 0; i < 600; ++i) greedy.emplace_back(server.Address()).Send(allButTheEnd("greedy", 128 << 10));
     EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200) << "so all others have arrived";
-    greedy.back().Send("x");
     EXPECT_EQ(friendly.Send("x").Status(), 401) << "all of it has come";
-    EXPECT_EQ(Client(server.Address()).Send(From("203.0.113.2", Proof("s"))).Status(), 200) << "what is small comes";
-    EXPECT_FALSE(greedy.back().HasAnswer()) << "the line is left to others";
 }
 
 TEST_F(LanternServerTest, WhatAGameHasGivenUpReplacesNoLaterSaveOfAnotherDevice) {
@@ -175,36 +191,6 @@ TEST_F(LanternServerTest, WhatNeedsMoreMemoryThanThereIsEndsAlone) {
     EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200);
 }
 
-TEST_F(LanternServerTest, WhoeverReadsMuchAtOnceLeavesTheLineToOthers) {
-    const std::string token = "/" + Token();
-    const std::string signedIn =
-        Client(server.Address()).Send(Post(token + "/auth/signIn", R"({"provider":"anonymous"})")).Answer();
-    const std::string beginning = R"("id":")";
-    const std::string account = signedIn.substr(signedIn.find(beginning) + beginning.size(), 32);
-    const std::string place = "?path=usersData/" + account, save = '"' + std::string((8 << 20) - 2, 'x') + '"';
-    EXPECT_EQ(Client(server.Address()).Send(Post(token + "/db/set" + place, save)).Status(), 200);
-    const std::string read = Post(token + "/db/read" + place, "");
-    EXPECT_EQ(Client(server.Address()).Send(From("203.0.113.1", read)).Status(), 200);
-    Client second(server.Address());
-    second.Send(From("203.0.113.1", read));
-    EXPECT_EQ(Client(server.Address()).Send(From("203.0.113.2", read)).Status(), 200);
-    EXPECT_FALSE(second.HasAnswer());
-    EXPECT_EQ(Client(server.Address()).Send(From("203.0.113.1", read)).Answer(), "") << "no game would wait so long";
-    EXPECT_EQ(Client(server.Address()).Send(From("203.0.113.1", Proof("s"))).Status(), 200) << "what is small comes";
-}
-
-TEST_F(LanternServerTest, NobodyWaitsForTheRequestsOfWhoIsGone) {
-    const std::string signIn = "/" + Token() + "/auth/player";
-    std::deque<Client> leaving;
-    for (int i = 0; i < 30; ++i) {
-        leaving.emplace_back(server.Address()).Send(Post(signIn, SignUp(i)));
-    }
-    EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200) << "so all others have arrived";
-    leaving.clear();
-    const std::string last = R"({"password":"three words here","name":"No29"})";
-    EXPECT_NE(Client(server.Address()).Send(Post(signIn, last)).Status(), 200) << "that account was never made";
-}
-
 TEST_F(LanternServerTest, WhatAGameSendsInItsLastMomentIsKept) {
     const std::string token = "/" + Token(), path = "?path=arena/usersData/mainCharactersData/a1_Kai_";
     for (int i = 0; i < 30; ++i) {
@@ -228,48 +214,11 @@ TEST_F(LanternServerTest, WhatIsTooMuchIsRefusedBeforeItComes) {
         {"POST " + save + " HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n", 411},
         {"GET /" + std::string(5'000, 'x'), 431},
         {"GET / HTTP/1.1\r\nA: " + std::string(5'000, 'x'), 431},
-        {"POST /token HTTP/1.1\r\nOrigin: null\r\nContent-Length: 9\r\n\r\n", 403},  // by a web page
-        {"GET /x.png HTTP/1.1\r\nUser-Agent: Any/1.0\r\n\r\n", 403},                 // and its pictures
         {"\x16\x03\x01\x02 what speaks TLS\r\n\r\n", 400},
         {Post(save, std::string(8 << 20, 'x')), 401},  // the largest save is read, and then its sender isn't known
     };
     for (const auto& [request, status] : cases)
         EXPECT_EQ(Client(server.Address()).Send(request).Status(), status) << request.substr(0, 80);
-}
-
-TEST_F(LanternServerTest, NobodyFillsItsRoomInADay) {
-    testing::internal::CaptureStderr();
-    LanternServer small(folder.path + "/small", seed, "0", "1");
-    const std::string save = Post("/token/db/set?path=usersData/a", std::string(8 << 20, 'x'));
-    auto statusFor = [&](const std::string& address) {
-        const std::string behindProxy = " HTTP/1.1\r\nX-Forwarded-For: " + address;
-        return Client(small.Address()).Send(std::string(save).replace(save.find(" HTTP/1.1"), 9, behindProxy)).Status();
-    };
-    int devices = 0;
-    auto bringMost = [&](const std::string& address) {
-        auto ask = [&](const std::string& request) {
-            return Client(small.Address()).Send(From(address, request)).Answer();
-        };
-        for (int i = 0; i < 12; ++i) {
-            const std::string token = "/" + Member("token", ask(Proof("s", "a" + std::to_string(++devices))));
-            const std::string account = Member("id", ask(Post(token + "/auth/signIn", R"({"provider":"anonymous"})")));
-            ask(Post(token + "/db/set?path=usersData/" + account, '"' + std::string((8 << 20) - 2, 'x') + '"'));
-        }
-    };
-    for (int i = 0; i < 20; ++i) Client(small.Address()).Send(From("10.0.0.1", save).substr(0, 200));  // no more comes
-    for (int i = 0; i < 20; ++i) EXPECT_EQ(statusFor("10.0.0.1"), 401) << "what is refused takes no room";
-    const std::string slow = From("10.0.0.1", save);
-    Client begunBefore(small.Address());
-    begunBefore.Send(slow.substr(0, 200));
-    bringMost("10.0.0.1");
-    EXPECT_EQ(statusFor("10.0.0.1"), 429) << "more than a tenth";
-    EXPECT_EQ(begunBefore.Send(slow.substr(200)).Status(), 429) << "also if it was begun before";
-    EXPECT_EQ(statusFor("10.0.0.2"), 401);
-    EXPECT_EQ(statusFor("10.0.0.2\r\nX-Forwarded-For: 10.0.0.3, 10.0.0.1"), 429) << "only the last is the proxy's";
-    bringMost("2001:db8::1");
-    EXPECT_EQ(statusFor("2001:db8:0:ffff::2"), 429) << "of the same network";
-    const std::string log = testing::internal::GetCapturedStderr();
-    EXPECT_NE(log.find(": 10.0.0.1\n"), log.npos) << log;
 }
 
 TEST_F(LanternServerTest, ABackupOfARunningServerHasAllThatWasAnswered) {

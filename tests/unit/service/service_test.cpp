@@ -1,21 +1,16 @@
-#include "service/limits.h"
 #include "service/service.h"
 #include "service/callers.h"
 #include "service/query.h"
 #include "service/seasons.h"
 #include "tests/unit/temporary_folder.h"
-#include <boost/algorithm/string/replace.hpp>
 #include <boost/json.hpp>
-#include <array>
 #include <csignal>
 #include <deque>
-#include <fstream>
 #include <gtest/gtest.h>
 #include <iostream>
 #include <map>
 #include <optional>
 #include <set>
-#include <sodium.h>
 #include <sqlite3.h>
 #include <sys/resource.h>
 #include <utility>
@@ -66,7 +61,6 @@ protected:
 
     TemporaryFolder folder;
     std::int64_t now = start;
-    std::string address, network;  // from where the devices call; the network is the address's own unless it is set
     std::filesystem::path File() const { return std::filesystem::path(folder.path) / "backend.sqlite"; }
     service::Settings SettingsWith(const std::string& bots) const {
         auto print = [](const std::string& fault) { std::cerr << "service: " << fault << '\n'; };
@@ -102,16 +96,7 @@ protected:
     }
 
     Answer Ask(const std::string& method, const std::string& target, const std::string& body = {}) {
-        return house->Handle({method, target, body, now, {network.empty() ? address : network, address}});
-    }
-    void CheckQuickly(const std::string& password) {  // for all accounts
-        house.reset();
-        std::array<char, crypto_pwhash_STRBYTES> quick;
-        ASSERT_EQ(crypto_pwhash_str(quick.data(), password.data(), password.size(), crypto_pwhash_OPSLIMIT_MIN,
-                                    crypto_pwhash_MEMLIMIT_MIN),
-                  0);
-        service::Database(File()).Do("UPDATE passwords SET hash = ?", quick.data());
-        Restart();
+        return house->Handle({method, target, body, now});
     }
     std::string TokenOf(const std::string& device, const std::string& secret = "secret") {
         object request{{"device", device}, {"secret", device + secret}};
@@ -224,7 +209,7 @@ TEST_F(ServiceTest, WhoeverHadADeviceIsOutOnceAnotherKeyIsLetIn) {
     EXPECT_EQ(thief.Bring(taken.hero), 200) << "he has him twice now";
     service::Database database(File());
     service::Callers callers(database, "", {});
-    const service::Caller signingIn = callers.Find({"a1", service::HashOf("a1secret")}, {});
+    const service::Caller signingIn = callers.Find({"a1", service::HashOf("a1secret")});
     callers.Admit("a1", service::HashOf("a1new"));
     service::Turns turns;
     std::unique_lock lock(turns);
@@ -266,7 +251,6 @@ TEST_F(ServiceTest, ANewPasswordEndsWhatTheOldOneOpened) {
         EXPECT_EQ(device->Bring("old_Kai_17"), 200);
         EXPECT_EQ(device->Bring(device->hero), 200);
     }
-    address = "home";
     Device phone{*this, "b2"};
     player["password"] = "forgotten";
     for (int i = 0; i < 11; ++i) phone.Auth("player", player);
@@ -360,7 +344,10 @@ TEST_F(ServiceTest, AnAccountOpensItsSaveOnEveryDeviceThatSignsIn) {
     for (int i = 0; i < 10; ++i) EXPECT_EQ(thief.Auth("signIn", person).status, 403);
     person["password"] = "lantern";
     EXPECT_EQ(thief.Auth("signIn", person).status, 429);
+    EXPECT_EQ((Device{*this, "d4"}.Auth("signIn", person).status), 429) << "however many devices guess";
     EXPECT_EQ(home.Auth("signIn", person).status, 200) << "nobody locks him out of his own device";
+    now += 16 * minute;
+    EXPECT_EQ((Device{*this, "d4"}.Auth("signIn", person).status), 200);
     EXPECT_EQ(away.Auth("signOut", {}).status, 200);
     EXPECT_EQ(away.Db("read", "usersData/" + account).status, 403);
 }
@@ -503,72 +490,6 @@ TEST_F(ServiceTest, HeroesStayTheirPlayersInAFolderOfAFormerVersion) {
     }
 }
 
-TEST_F(ServiceTest, AnAddressBringsNoEndOfNewDevices) {
-    address = "elsewhere";
-    int letIn = 0;
-    for (int i = 0; i < 150; ++i) letIn += !TokenOf("e" + std::to_string(i)).empty();
-    EXPECT_EQ(letIn, 100);
-    EXPECT_NE(TokenOf("e7"), "") << "who was here before";
-    now += 24 * 60 * minute;
-    EXPECT_NE(TokenOf("e149"), "");
-}
-
-TEST_F(ServiceTest, GuessesFromManyAddressesAreFewAndLeaveTheOwnerIn) {
-    object person{{"provider", "password"}, {"email", "kai@example"}, {"password", "lantern"}};
-    EXPECT_EQ((Device{*this, "a1"}.Auth("create", person).status), 200);
-    CheckQuickly("lantern");
-
-    address = "home";
-    Device old{*this, "a1"};
-    address = "elsewhere";
-    Device thief{*this, "c3"};
-    auto guess = [&] {
-        int guesses = 0;
-        person["password"] = "guess";
-        for (int i = 0; i < 100; ++i)
-            for (address = std::to_string(i); thief.Auth("signIn", person).status == 403;) ++guesses;
-        person["password"] = "lantern";
-        return guesses;
-    };
-    EXPECT_EQ(guess(), 190) << "a hundred, and the first one of each further address";
-    address = "far away";
-    EXPECT_EQ((Device{*this, "f6"}.Auth("signIn", person).status), 200);
-    EXPECT_EQ(old.Auth("signIn", person).status, 200) << "wherever he is";
-    address = "home";
-    EXPECT_EQ((Device{*this, "b2"}.Auth("signIn", person).status), 200);
-    address = "elsewhere";
-    now += 16 * minute;
-    EXPECT_EQ((Device{*this, "d4"}.Auth("signIn", person).status), 200);
-    EXPECT_GT(guess(), 0);
-    now -= 16 * minute;
-    EXPECT_EQ((Device{*this, "e5"}.Auth("signIn", person).status), 200) << "the clock was set";
-}
-
-TEST_F(ServiceTest, GuessesFromAProvidersNetworkAreFewAndLeaveItsOtherHouseholdsIn) {
-    object person{{"provider", "password"}, {"email", "kai@example"}, {"password", "lantern"}};
-    EXPECT_EQ((Device{*this, "a1"}.Auth("create", person).status), 200);
-    CheckQuickly("lantern");
-    network = "provider";
-    address = "elsewhere";
-    Device thief{*this, "c3"};
-    auto guess = [&](int households) {
-        int guesses = 0;
-        person["password"] = "guess";
-        for (int i = 0; i < households; ++i)
-            for (address = std::to_string(i); thief.Auth("signIn", person).status == 403;) ++guesses;
-        person["password"] = "lantern";
-        address = "home";
-        return guesses;
-    };
-    EXPECT_EQ(guess(1), 10);
-    EXPECT_EQ((Device{*this, "b2"}.Auth("signIn", person).status), 200);
-    Restart();
-    address = "elsewhere";
-    thief.token = TokenOf("c3");
-    EXPECT_EQ(guess(100), 30);
-    EXPECT_EQ((Device{*this, "d4"}.Auth("signIn", person).status), 200) << "where another device of his plays";
-}
-
 TEST_F(ServiceTest, EachKeyOfARefusedDeviceIsTold) {
     std::set<std::string> told;  // what the log keeps apart
     house.reset();
@@ -576,12 +497,11 @@ TEST_F(ServiceTest, EachKeyOfARefusedDeviceIsTold) {
                                     .report = [&](auto& fault) { told.insert(fault.substr(0, fault.find(':'))); }},
                   now);
     EXPECT_NE(TokenOf("a1"), "");
-    address = "1";
-    for (int i = 0; i < 50; ++i) EXPECT_EQ(TokenOf("a1", std::to_string(i)), "");
-    EXPECT_LT(told.size(), 10) << "nobody floods the log";
-    address = "2";
-    EXPECT_EQ(TokenOf("a1", "new"), "");
-    EXPECT_TRUE(told.contains("the key " + service::NameOfKey(service::HashOf("a1new")) + " is refused"));
+    for (const char* key : {"guess", "new"}) {
+        EXPECT_EQ(TokenOf("a1", key), "");
+        EXPECT_TRUE(
+            told.contains("the key " + service::NameOfKey(service::HashOf(std::string("a1") + key)) + " is refused"));
+    }
 }
 
 TEST_F(ServiceTest, AGuestsAccountOpensOnHisOwnDeviceOnly) {
@@ -606,9 +526,7 @@ TEST_F(ServiceTest, APlayerOfTheGameServicesSignsInByAnIdentityToken) {
     };
     value account = signIn(home);
     EXPECT_EQ(home.Auth("player", player).status, 200) << "the first answer may have been lost";
-    object stranger = player;
-    stranger["password"] = "candle";
-    EXPECT_EQ(away.Auth("player", stranger).status, 409) << "the name is taken";
+    EXPECT_EQ(away.Auth("player", player).status, 409) << "the name is taken, whoever has the same idea";
     player.erase("create");
     EXPECT_EQ(signIn(away), account);
 
@@ -633,14 +551,9 @@ TEST_F(ServiceTest, OnlyTheListedPlacesOfTheTreeExist) {
     EXPECT_EQ(kai.Db("set", "reportCrash/a1", R"({"name":"x"})").status, 200);
     EXPECT_EQ(kai.Db("set", "reportCrash/b2", "1").status, 403);
     EXPECT_EQ(kai.Db("set", "config/ShopConfig/data", "1").status, 403);
-    EXPECT_EQ(kai.Db("set", "corpses/corpseList/" + kai.hero, "{broken").status, 400);
-    EXPECT_EQ(kai.Db("set", "corpses/corpseList/" + kai.hero, std::string(200, '[') + std::string(200, ']')).status,
-              400);
-    EXPECT_EQ(kai.Db("read", "corpses/corpseList/" + kai.hero).body, "null");
+    EXPECT_EQ(kai.Db("set", "reportCrash/a1", "{broken").status, 400);
+    EXPECT_EQ(kai.Db("set", "reportCrash/a1", std::string(200, '[') + std::string(200, ']')).status, 400);
     EXPECT_EQ(kai.Db("read", "arena/config/bots/mainCharactersData/Bot_Minh_1").status, 200);
-
-    EXPECT_EQ(kai.Db("set", "corpses/corpseListOfNode/7/" + kai.hero, "true").status, 200);
-    EXPECT_EQ(kai.Db("first", "corpses/corpseListOfNode/7").body, "{\"" + kai.hero + "\":true}");
 }
 
 TEST_F(ServiceTest, WhatIsNoTextSpoilsNobodysAnswers) {
@@ -673,8 +586,11 @@ TEST_F(ServiceTest, AHerosIdIsWrittenInOneWay) {
 TEST_F(ServiceTest, AHerosNameCanBeSeenAndFitsItsPlace) {
     Device kai{*this, "a1"};
     // "%F0%9F%8C%9E" is a picture of the sun, which counts as two letters.
-    for (const char* name : {"Wwwwwwwwwwwwww", "Nguy%E1%BB%85n%20V%C4%83n%20An%20", "%F0%9F%8C%9E%F0%9F%8C%9E"})
-        EXPECT_EQ(kai.Bring("a1_" + std::string(name) + "_17"), 200) << name;
+    const std::string thai = "%E0%B8%81%E0%B8%B5", tone = "%E0%B9%88";  // a letter and a vowel above it
+    for (const std::string& name : {std::string("Wwwwwwwwwwwwww"), std::string("Nguy%E1%BB%85n%20V%C4%83n%20An%20"),
+                                    std::string("%F0%9F%8C%9E%F0%9F%8C%9E"), thai + tone + thai})
+        EXPECT_EQ(kai.Bring("a1_" + name + "_17"), 200) << name;
+    EXPECT_EQ(kai.Bring("a1_" + thai + tone + tone + tone + "_17"), 403);
     for (const char* name :
          {"Wwwwwwwwwwwwwww", "Wwwwwwwwwwwww%F0%9F%8C%9E", "Wu", "%F0%9F%8C%9E", "%20%E2%80%8B%E3%85%A4"})
         EXPECT_EQ(kai.Bring("a1_" + std::string(name) + "_17"), 403) << name;
@@ -698,27 +614,14 @@ TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {
     RestartWithRoom(room, [&](auto& fault) { told = fault; });
     Device kai{*this, "a1"};
     kai.ShowHero("arena");
-    address = "home";
     for (std::size_t size : {346'000, 348'000, 350'000}) EXPECT_EQ(kai.Save(size), 200);
-    address = "";
     std::deque<Device> small;
     for (int i = 0; i < 20; ++i) EXPECT_EQ(small.emplace_back(*this, "s" + std::to_string(i)).Save(1), 200);
     FillRoom();
     EXPECT_EQ(told, "database or disk is full");
-    EXPECT_EQ(kai.Save(364'000), 200) << "what there is may grow";
-    auto growFrom = [&](const char* place) {
-        address = place;
-        for (const Device& device : small) {
-            for (int i = 0; i < 100; ++i)
-                device.Call("raid-joinSeason", "cv=1.2&uid=" + device.id + "_Nobody" + std::to_string(i) + "_17");
-            for (std::size_t size = 380'000; size > 0 && device.Save(size) != 200;) size /= 2;
-        }
-        EXPECT_EQ(small[0].Auth("signOut", {}).status, address.empty() ? 200 : 507) << "nor any more new names";
-        address = "home";
-    };
-    growFrom("elsewhere");
-    EXPECT_EQ(kai.Save(368'000), 200) << "one network leaves room for that";
-    growFrom("");
+    EXPECT_EQ(kai.Save(368'000), 200) << "what there is may grow";
+    for (const Device& device : small)
+        for (std::size_t size = 380'000; size > 0 && device.Save(size) != 200;) size /= 2;
     EXPECT_EQ(kai.Save(372'000), 507);
     EXPECT_EQ(kai.Save(368'000), 200) << "it takes the place of the one before";
     EXPECT_LE(std::int64_t(std::filesystem::file_size(File())), room);
@@ -731,24 +634,8 @@ TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {
     EXPECT_NO_THROW(house.emplace(service::Settings{File(), update, "guest.example", room}, now));
 }
 
-TEST_F(ServiceTest, OnAFullServerAFriendWhoseSaveShrinksAndGrowsGoesOnSaving) {
-    RestartWithRoom(64 << 20);  // one network adds 64 KB a day
-    const Device kai{*this, "a1"}, lan{*this, "b2"};
-    EXPECT_EQ(kai.Save(200'000), 200);
-    EXPECT_EQ(lan.Save(1), 200);
-    FillRoom();
-    EXPECT_EQ(lan.Save(300'000), 200);
-    address = "home";
-    for (int i = 0; i < 20; ++i) {
-        EXPECT_EQ(kai.Save(190'000), 200) << i;
-        EXPECT_EQ(kai.Save(200'000), 200) << "as large as it was, " << i;
-    }
-    EXPECT_EQ(kai.Save(280'000), 507);
-}
-
 TEST_F(ServiceTest, OnAFullServerASaveTakesThePlaceOfTheOneBefore) {
     RestartWithRoom(4 << 20);
-    address = "home";
     std::deque<Device> friends;
     auto save = [&](const Device& device, const std::string& claim) {
         const Answer account = device.Auth("signIn", {{"provider", "anonymous"}});
@@ -757,7 +644,6 @@ TEST_F(ServiceTest, OnAFullServerASaveTakesThePlaceOfTheOneBefore) {
     };
     for (int i = 0; i < 60; ++i) EXPECT_EQ(save(friends.emplace_back(*this, "a" + std::to_string(i)), ""), 200);
     FillRoom();
-    for (const Device& device : friends) device.Save(4000);  // until their network has had its share of the last room
     for (const Device& device : friends) EXPECT_EQ(save(device, std::string(64, 'c')), 200) << device.id;
 }
 
@@ -771,77 +657,25 @@ TEST_F(ServiceTest, OnAFullServerEverybodyGetsHisReward) {
     }
 }
 
-// What docs/server.md has an operator type below this heading.
-std::string GuidesLines(const std::string& heading) {
-    std::ifstream guide("docs/server.md");
-    std::string lines, line;
-    for (bool isBelow = false; std::getline(guide, line);) {
-        if (line.starts_with("## ")) isBelow = line == "## " + heading;
-        if (isBelow && line.starts_with("    ")) lines += line + '\n';
+TEST_F(ServiceTest, WhoeverIsShutOutGoesWithHisDevicesAndHeroes) {
+    Device kai{*this, "a1"}, cheat{*this, "c3"}, tablet{*this, "d4"};
+    cheat.hero = "old_Foul_17";
+    const object person{{"provider", "password"}, {"email", "cheat@example"}, {"password", "lantern"}};
+    EXPECT_EQ(cheat.Auth("create", person).status, 200);
+    EXPECT_EQ(tablet.Auth("signIn", person).status, 200);
+    for (const Device* device : {&kai, &cheat, &tablet}) device->JoinAll(100, 100);
+
+    service::Database database(File());
+    service::Callers callers(database, "", {});
+    EXPECT_TRUE(callers.HeroesCalled("Fou").empty());
+    const std::vector<service::Callers::Shown> found = callers.HeroesCalled("Foul");
+    ASSERT_EQ(found.size(), 1);
+    callers.ShutOut(found.front().device);
+    for (const Device& device : {cheat, tablet}) {
+        EXPECT_EQ(Ask("GET", "/" + device.token + "/currentTimeInMillis").status, 401);
+        EXPECT_EQ(TokenOf(device.id), "");
     }
-    return lines;
-}
-
-TEST_F(ServiceTest, TheGuidesLinesRemoveAFloodAndNothingOfFriends) {
-    auto play = [&](const Device& device, const object& signIn) {
-        const std::string account(boost::json::parse(device.Auth("signIn", signIn).body).at("id").as_string());
-        EXPECT_EQ(device.Db("set", "usersData/" + account, R"({"soul":1})").status, 200);
-        device.JoinArena();
-        device.Fight(1);
-        device.JoinRaid();
-        device.Call("raid-findParty", "di=1&gi=1&p=100&sm=True&cv=1.2&uid=" + device.hero);
-        now += 10'000;
-        EXPECT_EQ(device.Code("raid-updateBattleResult", "di=1&ibd=True&uid=" + device.hero), 1);
-        return account;
-    };
-    auto playAs = [&](const Device& device, const char* name) {
-        const object player{{"name", name}, {"password", "lantern"}, {"create", true}};
-        const value token = boost::json::parse(device.Auth("player", player).body).at("token");
-        return play(device, {{"provider", "games"}, {"token", token}});
-    };
-    auto belongings = [&](const std::string& id, const std::string& account) {
-        const Device device{*this, id};
-        return std::vector{device.Db("read", "usersData/" + account).body,
-                           device.Db("read", "arena/usersData/mainCharactersData/" + device.hero).body,
-                           serialize(device.Result("arena-getUserSeasonProgress", "seasonId=1&userId=" + device.hero)),
-                           serialize(device.Result("raid-getUserProgress", "ss=Current&uid=" + device.hero))};
-    };
-    const std::string kai = playAs({*this, "a1"}, "Kai");
-    now += 24 * 60 * minute;
-    const std::string lan = playAs({*this, "b2"}, "Lan");
-    for (int i = 0; i < 20; ++i) play({*this, "e" + std::to_string(i)}, {{"provider", "anonymous"}});
-    const auto ofKai = belongings("a1", kai), ofLan = belongings("b2", lan);
-
-    house.reset();
-    std::string lines = GuidesLines("When it is full");
-    for (const auto& [word, meant] :
-         {std::pair("'PLAYER', 'PLAYER'", "'Lan'"), {"FIRST", "2027-01-16"}, {"LAST", "2027-01-16"}})
-        boost::replace_all(lines, word, meant);
-    {
-        service::Database database(File());
-        database.Run(lines.c_str());
-        EXPECT_NO_THROW(database.Run(lines.c_str())) << "as after a misspelt name";
-    }
-    Restart();
-    EXPECT_EQ(belongings("a1", kai), ofKai) << "he came on another day";
-    EXPECT_EQ(belongings("b2", lan), ofLan);
-    EXPECT_EQ(service::Database(File()).Number("SELECT count(DISTINCT device) FROM shares JOIN tree USING (path)"), 2);
-    const Device any{*this, "a1"};
-    EXPECT_EQ(any.Result("raid-getLeaderboard", "di=1").at("data").as_object().size(), 3) << "with a bot";
-    const value arena = any.Result("arena-getLeaderboard", "seasons=current").at("current").at("data");
-    EXPECT_EQ(arena.as_object().size(), 4) << "with two bots";
-}
-
-TEST_F(ServiceTest, TheGuidesLinesRemoveACheat) {
-    for (const char* id : {"a1", "c3"}) Device{*this, id}.JoinAll(100, 100);
-    house.reset();
-    std::string lines = GuidesLines("When somebody cheats");
-    boost::replace_all(lines, "'DEVICE', 'DEVICE'", "'c3'");
-    const std::string full = GuidesLines("When it is full");
-    service::Database(File()).Run((lines + full.substr(full.find("    DROP TABLE IF EXISTS theirs;"))).c_str());
-    Restart();
-    EXPECT_EQ(TokenOf("c3"), "");
-    const value ranks = Device{*this, "a1"}.Result("arena-getLeaderboard", "seasons=current").at("current").at("data");
+    const value ranks = kai.Result("arena-getLeaderboard", "seasons=current").at("current").at("data");
     EXPECT_EQ(ranks.as_object().size(), 3) << "with two bots";
 }
 
@@ -890,36 +724,19 @@ TEST_F(ServiceTest, AFullDiskStopsNoCheckpointForGood) {
 
 TEST_F(ServiceTest, SmallThingsTakeLittleRoom) {
     Device kai{*this, "a1"};
-    struct Limit {
-        const char* place;  // the hero's id and a number follow
-        std::size_t size;
-        int count;
+    constexpr std::size_t most = 384 << 10;
+    constexpr int heroes = 100;
+    auto set = [&](int number, std::size_t size) {
+        const std::string text = R"({"x":")" + std::string(size - 8, 'x') + "\"}";
+        return kai.Db("set", "raid/usersData/mainCharactersData/" + kai.hero + std::to_string(number), text).status;
     };
-    for (const Limit& limit :
-         {Limit{"raid/usersData/mainCharactersData/", 384 << 10, 100}, Limit{"corpses/corpseList/", 384 << 10, 50},
-          Limit{"corpses/corpseListOfNode/7/", 100, 50}}) {
-        auto set = [&](int number, std::size_t size) {
-            const std::string text = R"({"x":")" + std::string(size - 8, 'x') + "\"}";
-            return kai.Db("set", limit.place + kai.hero + std::to_string(number), text).status;
-        };
-        EXPECT_EQ(set(0, limit.size + 1), 413) << limit.place;
-        EXPECT_EQ(set(0, limit.size), 200) << limit.place;
-        for (int i = 1; i < limit.count; ++i) EXPECT_EQ(set(i, 10), 200) << limit.place << i;
-        EXPECT_EQ(set(limit.count, 10), 413) << limit.place;
-        EXPECT_EQ(set(0, 10), 200) << "one that there is may change";
-    }
-    EXPECT_EQ(kai.Db("remove", "corpses/corpseListOfNode/7/" + kai.hero + "0").status, 200);
-    EXPECT_EQ(kai.Db("set", "corpses/corpseListOfNode/7/" + kai.hero, "true").status, 200) << "there is room again";
+    EXPECT_EQ(set(0, most + 1), 413);
+    EXPECT_EQ(set(0, most), 200);
+    for (int i = 1; i < heroes; ++i) EXPECT_EQ(set(i, 10), 200) << i;
+    EXPECT_EQ(set(heroes, 10), 413);
+    EXPECT_EQ(set(0, 10), 200) << "one that there is may change";
     EXPECT_EQ(kai.Db("set", "reportCrash/a1", '"' + std::string(70'000, 'x') + '"').status, 413);
     EXPECT_EQ(Ask("POST", "/token", std::string(20'000, ' ')).status, 413);
-}
-
-TEST_F(ServiceTest, AnAnswerTellsWhatItsRequestHasTakenOfTheRoom) {
-    const Device kai{*this, "a1"};
-    const std::string place = "raid/usersData/mainCharactersData/" + kai.hero;
-    EXPECT_EQ(Ask("GET", "/").stored, 0);
-    EXPECT_EQ(kai.Db("read", place).stored, 0);
-    EXPECT_GT(kai.Db("set", place, R"({"x":")" + std::string(100'000, 'x') + "\"}").stored, 90'000);
 }
 
 TEST(Service, OnlyRequestsWithAPasswordAreSlow) {
@@ -985,38 +802,6 @@ TEST_F(ServiceTest, VictoriesTakeTime) {
     EXPECT_EQ(kai.Fight(1), 2);
     now = start - 60 * minute;
     EXPECT_EQ(kai.Fight(1), 3) << "the clock was ahead when the service first began";
-}
-
-TEST_F(ServiceTest, OneAddressDoesNotOpenTheChestsOfAll) {
-    auto win = [&](const std::string& id, int number) {
-        const Device device{*this, id};
-        const std::string hero = "uid=" + id + "_Kai_" + std::to_string(number);
-        device.Call("raid-joinSeason", "cv=1.2&" + hero);
-        device.Call("raid-findParty", "di=2&gi=1&p=100&sm=True&cv=1.2&" + hero);
-        now += 5000;
-        return device.Result("raid-updateBattleResult", "di=2&ibd=True&" + hero).at("bossKill").as_int64();
-    };
-    auto killsOfAll = [&] { return Device{*this, "a1"}.Db("read", "raid/seasons/1/2/globalProgress/bk").body; };
-    address = "elsewhere";
-    for (int i = 0; i < 150; ++i) EXPECT_EQ(win("e" + std::to_string(i / 50), i), 1) << "his own victories stay";
-    EXPECT_EQ(killsOfAll(), "100");
-    address = "home";
-    win("a1", 17);
-    EXPECT_EQ(killsOfAll(), "101");
-    now += 24 * 60 * minute;
-    address = "elsewhere";
-    EXPECT_EQ(win("e2", 149), 2);
-    EXPECT_EQ(killsOfAll(), "102");
-}
-
-TEST(DailyAllowance, EndsWithTheDayAlsoWhenTheClockIsSetBack) {
-    constexpr std::int64_t day = 24 * 60 * minute;
-    service::DailyAllowance allowance(1);
-    EXPECT_TRUE(allowance.Take("home", 90 * day));
-    EXPECT_FALSE(allowance.Take("home", 90 * day + minute));
-    EXPECT_TRUE(allowance.Take("home", day)) << "it had been three months ahead";
-    EXPECT_FALSE(allowance.Take("home", 2 * day - minute));
-    EXPECT_TRUE(allowance.Take("home", 2 * day));
 }
 
 TEST_F(ServiceTest, PeopleMeetPeopleAndStreaksPay) {
@@ -1189,34 +974,6 @@ TEST_F(ServiceTest, AnotherSearchBringsNoStrongerCompanionToARaid) {
         EXPECT_EQ(search(kai, 400, difficulty), 401) << "at once where the difficulty changes";
 }
 
-TEST_F(ServiceTest, FriendsStillMeetAmongHundredsOfHeroesOfManyHomes) {
-    const Device kai{*this, "a1"}, lan{*this, "b2"}, minh{*this, "d4"};
-    kai.JoinAll(1000, 1000);
-    lan.JoinAll(950, 950);
-    minh.JoinAll(1050, 1050);
-    for (int i = 0; i < 400; ++i) {
-        network = "a stranger's " + std::to_string(i % 10);
-        address = "household " + std::to_string(i % 20);
-        Device stranger{*this, "e" + std::to_string(i % 20)};
-        stranger.hero = stranger.id + "_Nobody" + std::to_string(i) + "_17";
-        stranger.JoinAll(999 + i % 3, 999 + i % 3);
-    }
-    const std::set<std::string> friends = {lan.hero, minh.hero};
-    std::set<std::string> duels, raids;
-    for (int i = 0; i < 500 && (duels != friends || raids != friends); ++i) {
-        const value duel = kai.Search();
-        const std::string opponent(duel.at("o").at("userId").as_string());
-        if (friends.contains(opponent)) duels.insert(opponent);
-        kai.Report(duel, i % 2 ? 1 : -1, 1000);
-        const value party = kai.Result("raid-findParty", "di=1&gi=1&p=1000&sm=False&cv=1.2&uid=" + kai.hero);
-        const std::string companion(party.at("userId").as_string());
-        if (friends.contains(companion)) raids.insert(companion);
-        kai.Call("raid-updateBattleResult", "di=1&ibd=False&uid=" + kai.hero);
-    }
-    EXPECT_EQ(duels, friends);
-    EXPECT_EQ(raids, friends);
-}
-
 struct OnePlayersDevices : ServiceTest {
     OnePlayersDevices() {
         const object email{{"provider", "password"}, {"email", "kai@a.example"}, {"password", "123456"}};
@@ -1231,7 +988,7 @@ struct OnePlayersDevices : ServiceTest {
 TEST_F(OnePlayersDevices, ASaveThatArrivesLateReplacesNoLaterOneUnlessItsGameWaits) {
     const auto begin = std::chrono::steady_clock::now();
     auto save = [&](const Device& device, const std::string& json, int second, bool isGivenUp = false) {
-        service::Request request{"POST", "/" + device.token + "/db/set?path=" + path, json, now, {address, address}};
+        service::Request request{"POST", "/" + device.token + "/db/set?path=" + path, json, now};
         request.began = begin + std::chrono::seconds(second);
         request.isGivenUp = isGivenUp;
         EXPECT_EQ(house->Handle(request).status, 200);
@@ -1257,10 +1014,7 @@ TEST_F(OnePlayersDevices, ASaveThatComesAgainReplacesNoneOfAnotherDevice) {
 TEST_F(ServiceTest, AmongManyFriendsEachMeetsAllOthers) {
     const Device kai{*this, "a0"};
     kai.JoinAll(20000, 1000);
-    for (int i = 1; i < 7; ++i) {
-        address = "home " + std::to_string(i);
-        Device{*this, "a" + std::to_string(i)}.JoinAll(20000 - 300 * i, 1000);
-    }
+    for (int i = 1; i < 7; ++i) Device{*this, "a" + std::to_string(i)}.JoinAll(20000 - 300 * i, 1000);
     std::set<std::string> met;
     for (int duel = 0; duel < 200 && met.size() < 6; ++duel) {
         const value found = kai.Search();
@@ -1270,77 +1024,13 @@ TEST_F(ServiceTest, AmongManyFriendsEachMeetsAllOthers) {
     EXPECT_EQ(met.size(), 6u);
 }
 
-TEST_F(ServiceTest, HeroesOfOneHomeKeepNoFriendOfUnlikeStrengthAway) {
-    const Device kai{*this, "a1"}, lan{*this, "b2"};
-    kai.JoinAll(1000, 1000);
-    lan.JoinAll(3000, 500);
-    address = "a stranger's";
-    for (int i = 0; i < 30; ++i) {
-        Device stranger{*this, "e5"};
-        stranger.hero = "e5_Nobody" + std::to_string(i) + "_17";
-        stranger.JoinAll(1000, 1000);
-    }
-    std::set<std::string> opponents, companions;
-    for (int i = 0; i < 200; ++i) {
-        const value duel = kai.Search();
-        opponents.insert(std::string(duel.at("o").at("userId").as_string()));
-        kai.Report(duel, i % 2 ? 1 : -1, 1000);
-    }
-    for (int i = 0; i < 30; ++i) {
-        const value party = kai.Result("raid-findParty", "di=1&gi=1&p=1000&sm=False&cv=1.2&uid=" + kai.hero);
-        companions.insert(std::string(party.at("userId").as_string()));
-    }
-    for (const auto* met : {&opponents, &companions}) {
-        EXPECT_TRUE(met->contains(lan.hero));
-        EXPECT_GT(met->size(), 5u) << "the others take turns";
-    }
-}
-
-TEST_F(ServiceTest, AFamilyBehindOneAddressFightsDuelsWithoutBots) {
-    address = "home";
+TEST_F(ServiceTest, FriendsFightDuelsWithoutBots) {
     std::deque<Device> family;
     for (const char* id : {"a1", "b2", "c3", "d4"}) family.emplace_back(*this, id).JoinAll(100, 100);
     for (int i = 0; i < 60; ++i) {
         const value duel = family[0].Search();
         EXPECT_FALSE(service::IsBot(duel.at("o").at("userId").as_string()));
         family[0].Report(duel, i % 2 ? 1 : -1);
-    }
-}
-
-TEST_F(ServiceTest, OneHomeTakesFewRowsOfALeaderboard) {
-    const Device kai{*this, "a1"};
-    kai.JoinArena();
-    kai.JoinRaid();
-    network = "a stranger's";
-    std::deque<Device> strangers;
-    for (int i = 0; i < 60; ++i) {
-        address = "household " + std::to_string(i % 2);
-        Device& stranger = strangers.emplace_back(*this, "e" + std::to_string(i % 2));
-        stranger.hero = stranger.id + "_Nobody" + std::to_string(i) + "_17";
-        stranger.JoinArena();
-        stranger.JoinRaid();
-    }
-    service::Database(File()).Run(R"(
-        UPDATE duellists SET stars = 150, rating = iif(hero GLOB 'e*', 9000, 2000);
-        INSERT INTO raid_records (season, difficulty, hero, battles, kills, play_time)
-            SELECT 1, 1, hero, 99, iif(hero GLOB 'e*', 99, 9), 9000000 FROM duellists;
-    )");
-    const auto boards = [](const Device& device) {
-        return std::array{device.Result("arena-getLeaderboard", "seasons=current").at("current").at("data").as_object(),
-                          device.Result("raid-getLeaderboard", "di=1").at("data").as_object()};
-    };
-    for (const object& board : boards(kai))
-        EXPECT_EQ(std::ranges::count_if(board, [](const auto& row) { return row.key().starts_with('e'); }), 8);
-    const Device& best = strangers.front();  // whom others no longer meet: this home has shown thirty since
-    for (const Device& device : {kai, strangers.back(), best}) {
-        const std::string& hero = device.hero;
-        const int rank = hero == best.hero ? 1 : 9;
-        for (const object& board : boards(device)) {
-            EXPECT_EQ(board.at(hero).at("r"), rank) << hero;
-            EXPECT_EQ(board.at(kai.hero).at("r"), 9) << "whoever looks";
-        }
-        EXPECT_EQ(device.Result("arena-getUserMmrRank", "userId=" + hero).at("rank"), rank);
-        EXPECT_EQ(device.Result("raid-getBossKillRank", "s=Current&uid=" + hero).at("normal").at("int_rank"), rank);
     }
 }
 
@@ -1421,15 +1111,6 @@ protected:
         Restart();
         for (Device* device : {&kai, &lan}) device->token = TokenOf(device->id);
     }
-    // Nobody meets Lan any more, nor is he ranked from now on.
-    void ShowThirtyOthers(const std::string& realm) {
-        const std::string hero = lan.hero;
-        for (int i = 0; i < 30; ++i) {
-            lan.hero = "b2_Lan" + std::to_string(i) + "_17";
-            lan.ShowHero(realm);
-        }
-        lan.hero = hero;
-    }
     Device kai{*this, "a1"}, lan{*this, "b2"};
 };
 
@@ -1444,7 +1125,6 @@ TEST_F(PastSeasons, TheArenaPaysThemOneByOneHoweverLate) {
             season);
     }
     Begin(5);
-    ShowThirtyOthers("arena");
     const std::string ask = "seasonsAndReward=current,previous,reward&userId=" + kai.hero;
     auto previous = [&](const std::string& claimsBegun) {
         const value found = kai.Result("arena-getUserSeasonProgressesAndRewardStatus", ask + claimsBegun);
@@ -1482,7 +1162,6 @@ TEST_F(PastSeasons, TheRaidPaysEachDifficultyHoweverLate) {
     Begin(3);
     kai.JoinRaid();  // where he wins nothing
     Begin(6);
-    ShowThirtyOthers("raid");
     auto previous = [&](const std::string& claimsBegun) {
         const value found = kai.Result("raid-getBossKillRank", "s=Previous&uid=" + kai.hero + claimsBegun);
         std::vector ranks = {found.at("season").as_int64()};
@@ -1533,34 +1212,6 @@ TEST_F(ServiceTest, AGiftCodeIsUsedWithinItsLimits) {
     for (const char* name : {"A", "B", "C", "D", "E", "F", "G", "H"}) EXPECT_EQ(redeem(tam, "MANY", "", name), 200);
     EXPECT_EQ(redeem(tam, "MANY", "", "I"), 413) << "a device has no end of heroes";
     EXPECT_EQ(redeem(lan, "MANY", ""), 200);
-}
-
-TEST_F(ServiceTest, OneNetworkLeavesMostOfAGiftCodeToOthers) {
-    const object code{{"group", -1}, {"expireTimeInSeconds", 1900000000}};
-    object few = code, many = code;
-    few["usageCount"] = 50;
-    many["usageCount"] = 300;
-    house->ImportGiftCodes(boost::json::serialize(object{{"FEW", few}, {"MORE", many}}));
-    auto redeem = [&](int number, const std::string& gift) {
-        const Device device{*this, "d" + std::to_string(number)};
-        return device.Redeem(gift, "", "Kai_" + device.id, "x");
-    };
-    network = address = "elsewhere";
-    for (int i = 0; i < 10; ++i) {
-        EXPECT_EQ(redeem(i, "FEW"), 200);
-        EXPECT_EQ(redeem(i, "FEW"), 200) << "the answer was lost, and it comes again";
-        EXPECT_EQ(redeem(i, "NONE"), 403);
-    }
-    EXPECT_EQ(redeem(10, "FEW"), 429);
-    for (int i = 0; i < 30; ++i) EXPECT_EQ(redeem(i, "MORE"), 200) << "a school's tablets";
-    EXPECT_EQ(redeem(30, "MORE"), 429);
-    network = address = "home";
-    EXPECT_EQ(redeem(50, "FEW"), 200);
-    EXPECT_EQ((Device{*this, "d50"}.Db("read", "giftCodeUsage/FEW/count").body), "11")
-        << "what is refused counts nothing";
-    now += 24 * 60 * minute;
-    network = address = "elsewhere";
-    EXPECT_EQ(redeem(10, "FEW"), 200);
 }
 
 }

@@ -218,25 +218,14 @@ TEST_F(ArenaVisit, SaysWhatToDoWhenHisHeroCameFromAnotherDevice) {
     backend::Interpose({});
 }
 
-TEST_F(ArenaVisit, SaysThatAServerTakesNothingMoreFromHisNetworkToday) {
+TEST_F(ArenaVisit, SaysThatAServerIsForInvitedPlayers) {
     backend::Interpose(
         [](const std::string& target, float, const backend::Answered& answered, const backend::Ask& ask) {
             if (target != "/token") return ask(answered);
-            Post([=] { answered(429, R"({"code": 13, "name": "TooManyRequests"})", "HTTP status 429"); });
+            Post([=] { answered(401, R"({"code": 1, "name": "Uninvited"})", "HTTP status 401"); });
         });
     Visit();
-    EXPECT_EQ(told, app::LocalizationText::GetString("ONLINE_NETWORK_REFUSED"));
-    backend::Interpose({});
-    Visit();
-    EXPECT_EQ(screens, 1) << "on the next day";
-
-    backend::Interpose([](const std::string&, float, const backend::Answered& answered, const backend::Ask&) {
-        Post([=] { answered(429, R"({"code": 1, "name": "DailyLimit"})", "HTTP status 429"); });
-    });
-    told.clear();
-    Time::Advance(14 * 24 * 3600);
-    Visit();
-    EXPECT_EQ(told, app::LocalizationText::GetString("ONLINE_NETWORK_REFUSED")) << "while he is known there";
+    EXPECT_EQ(told, app::LocalizationText::GetString("ONLINE_UNINVITED"));
     backend::Interpose({});
 }
 
