@@ -79,10 +79,10 @@ std::string EffectOf(BoostItemType type) {
 // For a player who goes from door to door and never comes home. Without a weapon he reads of that instead.
 std::string Advice() {
     const auto hero = CurrentHero();
+    if (!items::EquipmentTools::GetEquipmentEquippedInSlot(*hero, items::EquipmentType::WEAPON)) return "";
     if (items::EquipmentTools::IsBagFull()) return LocalizationText::GetString("NODE_INFO_BAG_FULL");
     const int points = items::SkillDataUtils::GetSkillPointRemaining(*hero, items::SkillPreset::PVE);
-    const bool isArmed = !!items::EquipmentTools::GetEquipmentEquippedInSlot(*hero, items::EquipmentType::WEAPON);
-    return isArmed && points > 0 ? LocalizationText::Format("NODE_INFO_SKILL_POINTS", points) : "";
+    return points > 0 ? LocalizationText::Format("NODE_INFO_SKILL_POINTS", points) : "";
 }
 
 Ref<Texture> ViewOf(const config::Dungeon& dungeon) {
