@@ -47,7 +47,7 @@ ENUM(PetListTabType, ALL = 0, ULTIMATE, LEGENDARY, MAGIC, RARE)
 IGetCollectDataRule GetPetRule(PetListTabType tab);
 // Admits neither locked pets nor the one that is out.
 IGetCollectDataRule GetAllPetCanSellRule(std::vector<EquipmentCombinedType> categories, std::vector<Rarity> rarities);
-// Admits neither locked pets nor the one that is out, nor the one in the pet manager.
+// Admits neither locked pets nor the one that is out, nor the one that is to be awakened.
 IGetCollectDataRule GetAwakenPetWithTypeRule(InventoryType tab, int awakenedPet);
 
 // The one that is out, then the strongest. It never answers "equal", so only QuickSort may be given it.
