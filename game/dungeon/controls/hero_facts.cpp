@@ -1,6 +1,7 @@
 #include "game/dungeon/controls/hero_facts.h"
 #include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/skills/core/casting.h"
 #include "game/battle/skills/data/skill_config.h"
 #include "game/battle/skills/fighter/skill_component.h"
 #include "game/battle/states/state_machine_component.h"
@@ -35,6 +36,17 @@ const std::string& HeroFacts::State() const {
 bool HeroFacts::IsReady(Button button) const {
     const auto* skill = SkillOf(button);
     return skill && hero->GetComponent<SkillComponent>()->character->IsSkillCastable(skill->skillId);
+}
+
+bool HeroFacts::HasCooledDown(Button button) const {
+    const auto& character = *hero->GetComponent<SkillComponent>()->character;
+    const auto* skill = SkillOf(button);
+    return skill && character.GetSkillCastingRequirement(skill->skillId)->GetCooldown()->IsComplete();
+}
+
+bool HeroFacts::IsCasting(Button button) const {
+    const auto* skill = SkillOf(button);
+    return skill && hero->GetComponent<SkillComponent>()->character->IsSkillOngoing(skill->skillId);
 }
 
 // What takes the controls for a while, such as a boss's entrance, lets go of all he holds. A skill that he is told to

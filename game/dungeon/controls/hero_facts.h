@@ -31,6 +31,8 @@ public:
     bool IsAtCombo() const { return State().starts_with("ComboAttack"); }
 
     bool IsReady(Button skill) const;
+    bool HasCooledDown(Button skill) const;  // else it isn't ready, whatever the hero is at
+    bool IsCasting(Button skill) const;
     bool HasForgotten(Button button) const;                         // that he was told to hold
     bool Answers(const std::string& skillId, Button button) const;  // by casting that skill
     const EquippedSkill* BlowOf(const std::string& skillId) const;  // none for other skills
