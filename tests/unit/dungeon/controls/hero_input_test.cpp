@@ -244,6 +244,8 @@ TEST_F(HeroControls, TakeHimFromAutoPlayUntilWhatWasPressedIsOver) {
         Tick(20);
         EXPECT_TRUE(mind->Enable()) << hands;
     }
+    Play("skill 100 skill 3");
+    EXPECT_TRUE(mind->Enable()) << "that skill still cools down";
 }
 
 TEST_F(HeroControls, StrikeOnForAHeldButtonWhateverTookHimMeanwhile) {
