@@ -1,5 +1,6 @@
 #include "game/online/request_notices.h"
 #include "engine/io/backend.h"
+#include "engine/io/known_server.h"
 #include "game/app/signals.h"
 #include "game/doors/tower_signals.h"
 #include "game/online/arena/arena_cache.h"
@@ -47,9 +48,7 @@ bool AskWhetherServerChanged(Callback<> ifSo, Callback<> ifNot) {
         ArenaCache()->BringFrom(former);
         ifSo();
     };
-    const std::size_t scheme = former.find("://");
-    const std::string place = scheme == former.npos ? former : former.substr(scheme + 3);
-    AskYesOrNo(LocalizationText::Format("SERVER_MOVED", place), believe, refuse);
+    AskYesOrNo(LocalizationText::Format("SERVER_MOVED", WithoutWord(former)), believe, refuse);
     return true;
 }
 

@@ -1,6 +1,7 @@
 #include "game/lobby/account/player_sign_in_popup.h"
 #include "engine/io/authentication.h"
 #include "engine/io/backend.h"
+#include "engine/io/known_server.h"
 #include "engine/io/preferences.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
@@ -42,8 +43,9 @@ void PlayerSignInPopup::Show(const ShowPlayerSignInParameter& wanted) {
     password->SetText("");
     lb_error->text = "";
     (name->text.empty() ? name : password)->Select(true);
-    lb_place->text = backend::IsInside() ? LocalizationText::GetString("SIGN_IN_PLACE_HERE")
-                                         : LocalizationText::Format("SIGN_IN_PLACE_SERVER", backend::Address());
+    lb_place->text = backend::IsInside()
+                         ? LocalizationText::GetString("SIGN_IN_PLACE_HERE")
+                         : LocalizationText::Format("SIGN_IN_PLACE_SERVER", WithoutWord(backend::Address()));
 }
 
 void PlayerSignInPopup::Ask(bool isNew) {

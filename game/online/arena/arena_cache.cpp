@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/io/backend.h"
 #include "engine/io/files.h"
+#include "engine/io/known_server.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/reading/rows.h"
@@ -94,8 +95,9 @@ std::string ArenaLeaderBoardCacheData::UserId() { return GetCharacterId(*Current
 
 void ArenaLeaderBoardCacheData::LoadCacheData() {
     recordCacheData = Make<RecordCacheData>();
-    path = backend::IsInside() ? FilePath() : FileOfServer(backend::Address());
-    const std::string source = files::Exists(path) ? path : FilePath();
+    path = backend::IsInside() ? FilePath() : FileOfServer(WithoutWord(backend::Address()));
+    const std::string former = FileOfServer(backend::Address());  // as older games named it, with the word
+    const std::string source = files::Exists(path) ? path : files::Exists(former) ? former : FilePath();
     if (!files::Exists(source)) return;
     Guard(LogLevel::Exception, "The arena's records can't be read",
           [&] { recordCacheData = json::To<Ref<RecordCacheData>>(files::Unframe(files::Read(source))); });
@@ -103,7 +105,7 @@ void ArenaLeaderBoardCacheData::LoadCacheData() {
 }
 
 void ArenaLeaderBoardCacheData::BringFrom(const std::string& address) {
-    const std::string old = FileOfServer(address);
+    const std::string old = FileOfServer(WithoutWord(address));
     if (files::Exists(old)) std::filesystem::rename(old, path);
     LoadCacheData();
 }

@@ -53,7 +53,7 @@ TEST_F(ArenaCache, EachServerHasRecordsOfItsOwnWhichBeginAsACopy) {
     EXPECT_EQ(there->GetLastOpponentInfo()->duelId, "duel7");
     there->RemoveLastOpponent();
     EXPECT_TRUE(play("")->GetLastOpponentInfo());
-    EXPECT_FALSE(play("http://lan.example:8480/")->GetLastOpponentInfo());
+    EXPECT_FALSE(play("lan.example/5407-2458-5679-3369")->GetLastOpponentInfo()) << "it has only got a word";
     play("");
 }
 
