@@ -19,16 +19,23 @@ Door::Door(const std::filesystem::path& file) : database(file) {
 
 std::string Door::Word() { return database.Text("SELECT value FROM facts WHERE name = 'word'").value(); }
 
+// Whoever has heard the digits may type them without.
+static std::string WithoutDashes(std::string_view text) {
+    std::string digits(text);
+    std::erase(digits, '-');
+    return digits;
+}
+
 static bool IsSame(std::string_view said, const std::string& secret) {
     return said.size() == secret.size() && sodium_memcmp(said.data(), secret.data(), secret.size()) == 0;
 }
 
 // A former word may stand before that of today, or before the pass.
 std::optional<Door::Way> Door::In(std::string_view target) {
-    const std::string word = Word();
+    const std::string word = WithoutDashes(Word());
     for (std::size_t at = 0; at < target.size();) {
         const std::size_t end = std::min(target.find('/', at + 1), target.size());
-        const std::string_view said = target.substr(at + 1, end - at - 1);
+        const std::string said = WithoutDashes(target.substr(at + 1, end - at - 1));
         if (IsSame(said, word)) return Way{std::string(target.substr(end)), ""};
         if (IsSame(said, pass)) return Way{std::string(target.substr(end)), pass};
         at = end;

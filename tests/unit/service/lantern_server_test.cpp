@@ -104,6 +104,9 @@ TEST_F(LanternServerTest, OpensToWhoeverSaysTheWordAndToDevicesThatWereHere) {
          {"GET /" + token + clock, "GET /0000-0000-0000-0000/" + token + clock, "GET /x" + std::string(19, '/') + clock,
           Post("/token/db/set?path=usersData/a", "1").substr(0, 80), Proof("s", "a2"), Proof("another")})
         EXPECT_TRUE(askWithoutIt(request).starts_with(refused)) << request;
+    std::string digits = server.Address().substr(server.Address().rfind('/'));
+    std::erase(digits, '-');
+    EXPECT_TRUE(askWithoutIt("GET " + digits + "/" + token + clock).starts_with(done)) << "dashes only help to read";
     const std::string way = Member("token", askWithoutIt(Proof("s")));
     EXPECT_TRUE(askWithoutIt("GET /" + way + clock).starts_with(done));
     const std::string pass = "/" + way.substr(0, way.find('/'));
