@@ -6,7 +6,7 @@
 
 namespace battle {
 
-// Gives a world the systems that every battle has. The cooldown manager and the configuration cache must be on the
+// Gives a world the systems that every battle has. SkillCooldownManager and DungeonConfigCacheData must be on the
 // blackboard. Nobody moves, acts or is hurt until they are enabled.
 void AddBattleSystems(const Ref<EntityWorld>& world, BattleMode battleMode);
 void EnableBattleSystems(const Ref<EntityWorld>& world, bool on);

@@ -258,9 +258,9 @@ def template(layout):
     nodes, stages = zip(*(stage_node(index, stage) for index, stage in enumerate(layout.stages)))
     gates = range(1, max(len(stages), layout.gates + 1))
     party = [f"Companion{n}" for n, _ in enumerate(layout.companions, 1)]
-    inspector, more = ("RaidConfigInspector", {"CompanionSpawnPositions": party}) if party else ("DungeonConfigInspector", {})
+    record, more = ("RaidConfigInspector", {"CompanionSpawnPositions": party}) if party else ("DungeonConfigInspector", {})
     return {
-        "components": {inspector: more | {
+        "components": {record: more | {
             "dungeonId": layout.dungeon_id, "heroPosition": "Hero", "stages": stages,
             "gates": [{"gateId": n, "location": f"Gate{n}"} for n in gates],
             "stageActivators": [{"stageActivatorId": n, "location": f"Activator{n}"} for n in gates]}},

@@ -34,7 +34,7 @@ private:
     bool failed = false;
 };
 
-// Camera, terrain, layout, colliders, stage bounds and movement influence, into the configuration cache.
+// Camera, terrain, layout, colliders, stage bounds and movement influence, into the DungeonConfigCacheData.
 class InitBattleEnvirnomentCmd : public LoadingStep {
     void Begin() override;
 };

@@ -140,7 +140,7 @@ void ArenaLeaderBoardCacheData::UpdateCurrentLeague(const std::vector<Ref<UserAn
 void ArenaLeaderBoardCacheData::UpdateCurrentSeasonLeaderBoard(const std::vector<Ref<UserAndRank>>& users) {
     currentLeaderboard = RowsOf(users);
 }
-void ArenaLeaderBoardCacheData::UpdatePreviousSeasonLeaderBard(const std::vector<Ref<UserAndRank>>& users) {
+void ArenaLeaderBoardCacheData::UpdatePreviousSeasonLeaderboard(const std::vector<Ref<UserAndRank>>& users) {
     previousLeaderboard = RowsOf(users);
 }
 

@@ -67,7 +67,7 @@ public:
     }
     void UpdateCurrentLeague(const std::vector<Ref<UserAndRank>>& users);  // the next download is due after a while
     void UpdateCurrentSeasonLeaderBoard(const std::vector<Ref<UserAndRank>>& users);
-    void UpdatePreviousSeasonLeaderBard(const std::vector<Ref<UserAndRank>>& users);
+    void UpdatePreviousSeasonLeaderboard(const std::vector<Ref<UserAndRank>>& users);
     bool HasGetArenaLeaderBoardDataFromServer() const { return hasGetData; }
     void SetHasGetArenaLeaderBoardDataFromServer(bool has) { hasGetData = has; }
     void ClearLeaderBoard();

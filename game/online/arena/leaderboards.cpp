@@ -34,7 +34,7 @@ class GetArenaLeaderBoardDataCmd : public Command {
         FindOwn(boards->Current()->userAndRankList);
         if (tier == TierName::GrandChampion) cache->UpdateCurrentLeague(boards->Current()->userAndRankList);
         cache->UpdateCurrentSeasonLeaderBoard(boards->Current()->userAndRankList);
-        cache->UpdatePreviousSeasonLeaderBard(boards->Previous()->userAndRankList);
+        cache->UpdatePreviousSeasonLeaderboard(boards->Previous()->userAndRankList);
         EndPart();
     }
 
