@@ -38,11 +38,6 @@ static bool Matches(const std::string& hash, const std::string& password, std::u
     return matches;
 }
 
-template <class Map>
-static void DropEnded(Map& map, std::int64_t now) {
-    std::erase_if(map, [&](const auto& entry) { return entry.second.end <= now; });
-}
-
 bool Caller::Owns(std::string_view deviceId) const { return deviceId == device || keepers->IsIn(account, deviceId); }
 
 bool Caller::KeepsHero(std::string_view heroId) const { return keepers->IsKeptBy(device, account, heroId); }
@@ -258,7 +253,7 @@ value Callers::SignInPlayer(const Attempt& attempt) {
     const value* create = attempt.request.if_contains("create");
     const bool isNew = create && create->is_bool() && create->get_bool();
     const std::string hash = isNew ? CreatePlayer(name, attempt) : CheckPassword(Kind::Player, name, attempt);
-    DropEnded(identityTokens, attempt.now);
+    std::erase_if(identityTokens, [&](const auto& entry) { return entry.second.end <= attempt.now; });
     std::string token = RandomId();
     identityTokens[token] = {name, hash, attempt.now + identityLife};
     return object{{"token", token}};

@@ -35,7 +35,6 @@ public:
     bool Next();
     std::int64_t Number(int column) const { return sqlite3_column_int64(statement, column); }
     std::string Text(int column) const;
-    std::size_t Size(int column) const { return std::size_t(sqlite3_column_bytes(statement, column)); }
 
 private:
     sqlite3_stmt* statement;
