@@ -7,8 +7,8 @@
 #include "game/battle/skills/fighter/skill_component.h"
 #include "game/config/items/equipment_visuals.h"
 #include "game/fighters/templates/hero_assembly.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/gear/worn_equipment.h"
-#include "game/player_data/user_data_utils.h"
 
 namespace devtools {
 namespace {

@@ -1,6 +1,6 @@
 #include "game/devtools/rune_aids.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/news.h"
-#include "game/player_data/user_data_utils.h"
 
 namespace devtools {
 using namespace items;

@@ -1,7 +1,7 @@
 #include "game/doors/double_exp_buff.h"
 #include "game/app/localization.h"
 #include "game/app/time_utils.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/bought_data.h"
 #include "game/records/saturated.h"
 

@@ -2,7 +2,7 @@
 #include "game/app/time_utils.h"
 #include "game/config/remote/remote_settings.h"
 #include "game/doors/feature_unlock.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 
 namespace live {
 

@@ -1,7 +1,7 @@
 #include "game/doors/world_map_signals.h"
 #include "game/app/game_static_data.h"
 #include "game/config/dungeon_config.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/world_map_utils.h"
 
 namespace lobby {

@@ -37,7 +37,7 @@
 #include "game/dungeon/stages/dungeon_systems.h"
 #include "game/lessons/lessons.h"
 #include "game/lessons/tutorial_mode.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/world_map_utils.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/scene_loader.h"

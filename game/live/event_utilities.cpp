@@ -2,8 +2,8 @@
 #include "game/live/campaign/campaign_utils.h"
 #include "game/live/seasons/anniversary.h"
 #include "game/live/war/event_login.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/give_rewards.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/shop/sales/double_value.h"
 #include "game/shop/sales/flash_sale.h"
 

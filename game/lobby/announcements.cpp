@@ -4,8 +4,8 @@
 #include "game/doors/feature_unlock.h"
 #include "game/doors/hero_commands.h"
 #include "game/doors/popup_notify.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/user_data_utils.h"
 
 namespace lobby {
 namespace {

@@ -13,7 +13,7 @@
 #include "game/lobby/account/gift_code_popup.h"
 #include "game/lobby/account/link_account_popup.h"
 #include "game/outside/notification.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/preference_store.h"
 #include "game/records/user_data.h"
 #include "game/ui_services/change_language_popup.h"

@@ -7,9 +7,10 @@
 #include "game/app/service.h"
 #include "game/app/time_utils.h"
 #include "game/doors/feature_unlock.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/skill_data_utils.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"
+#include "game/records/user_data.h"
 #include "game/shop/vendor/vendor_goods.h"
 
 namespace services {

@@ -10,8 +10,9 @@
 #include "game/app/time_utils.h"
 #include "game/battle/board/battle_mode_logic.h"
 #include "game/doors/popup_notify.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/preference_store.h"
+#include "game/records/user_data.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/utils.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/app/time_utils.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/preference_store.h"
 
 namespace live {

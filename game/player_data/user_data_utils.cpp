@@ -3,7 +3,6 @@
 #include "engine/core/random.h"
 #include "engine/scene/assets.h"
 #include "game/app/localization.h"
-#include "game/app/service.h"
 #include "game/config/heroes/character_tables.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/game_constants.h"
@@ -32,11 +31,6 @@
 namespace player_data {
 
 static constexpr int startingExpandLevel = 2, noSuchLevel = 9999999;
-
-Ref<MainCharacterData> CurrentHero() {
-    auto& account = app::Service::Get<UserData>();
-    return account ? account->GetCurrentCharacterData() : Ref<MainCharacterData>();
-}
 
 static Ref<config::CharacterInitData> StartingRow(int groupId, int subId, CharacterCreationContext context) {
     auto table = config::GetConfig<config::CharacterSelectionConfig>();

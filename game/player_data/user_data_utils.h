@@ -1,14 +1,13 @@
 #pragma once
 #include "game/config/hero_config.h"
 #include "game/config/stat_builders.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/user_data.h"
 
 namespace player_data {
 
 // Where a hero comes from; it picks his starting row.
 ENUM(CharacterCreationContext, Demo = 0, Free, Paid)
-
-Ref<MainCharacterData> CurrentHero();  // whom the player has chosen, or none
 
 // Rules over the account that the whole game uses. Levels are read from total experience; a progress of 3.25 is level 3
 // and a quarter of the way to 4.

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/callback.h"
 #include "game/records/key_data.h"
-#include "game/records/reasons.h"
 
 // To look into one of the hero's records, include its header.
 namespace app {

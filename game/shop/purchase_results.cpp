@@ -10,9 +10,9 @@
 #include "game/doors/hero_commands.h"
 #include "game/doors/popup_notify.h"
 #include "game/player_data/cloud/facebook_social.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/heroes/hero_classes.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/store_products.h"
 

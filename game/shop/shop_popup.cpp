@@ -12,7 +12,7 @@
 #include "game/doors/home_button.h"
 #include "game/doors/popup_notify.h"
 #include "game/doors/resource_bar.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/shop/packages/pack_tab.h"
 #include "game/shop/packages/package_trial.h"
 #include "game/shop/purchase_confirm.h"

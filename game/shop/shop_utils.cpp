@@ -5,7 +5,6 @@
 #include "game/config/shop/shop_config.h"
 #include "game/doors/feature_unlock.h"
 #include "game/items/display/item_texts.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
 #include "game/records/saturated.h"
 #include "game/shop/payment_service.h"

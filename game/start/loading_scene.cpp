@@ -6,7 +6,7 @@
 #include "game/app/localization.h"
 #include "game/config/loading_tips.h"
 #include "game/config/shop/interstitial_ads_config.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/shop/ads/interstitials.h"
 #include "game/ui_services/utils.h"
 #include "game/ui_services/utils_screens.h"

@@ -12,7 +12,7 @@
 #include "game/battle/models/model_loading.h"
 #include "game/config/items/equipment_visuals.h"
 #include "game/config/tutorial_config.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/sound_manager.h"

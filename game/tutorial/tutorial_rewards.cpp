@@ -3,9 +3,9 @@
 #include "game/app/feature.h"
 #include "game/app/service.h"
 #include "game/config/reward_rows.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/records/tutorial_data.h"
 #include "game/tutorial/tutorial_manager.h"
 

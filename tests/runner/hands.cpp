@@ -5,7 +5,7 @@
 #include "game/app/time_utils.h"
 #include "game/app/service.h"
 #include "game/live/quests/quest_notices.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/preference_store.h"
 #include "tests/runner/game.h"
 #include "tests/runner/lessons.h"

@@ -1,7 +1,7 @@
 // Whether runes, awakening and masteries leave a choice: one hero goes through the same dungeons with each.
 #include "game/items/equipment/equipment_tools.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/gear/worn_equipment.h"
-#include "game/player_data/user_data_utils.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"

@@ -1,9 +1,9 @@
 // Duels between equals of all classes, each led by his own mind, at several levels and with all kinds of skills.
 #include "game/online/arena/arena_state.h"
 #include "game/online/duel/duel_mode.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/skill_data_utils.h"
-#include "game/player_data/user_data_utils.h"
 #include "tests/runner/account.h"
 #include "tests/runner/battle.h"
 #include "tests/runner/game.h"

@@ -1,7 +1,6 @@
 // Whether each step of a ladder asks for more than the one before: the first dungeons for a hero who has found nothing
 // yet, and the difficulties of the daily challenge. --from start, --from challenge or --from HELL measures only that;
 // more minutes repeat the challenge more often.
-#include "game/player_data/user_data_utils.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 #include "tests/soak/road/raised_hero.h"

@@ -6,7 +6,7 @@
 #include "engine/core/text.h"
 #include "engine/io/backend.h"
 #include "engine/ui/controls.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/arena_data.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/waiting_response.h"

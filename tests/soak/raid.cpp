@@ -2,7 +2,7 @@
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"

@@ -3,7 +3,7 @@
 #include "game/config/shop/shop_config.h"
 #include "game/doors/shop_signals.h"
 #include "game/lobby/main_scene_popup.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/arena_data.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"

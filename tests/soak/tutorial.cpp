@@ -1,6 +1,6 @@
 // A restless pupil: he dawdles, taps in wrong places, presses back and closes the game, and still comes through.
+#include "game/player_data/current_hero.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/records/tutorial_data.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"

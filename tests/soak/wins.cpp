@@ -3,7 +3,7 @@
 #include "game/battle/board/dungeon_signals.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/stages/dungeon.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "tests/runner/account.h"
 #include "tests/runner/battle.h"
 #include "tests/runner/game.h"

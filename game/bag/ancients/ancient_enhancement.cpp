@@ -5,8 +5,8 @@
 #include "game/doors/payment.h"
 #include "game/items/ancients/ancient_utils.h"
 #include "game/items/equipment/item_logic.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
 #include "game/ui_services/common_popups.h"
 

@@ -17,8 +17,8 @@
 #include "game/items/display/item_icons.h"
 #include "game/items/display/number_texts.h"
 #include "game/items/equipment/equipment_signals.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/news.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/show_popup.h"
 

@@ -4,8 +4,8 @@
 #include "game/bag/equipment/equipment_lists.h"
 #include "game/doors/payment.h"
 #include "game/items/equipment/item_logic.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/heroes/soul_link.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
 #include "game/ui_services/common_popups.h"
 

@@ -7,9 +7,9 @@
 #include "game/config/reading/rows.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/equipment/equipment_tools.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/heroes/soul_link.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
 #include "game/ui_services/pick_by_rate.h"
 

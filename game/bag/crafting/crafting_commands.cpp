@@ -9,12 +9,12 @@
 #include "game/doors/payment.h"
 #include "game/items/equipment/item_logic.h"
 #include "game/items/equipment/seeded_roll.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/goals/achievement_listeners.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/news.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/sound_manager.h"
 

@@ -2,8 +2,8 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/items/display/item_texts.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/gear/equipment_roll.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 
 namespace items {

@@ -14,7 +14,7 @@
 #include "game/items/display/item_texts.h"
 #include "game/items/display/number_texts.h"
 #include "game/items/equipment/equipment_signals.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/ui_services/badge.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/popup.h"

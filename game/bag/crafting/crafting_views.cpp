@@ -3,8 +3,8 @@
 #include "game/app/signals.h"
 #include "game/bag/crafting/crafting_info.h"
 #include "game/items/display/item_texts.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/heroes/soul_link.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/ui_services/show_each.h"
 #include "game/ui_services/utils_screens.h"
 

@@ -7,7 +7,7 @@
 #include "game/items/display/item_texts.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/items/pets/pet_utilities.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/saturated.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/show_popup.h"

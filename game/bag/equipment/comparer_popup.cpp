@@ -3,7 +3,7 @@
 #include "game/app/feature.h"
 #include "game/bag/equipment/item_info_container.h"
 #include "game/items/equipment/equipment_signals.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/show_popup.h"
 

@@ -4,8 +4,8 @@
 #include "game/items/display/item_cell.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/gear/worn_equipment.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/tutorial/anchors.h"
 #include "game/ui_services/common_popups.h"
 

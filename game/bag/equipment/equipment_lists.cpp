@@ -1,6 +1,6 @@
 #include "game/bag/equipment/equipment_lists.h"
 #include "game/items/equipment/equipment_tools.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include <unordered_map>
 
 namespace items {

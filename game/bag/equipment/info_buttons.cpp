@@ -6,7 +6,7 @@
 #include "game/items/ancients/ancient_utils.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/equipment/equipment_signals.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/tutorial/anchors.h"
 #include "game/ui_services/common_popups.h"
 

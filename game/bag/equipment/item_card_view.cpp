@@ -5,7 +5,7 @@
 #include "game/bag/runes/rune_signals.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 
 namespace items {
 

@@ -14,8 +14,8 @@
 #include "game/doors/resource_bar.h"
 #include "game/doors/shop_signals.h"
 #include "game/items/display/leave_list.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/news.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/ui_services/screens.h"
 #include "game/ui_services/show_popup.h"
 

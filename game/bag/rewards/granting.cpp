@@ -12,6 +12,7 @@
 #include "game/doors/event_window.h"
 #include "game/doors/shop_signals.h"
 #include "game/items/display/item_lookups.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/gear/pet_generation.h"
 #include "game/player_data/give_rewards.h"
@@ -20,9 +21,9 @@
 #include "game/player_data/news.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/records/items/rune_kinds.h"
 #include "game/records/preference_store.h"
+#include "game/records/user_data.h"
 #include "game/ui_services/common_popups.h"
 
 namespace items {

@@ -11,11 +11,11 @@
 #include "game/items/display/item_texts.h"
 #include "game/items/equipment/item_logic.h"
 #include "game/items/equipment/seeded_roll.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/gear/reforge_roll.h"
 #include "game/player_data/goals/achievement_listeners.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/records/items/crafting_data.h"
 #include "game/ui_services/common_popups.h"
 

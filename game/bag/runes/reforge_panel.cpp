@@ -9,8 +9,8 @@
 #include "game/items/display/item_texts.h"
 #include "game/items/display/number_texts.h"
 #include "game/items/equipment/equipment_tools.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/gear/equipment_generation.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/show_each.h"
 

@@ -5,9 +5,9 @@
 #include "game/bag/runes/rune_operations.h"
 #include "game/bag/runes/rune_signals.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
 #include "game/ui_services/common_popups.h"
 

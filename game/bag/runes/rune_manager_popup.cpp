@@ -9,8 +9,8 @@
 #include "game/bag/runes/rune_utils.h"
 #include "game/doors/resource_bar.h"
 #include "game/doors/shop_signals.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/news.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/ui_services/badge.h"
 #include "game/ui_services/screens.h"
 

@@ -5,7 +5,7 @@
 #include "game/bag/runes/rune_signals.h"
 #include "game/bag/runes/rune_utils.h"
 #include "game/bag/runes/rune_views.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/saturated.h"
 #include "game/ui_services/popup.h"
 #include "game/ui_services/quantity_picker.h"

@@ -7,7 +7,7 @@
 #include "game/doors/feature_unlock.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/ui_services/common_popups.h"
 
 namespace items {

@@ -18,7 +18,7 @@
 #include "game/dungeon/stages/dungeon_systems.h"
 #include "game/dungeon/stages/stage_commands.h"
 #include "game/lobby/tower/tower_mode.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/validation.h"
 #include "game/records/user_data.h"
 #include "game/ui_services/scene_loader.h"

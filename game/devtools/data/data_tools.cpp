@@ -7,10 +7,10 @@
 #include "game/battle/world/entity_world.h"
 #include "game/config/dungeon_config.h"
 #include "game/devtools/test_scenes.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
 
 namespace devtools {

@@ -10,7 +10,7 @@
 #include "game/dungeon/modes/adventure_monsters.h"
 #include "game/dungeon/modes/try_modes.h"
 #include "game/dungeon/setup/finish_setup.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/ui_services/utils.h"
 #include "game/ui_services/utils_screens.h"
 

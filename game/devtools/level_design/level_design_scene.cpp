@@ -10,7 +10,7 @@
 #include "game/devtools/test_scenes.h"
 #include "game/dungeon/layout/inspectors.h"
 #include "game/dungeon/run/dungeon_context.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 
 namespace devtools {
 namespace {

@@ -8,7 +8,7 @@
 #include "game/app/time_utils.h"
 #include "game/config/dungeon_config.h"
 #include "game/player_data/cloud/key_postfix.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 
 namespace dungeon {
 using player_data::MainCharacterData;

@@ -18,7 +18,7 @@
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/place_texts.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/character_data.h"
 #include "game/ui_services/common_popups.h"
 

@@ -21,7 +21,7 @@
 #include "game/dungeon/setup/spawn_commands.h"
 #include "game/dungeon/stages/stage_commands.h"
 #include "game/items/display/place_texts.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/world_map_utils.h"
 #include "game/ui_services/utils.h"
 

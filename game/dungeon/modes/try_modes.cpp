@@ -27,7 +27,7 @@
 #include "game/dungeon/setup/spawn_commands.h"
 #include "game/dungeon/stages/dungeon_systems.h"
 #include "game/dungeon/stages/stage_commands.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/shop/gallery/gallery_signals.h"
 #include "game/ui_services/common_popups.h"
 

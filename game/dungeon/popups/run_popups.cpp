@@ -7,7 +7,7 @@
 #include "game/dungeon/popups/popup_helpers.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/items/display/reward_views.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/character_data.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/show_popup.h"

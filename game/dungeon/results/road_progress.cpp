@@ -1,7 +1,7 @@
 #include "game/dungeon/results/road_progress.h"
 #include "game/analytics/hero_events.h"
 #include "game/config/dungeon_config.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 
 namespace lobby {
 using config::ScenarioDifficulty;

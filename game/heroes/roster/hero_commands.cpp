@@ -4,8 +4,8 @@
 #include "game/app/feature.h"
 #include "game/app/service.h"
 #include "game/config/heroes/character_tables.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/shop/payment_service.h"
 
 namespace lobby {

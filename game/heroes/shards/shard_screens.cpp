@@ -12,7 +12,7 @@
 #include "game/doors/shard_signals.h"
 #include "game/doors/world_map_signals.h"
 #include "game/items/display/place_texts.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/world_map_utils.h"
 #include "game/records/progress_data.h"
 #include "game/records/user_data.h"

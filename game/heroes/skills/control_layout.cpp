@@ -7,7 +7,7 @@
 #include "game/dungeon/controls/input_layout.h"
 #include "game/dungeon/controls/skill_buttons.h"
 #include "game/dungeon/hud/dungeon_interface.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/ui_services/popup.h"
 #include "game/ui_services/show_popup.h"
 

@@ -2,7 +2,7 @@
 #include "game/app/feature.h"
 #include "game/items/display/item_cell.h"
 #include "game/items/equipment/item_logic.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/items/inventory.h"
 
 namespace items {

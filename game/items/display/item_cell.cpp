@@ -4,7 +4,7 @@
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/equipment/item_logic.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/ui_services/utils_screens.h"
 
 namespace items {

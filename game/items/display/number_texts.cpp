@@ -2,7 +2,7 @@
 #include "engine/core/text.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/equipment/equipment_tools.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 
 namespace items {
 

@@ -2,8 +2,9 @@
 #include "game/app/localization.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/display/number_texts.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/heroes/soul_link.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/records/items/hero_skills.h"
 #include "game/records/items/inventory.h"
 #include "game/records/saturated.h"
 

@@ -1,7 +1,7 @@
 #include "game/live/campaign/campaign_utils.h"
 #include "game/doors/feature_unlock.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/goals/goal_setup.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/records/progress_data.h"
 #include "game/records/quest_data.h"
 

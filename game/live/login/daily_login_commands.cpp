@@ -7,8 +7,8 @@
 #include "game/doors/feature_unlock.h"
 #include "game/doors/payment.h"
 #include "game/live/login/daily_login.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/give_rewards.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/records/quest_data.h"
 
 namespace live {

@@ -8,8 +8,8 @@
 #include "game/config/reward_rows.h"
 #include "game/live/gift_view.h"
 #include "game/live/login/daily_login.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/day_change.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/utils.h"
 

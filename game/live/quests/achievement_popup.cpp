@@ -7,9 +7,9 @@
 #include "game/items/display/item_icons.h"
 #include "game/live/quest_row.h"
 #include "game/live/quests/quest_signals.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/goals/achievement_logic.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/ui_services/popup.h"
 #include "game/ui_services/show_popup.h"
 

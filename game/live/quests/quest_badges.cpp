@@ -1,7 +1,7 @@
 #include "game/live/quests/quest_badges.h"
 #include "game/doors/feature_unlock.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/goals/achievement_logic.h"
-#include "game/player_data/user_data_utils.h"
 
 namespace live {
 

@@ -8,10 +8,10 @@
 #include "game/items/masteries/mastery_rules.h"
 #include "game/live/quests/quest_notices.h"
 #include "game/live/quests/quest_signals.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/player_data/goals/daily_quest_logic.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/shop/shop_utils.h"
 
 namespace live {

@@ -7,6 +7,7 @@
 #include "game/doors/deeds.h"
 #include "game/live/event_utilities.h"
 #include "game/player_data/resource_commands.h"
+#include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
 #include "game/ui_services/common_popups.h"
 

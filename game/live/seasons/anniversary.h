@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/signal.h"
 #include "game/live/seasons/season_tables.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/records/character_data.h"
 
 // The first anniversary: a week of gifts, and each day a new chain of quests that pay crystals. It is switched off.
 namespace live {

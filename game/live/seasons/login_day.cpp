@@ -4,8 +4,8 @@
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
 #include "game/live/event_utilities.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/gear/equipment_generation.h"
-#include "game/player_data/user_data_utils.h"
 
 namespace live {
 

@@ -7,6 +7,7 @@
 #include "game/doors/main_scene_entry.h"
 #include "game/live/event_utilities.h"
 #include "game/player_data/last_shown.h"
+#include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
 #include "game/ui_services/common_popups.h"
 #include <cmath>

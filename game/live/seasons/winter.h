@@ -4,7 +4,7 @@
 #include "game/app/time_utils.h"
 #include "game/doors/popup_notify.h"
 #include "game/live/seasons/season_tables.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/records/character_data.h"
 
 // The winter event: gifts for each day, gifts for the time online, and a war whose points come from battles. It is
 // switched off, so nothing begins, renews or feeds its records, and nothing can be claimed.

@@ -1,7 +1,7 @@
 #include "game/live/war/event_login.h"
 #include "game/app/feature.h"
 #include "game/live/event_utilities.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 
 namespace live {
 

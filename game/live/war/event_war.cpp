@@ -7,8 +7,8 @@
 #include "game/doors/feature_unlock.h"
 #include "game/doors/popup_notify.h"
 #include "game/live/event_utilities.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/last_shown.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 
 namespace live {

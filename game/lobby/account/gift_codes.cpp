@@ -8,9 +8,9 @@
 #include "game/online/backend/character_id.h"
 #include "game/online/backend/open_claims.h"
 #include "game/online/request_notices.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/waiting_response.h"
 

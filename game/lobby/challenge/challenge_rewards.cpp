@@ -7,7 +7,6 @@
 #include "game/lobby/challenge/challenge_utils.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/gear/pet_generation.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/ui_services/pick_by_rate.h"
 
 namespace live {

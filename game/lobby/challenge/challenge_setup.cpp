@@ -11,7 +11,6 @@
 #include "game/lobby/challenge/challenge_utils.h"
 #include "game/lobby/challenge/round_layout.h"
 #include "game/lobby/challenge/round_systems.h"
-#include "game/player_data/user_data_utils.h"
 
 namespace live {
 using namespace dungeon;

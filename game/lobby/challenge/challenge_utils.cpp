@@ -2,7 +2,7 @@
 #include "game/battle/board/dungeon_service.h"
 #include "game/config/remote/remote_settings.h"
 #include "game/dungeon/dungeon_data_manager.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/event_data.h"
 
 namespace live {

@@ -8,7 +8,7 @@
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/lobby/challenge/challenge_signals.h"
 #include "game/lobby/challenge/challenge_utils.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/event_data.h"
 #include "game/ui_services/show_popup.h"
 

@@ -11,10 +11,10 @@
 #include "game/live/seasons/anniversary.h"
 #include "game/lobby/tower/tower_mode.h"
 #include "game/online/arena/arena_state.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 
 namespace lobby {

@@ -5,7 +5,7 @@
 #include "game/config/game_constants.h"
 #include "game/config/remote/remote_settings.h"
 #include "game/doors/popup_notify.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/feature_records.h"
 #include "game/records/preference_store.h"
 #include "game/ui_services/common_popups.h"

@@ -5,7 +5,7 @@
 #include "game/items/display/place_texts.h"
 #include "game/lobby/world_map/death_penalty.h"
 #include "game/lobby/world_map/star_chests.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/world_map_utils.h"
 #include "game/ui_services/common_popups.h"
 

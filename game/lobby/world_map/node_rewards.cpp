@@ -1,8 +1,8 @@
 #include "game/lobby/world_map/node_rewards.h"
 #include "game/app/collections.h"
 #include "game/config/items/equipment_visuals.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/gear/equipment_generation.h"
-#include "game/player_data/user_data_utils.h"
 #include <map>
 
 namespace lobby {

@@ -7,8 +7,8 @@
 #include "game/items/display/item_icons.h"
 #include "game/items/display/place_texts.h"
 #include "game/items/display/reward_views.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/give_rewards.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/player_data/world_map_utils.h"
 #include "game/ui_services/popup.h"
 

@@ -14,7 +14,7 @@
 #include "game/doors/resource_bar.h"
 #include "game/heroes/masteries/mastery_popup.h"
 #include "game/heroes/skills/skill_manager.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/world_map_utils.h"
 #include "game/tutorial/anchors.h"
 #include "game/ui_services/screens.h"

@@ -2,7 +2,7 @@
 #include "game/config/dungeons/arena_config.h"
 #include "game/online/arena/arena_functions.h"
 #include "game/online/backend/character_id.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 
 namespace online {
 

@@ -3,9 +3,10 @@
 #include "engine/core/text.h"
 #include "game/app/service.h"
 #include "game/online/backend/character_id.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/records/arena_data.h"
+#include "game/records/user_data.h"
 #include <algorithm>
 
 namespace online::claims {

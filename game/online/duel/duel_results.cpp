@@ -25,8 +25,8 @@
 #include "game/online/duel/duel_report.h"
 #include "game/online/duel/duel_signals.h"
 #include "game/online/request_notices.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/ui_services/after_fight.h"
 #include "game/ui_services/common_popups.h"
 

@@ -3,9 +3,9 @@
 #include "game/app/feature.h"
 #include "game/app/time_utils.h"
 #include "game/online/raid/raid_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/user_data_utils.h"
 #include <algorithm>
 #include <limits>
 

@@ -16,10 +16,10 @@
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/online/request_notices.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 
 namespace online {

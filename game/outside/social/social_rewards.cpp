@@ -2,8 +2,8 @@
 #include "game/analytics/social_events.h"
 #include "game/app/feature.h"
 #include "game/app/time_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/give_rewards.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/records/social_data.h"
 #include "game/ui_services/common_popups.h"
 

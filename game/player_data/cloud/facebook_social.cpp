@@ -5,7 +5,7 @@
 #include "engine/core/text.h"
 #include "engine/io/device.h"
 #include "game/app/localization.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/preference_store.h"
 #include "game/ui_services/utils.h"
 

@@ -1,7 +1,8 @@
 #include "game/player_data/gear/worn_equipment.h"
+#include "game/config/hero_config.h"
 #include "game/config/items/equipment_config.h"
 #include "game/config/items/generation_tables.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/bought_data.h"
 
 namespace items::EquipmentTools {

@@ -4,7 +4,7 @@
 #include "game/app/service.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/hero_config.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/progress_data.h"
 
 namespace player_data {

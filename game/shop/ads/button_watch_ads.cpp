@@ -3,7 +3,7 @@
 #include "engine/ui/touch.h"
 #include "game/app/signals.h"
 #include "game/doors/payment.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/utils.h"
 #include "game/ui_services/utils_screens.h"

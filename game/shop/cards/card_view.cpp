@@ -2,7 +2,7 @@
 #include "game/app/service.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/ui_services/sound_manager.h"
 
 namespace shop {

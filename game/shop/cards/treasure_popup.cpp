@@ -11,7 +11,7 @@
 #include "game/doors/resource_bar.h"
 #include "game/doors/shop_signals.h"
 #include "game/items/display/item_icons.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/saturated.h"
 #include "game/shop/purchase_confirm.h"
 #include "game/shop/shop_shelf.h"

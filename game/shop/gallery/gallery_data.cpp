@@ -3,7 +3,7 @@
 #include "game/config/items/equipment_visuals.h"
 #include "game/config/reading/enum_parse.h"
 #include "game/config/shop/shop_config.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 
 namespace items {
 

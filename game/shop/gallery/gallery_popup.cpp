@@ -15,7 +15,7 @@
 #include "game/items/display/item_cell.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/shop/gallery/gallery_signals.h"
 #include "game/shop/packages/bundle_parameter.h"
 #include "game/ui_services/common_popups.h"

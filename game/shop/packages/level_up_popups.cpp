@@ -3,7 +3,7 @@
 #include "game/analytics/shop_events.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/preference_store.h"
 #include "game/shop/packages/level_up_packages.h"
 #include "game/shop/packages/pack_view.h"

@@ -6,7 +6,7 @@
 #include "game/doors/boost_items.h"
 #include "game/doors/home_button.h"
 #include "game/items/display/item_icons.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/bought_data.h"
 #include "game/shop/packages/bundle_parameter.h"
 #include "game/shop/packages/level_up_packages.h"

@@ -5,7 +5,7 @@
 #include "game/app/signals.h"
 #include "game/config/shop/shop_config.h"
 #include "game/doors/shop_signals.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/bought_data.h"
 #include "game/shop/packages/package_signals.h"
 

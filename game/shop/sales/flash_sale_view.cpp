@@ -8,7 +8,7 @@
 #include "game/app/time_utils.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/reward_views.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/bought_data.h"
 #include "game/shop/sales/flash_sale.h"
 #include "game/shop/sales/sale_signals.h"

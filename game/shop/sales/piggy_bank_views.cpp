@@ -6,7 +6,7 @@
 #include "game/battle/effects/effect_table.h"
 #include "game/doors/home_button.h"
 #include "game/items/display/item_icons.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/shop/sales/piggy_bank.h"
 #include "game/shop/sales/sale_signals.h"
 #include "game/shop/purchase_confirm.h"

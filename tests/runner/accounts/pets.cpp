@@ -1,5 +1,5 @@
+#include "game/player_data/current_hero.h"
 #include "tests/runner/pets.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/records/character_data.h"
 #include "tests/runner/account.h"
 #include "tests/runner/gear.h"

@@ -1,6 +1,6 @@
 #include "game/app/service.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/goals/daily_quest_logic.h"
-#include "game/player_data/user_data_utils.h"
 #include "tests/runner/account.h"
 
 namespace runner {

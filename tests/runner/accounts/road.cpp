@@ -1,7 +1,7 @@
 #include "game/config/dungeon_config.h"
 #include "game/doors/feature_unlock.h"
 #include "game/dungeon/results/road_progress.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/world_map_utils.h"
 #include "tests/runner/account.h"
 

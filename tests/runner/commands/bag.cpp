@@ -11,7 +11,7 @@
 #include "game/config/heroes/mastery_config.h"
 #include "game/config/items/generation_tables.h"
 #include "game/items/display/item_texts.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/shop/gallery/gallery_signals.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"

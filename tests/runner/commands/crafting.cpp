@@ -1,6 +1,6 @@
 #include "game/app/signals.h"
 #include "game/bag/crafting/craft_rules.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 

@@ -6,6 +6,7 @@
 #include "game/live/seasons/winter.h"
 #include "game/live/war/event_login.h"
 #include "game/live/war/event_war.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/resource_commands.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"

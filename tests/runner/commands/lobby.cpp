@@ -6,7 +6,7 @@
 #include "game/doors/resource_bar.h"
 #include "game/lobby/account/gift_code_popup.h"
 #include "game/lobby/main_scene_sub_popup.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 
 #include "game/records/bought_data.h"
 #include "game/records/sku.h"

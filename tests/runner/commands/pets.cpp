@@ -1,3 +1,4 @@
+#include "game/player_data/current_hero.h"
 #include "tests/runner/pets.h"
 #include "engine/render/model.h"
 #include "game/app/signals.h"
@@ -9,7 +10,6 @@
 #include "game/player_data/gear/pet_generation.h"
 #include "game/player_data/gear/worn_ancients.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/user_data_utils.h"
 #include "tests/runner/battle.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"

@@ -2,9 +2,9 @@
 #include "game/app/service.h"
 #include "game/app/time_utils.h"
 #include "game/live/quests/quest_start.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/player_data/goals/daily_quest_logic.h"
-#include "game/player_data/user_data_utils.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 

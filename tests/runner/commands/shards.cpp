@@ -1,6 +1,6 @@
 #include "game/app/signals.h"
 #include "game/config/heroes/memory_shard_config.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/items/inventory.h"
 #include "game/records/user_data.h"
 #include "game/ui_services/video.h"

@@ -4,7 +4,7 @@
 #include "game/doors/feature_unlock.h"
 #include "game/doors/main_scene_entry.h"
 #include "game/lobby/main_scene_popup.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/world_map_utils.h"
 #include "game/records/feature_records.h"
 #include "game/records/items/inventory.h"

@@ -6,7 +6,7 @@
 #include "game/live/login/daily_login.h"
 #include "game/live/login/daily_login_popup.h"
 #include "game/lobby/world_map/star_chests.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/world_map_utils.h"
 #include "tests/runner/game.h"
 #include "tests/soak/days.h"

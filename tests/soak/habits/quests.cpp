@@ -2,9 +2,9 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/live/quests/quest_signals.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/player_data/goals/daily_quest_logic.h"
-#include "game/player_data/user_data_utils.h"
 #include "tests/soak/days.h"
 #include <fmt/ranges.h>
 

@@ -1,6 +1,6 @@
 #include "tests/soak/player/care.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/skill_data_utils.h"
-#include "game/player_data/user_data_utils.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 #include "tests/soak/player/way.h"

@@ -1,7 +1,7 @@
 #include "tests/soak/player/gates.h"
 #include "game/config/dungeon_config.h"
 #include "game/items/display/place_texts.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/world_map_utils.h"
 #include "game/records/progress_data.h"
 #include "tests/runner/command.h"

@@ -3,8 +3,9 @@
 #include "engine/scene/scenes.h"
 #include "engine/ui/touch.h"
 #include "game/app/application_handler.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/tutorial_data.h"
+#include "game/records/user_data.h"
 #include "game/ui_services/common_popups.h"
 #include "tests/unit/temporary_folder.h"
 #include <gtest/gtest.h>

@@ -22,6 +22,7 @@
 #include "game/player_data/heroes/soul_link.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
+#include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
 #include "game/records/preference_store.h"
 #include "game/records/progress_data.h"

@@ -11,9 +11,9 @@
 #include "game/online/raid/raid_utils.h"
 #include "game/online/raid/season/raid_records.h"
 #include "game/online/request_notices.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 
 namespace online {

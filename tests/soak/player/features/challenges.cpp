@@ -1,7 +1,7 @@
 // The ways on the challenge map.
 #include "game/app/time_utils.h"
 #include "game/doors/tower_utils.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/arena_data.h"
 #include "game/records/items/crafting_data.h"
 #include "game/records/progress_data.h"

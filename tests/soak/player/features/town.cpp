@@ -1,6 +1,6 @@
 // The shops, and what brings a player back.
 #include "game/live/event_utilities.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/records/progress_data.h"
 #include "tests/soak/player/first_time.h"
 
