@@ -20,9 +20,9 @@ class AbsButtonNofity : public Component {
 
 protected:
     void OnCreate() override;
-    void OnEnable() override;
+    void OnEnable() final;
+    virtual void onEnable() {}  // each time it is shown
     void OnFrame() override;
-    virtual void onEnable() {}
 
 private:
     float time = 0;

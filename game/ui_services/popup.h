@@ -39,10 +39,10 @@ class BasePopup : public View {
 
 protected:
     void OnCreate() override;
-    void OnEnable() override;
+    void OnEnable() final;
+    virtual void onEnable();  // each time it is shown
     void OnDisable() override;
     void OnDestroy() override;
-    virtual void onEnable();
     bool CanBack();
     Ref<Panel> panel;
 

@@ -70,8 +70,8 @@ void StreamVideo::OnCreate() {
     textDownloadCOnfig = TextLoading(lb_text, LocalizationText::GetString("Download Assets"));
 }
 
-void StreamVideo::OnEnable() {
-    BasePopup::OnEnable();
+void StreamVideo::onEnable() {
+    BasePopup::onEnable();
     wasKeptAwake = device::IsKeptAwake();
     device::KeepAwake(true);
 }

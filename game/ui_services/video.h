@@ -37,7 +37,7 @@ class StreamVideo : public BasePopup {
 
 protected:
     void OnCreate() override;
-    void OnEnable() override;
+    void onEnable() override;
     void OnDisable() override;
     void OnFrame() override;
 

@@ -245,8 +245,8 @@ void MemoryShardPopup::OnCreate() {
     for (auto& tab : TabViews) tab->onSelect.Add(this, &MemoryShardPopup::ChangeTab);
 }
 
-void MemoryShardPopup::OnEnable() {
-    BasePopup::OnEnable();
+void MemoryShardPopup::onEnable() {
+    BasePopup::onEnable();
     auto first =
         std::ranges::find_if(TabViews, [](auto& tab) { return tab->tabType == MemoryShardPopupTabType::Shard; });
     if (first != TabViews.end()) (*first)->Select();

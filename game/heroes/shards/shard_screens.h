@@ -128,7 +128,7 @@ class MemoryShardPopup : public ui_services::BasePopup {
 
 protected:
     void OnCreate() override;
-    void OnEnable() override;
+    void onEnable() override;
 };
 
 // ---- Over the whole screen

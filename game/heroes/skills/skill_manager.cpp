@@ -126,8 +126,8 @@ void SkillManagerPopup::OnCreate() {
     ListenToPoints();
 }
 
-void SkillManagerPopup::OnEnable() {
-    BasePopup::OnEnable();
+void SkillManagerPopup::onEnable() {
+    BasePopup::onEnable();
     TellTutorial(TutorialKey::SHOW_SKILL_POPUP);
 }
 

@@ -76,7 +76,7 @@ class SkillManagerPopup : public ui_services::BasePopup {
 
 protected:
     void OnCreate() override;
-    void OnEnable() override;
+    void onEnable() override;
     void OnDisable() override;
     void OnFrame() override { timeEnable -= Time::Delta(); }
 
