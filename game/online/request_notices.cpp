@@ -33,7 +33,7 @@ bool AskWhetherServerChanged(Callback<> ifSo, Callback<> ifNot) {
         SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
             {LocalizationText::GetString("SERVER_NOT_CHANGED"), LocalizationText::BTN_OK, ifNot});
     };
-    if (backend::IsServerUnproven()) {
+    if (backend::WhyRefused() == backend::Refusal::Unproven) {
         auto believe = [=] {
             backend::BelieveServer();
             ifSo();
@@ -71,27 +71,32 @@ static bool IsServiceFailing(StatusCode status) {
 static bool IsOwnDiskFull() {
     auto& saves = Service::Get<player_data::SaveAndLoadDataController>();
     if (!saves || !backend::IsInside()) return false;
-    saves->SaveAndTell();
-    return saves->IsFailing();
+    return !saves->TrySaving();
+}
+
+static std::string TextOf(backend::Refusal refusal) {
+    using enum backend::Refusal;
+    switch (refusal) {
+        case Uninvited: return LocalizationText::GetString("ONLINE_UNINVITED");
+        case Full: return LocalizationText::GetString("ONLINE_SERVER_FULL");
+        case Unproven: return LocalizationText::GetString("ONLINE_SERVER_UNPROVEN");
+        case OtherKey: return LocalizationText::Format("ONLINE_DEVICE_REFUSED", backend::RefusedKey());
+    }
 }
 
 std::string RequestErrorText(const std::string& keysBegin, StatusCode status) {
-    const bool isServiceFailing = IsServiceFailing(status);
-    if (isServiceFailing && IsOwnDiskFull()) return LocalizationText::GetString(claims::cannotSave);
-    if (isServiceFailing && backend::IsUninvited()) return LocalizationText::GetString("ONLINE_UNINVITED");
-    if (isServiceFailing && backend::IsServerFull()) return LocalizationText::GetString("ONLINE_SERVER_FULL");
-    if (isServiceFailing && backend::IsServerUnproven()) return LocalizationText::GetString("ONLINE_SERVER_UNPROVEN");
-    const bool isDeviceRefused = status == StatusCode::ERROR && backend::IsDeviceRefused();
-    if (isDeviceRefused) return LocalizationText::Format("ONLINE_DEVICE_REFUSED", backend::RefusedKey());
+    if (IsServiceFailing(status)) {
+        if (IsOwnDiskFull()) return LocalizationText::GetString(claims::cannotSave);
+        if (auto refusal = backend::WhyRefused()) return TextOf(*refusal);
+    }
     std::string key = keysBegin + ToText(status);
     if (!app::Localization::HasTerm(key)) key = keysBegin + ToText(StatusCode::ERROR);  // no code of the service's
     return fmt::format("{} ({})", LocalizationText::GetString(key), int(status));
 }
 
 std::string WordsFor(const std::string& message) {
-    if (player_data::IsUnanswered(message)) return GetArenaErrorMessage(StatusCode::ERROR);
+    if (player_data::IsUnanswered(message) || backend::WhyRefused()) return GetArenaErrorMessage(StatusCode::ERROR);
     if (IsOwnDiskFull()) return LocalizationText::GetString(claims::cannotSave);
-    if (backend::IsUninvited() || backend::IsServerFull()) return GetArenaErrorMessage(StatusCode::ERROR);
     if (IsOthersHero(message)) return GetArenaErrorMessage(StatusCode::ERROR_INVALID_OR_MISSING_PARAM);
     return LocalizationText::GetString(app::Localization::HasTerm(message) ? message : "Unknown error");
 }

@@ -82,10 +82,10 @@ bool SaveAndLoadDataController::ForceSave() {
     return true;
 }
 
-bool SaveAndLoadDataController::SaveAndTell() {
-    const bool isSaved = ForceSave();
+bool SaveAndLoadDataController::TrySaving() {
+    ForceSave();
     failureUntold = false;
-    return isSaved;
+    return !failing;
 }
 
 void SaveAndLoadDataController::OnSimTime(std::uint32_t dt) {

@@ -24,8 +24,7 @@ public:
 
     void Save() { time = 2; }                   // soon: requests close together make one write, but not for long
     bool ForceSave();                           // now; on pause and quit too. One that fails is tried again
-    bool SaveAndTell();                         // now; of a failure the caller tells the player, not onCannotSave
-    bool IsFailing() const { return failing; }  // as on a full disk
+    bool TrySaving();                           // false on a full disk, of which the caller tells, not onCannotSave
     void OnSimTime(std::uint32_t dt) override;  // in dungeons time stands still for saves
     CallbackList<> onCannotSave;                // once for a run of failed writes, when a screen can show it
 

@@ -56,7 +56,7 @@ CharacterId GetCharacterId(const MainCharacterData& hero) {
 bool IsBot(const std::string& id) { return id.starts_with("Bot"); }
 
 bool IsOthersHero(const std::string& reason) {
-    return reason.find("PermissionDenied") != std::string::npos && !backend::IsDeviceRefused();
+    return reason.find("PermissionDenied") != std::string::npos && !backend::WhyRefused();
 }
 
 // ---- Copies

@@ -48,8 +48,7 @@ void ReportDuel(const std::string& duelId, const std::string& opponentId, DuelRe
 
 void TellThatDuelIsKept(bool isWon) {
     std::string text = WordsForKept(isWon ? "DUEL_WON_KEPT" : "DUEL_LOST_KEPT");
-    const bool needsHelp = backend::IsUninvited() || backend::IsDeviceRefused() || backend::IsServerFull();
-    const std::string reason = needsHelp ? GetArenaErrorMessage(StatusCode::ERROR) : text;
+    const std::string reason = backend::WhyRefused() ? GetArenaErrorMessage(StatusCode::ERROR) : text;
     if (reason != text) text += "\n" + reason;  // a full disk here is told already
     SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
         {text, LocalizationText::BTN_OK, [] { SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch(); }});

@@ -1,3 +1,4 @@
+#include "engine/io/files.h"
 #include "engine/io/web.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
@@ -260,6 +261,17 @@ TEST_F(ArenaVisit, SaysThatAFullServerCanKeepNeitherHimNorHisDuel) {
     TellThatDuelIsKept(true);
     EXPECT_TRUE(told.ends_with(full)) << told;
     backend::Interpose({});
+}
+
+TEST_F(ArenaVisit, SaysWhyADuelIsKeptFromAServerWithAnotherCertificate) {
+    LocalServer server([](const std::string&) { return LocalServer::Page{"wrong method", 405}; });
+    files::Write(files::Persistent() + "/certificate-127.0.0.1_" + server.address.substr(17), "");  // it had TLS once
+    backend::Configure({.address = server.address, .seed = {}, .guestDomain = {}});
+    auto request = WebRequest::Get("backend:currentTimeInMillis");
+    Await([&] { return request->Done(); }, [&] { Frame(0.001); });
+    TellThatDuelIsKept(true);
+    EXPECT_TRUE(told.ends_with(app::LocalizationText::GetString("ONLINE_SERVER_UNPROVEN"))) << told;
+    backend::Configure({});
 }
 
 TEST_F(ArenaVisit, AChampionWhomOthersHaveOvertakenSeesItBesideTheListToo) {
