@@ -17,11 +17,10 @@ class AbsLoadAssetControlLogic;
 namespace app {
 using namespace engine;
 
-// What the running application carries from scene to scene; nothing of it is saved.
+// What the running application carries from scene to scene; nothing of it is saved. What ends with the hero or with
+// play stands beside its feature (of_hero.h).
 class GameStaticData : public Object {
 public:
-    void Reset();  // as play begins, perhaps with another hero
-
     // ---- Scenes
     void SetCurrentScene(std::string name) { currentScene = std::move(name); }
     const std::string& GetCurrentScene() const { return currentScene; }  // empty before the first
@@ -30,6 +29,7 @@ public:
     void CacheCamera(const Ref<Camera>& camera);  // each once
     void RemoveCacheCamera(const Ref<Camera>& camera);
     const std::vector<Ref<Camera>>& GetCameras() const { return cacheCameras; }
+    bool isInTutorial = false;  // a lesson's stage runs
 
     // ---- The start
     Ref<ui_services::AbsLoadAssetControlLogic> loadAssetControlLogic;
@@ -44,13 +44,7 @@ public:
     // ---- The battle that runs, or ran last
     void SetBattleModeLogic(Ref<battle::IBattleModeLogic> logic) { battleModeLogic = std::move(logic); }
     const Ref<battle::IBattleModeLogic>& GetBattleModeLogic() const { return battleModeLogic; }
-    int lastAdventureDungeonId = -1;  // the last place on each road, for its map; what is played, the mode knows
-    int lastBloodyDungeonId = -1;
-    int lastRaidDungeonId = -1;
-    int lastDailyChalllengeDungeonId = -1;
     bool isPaused = false;
-    bool isAcceptPlayHellMode = false;  // the warning was confirmed
-    int newFloorUnlock = 0;             // by the last victory in the tower, until it was shown
 
     // ---- What rolls the current hero's equipment
     void SetCharacterEquipmentGenerateLogic(Ref<items::AbsCharacterGenerateEquipmentLogic> logic) {
@@ -59,13 +53,6 @@ public:
     const Ref<items::AbsCharacterGenerateEquipmentLogic>& GetCharacterEquipmentGenerateLogic() const {
         return equipmentGenerateLogic;
     }
-
-    // ---- Marks for notices and lessons
-    bool enableNotiAskForRate = false;  // after a won adventure, until asked
-    bool enableNotiAskForSave = false;
-    bool hasLoseInDungeon = false;
-    bool isInTutorial = false;
-    bool isInTutorialArena = false;
 
 private:
     std::string currentScene;

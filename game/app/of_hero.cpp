@@ -2,12 +2,16 @@
 
 namespace app {
 
-static std::set<void (*)()> drops;
+using Drops = std::set<void (*)()>;
+static Drops ofHero, ofPlay;
 
-void DropWithHero(void (*drop)()) { drops.insert(drop); }
-
-void BeginHero() {
+static void Drop(Drops& drops) {
     for (auto drop : std::exchange(drops, {})) drop();
 }
+
+void DropWithHero(void (*drop)()) { ofHero.insert(drop); }
+void DropWithPlay(void (*drop)()) { ofPlay.insert(drop); }
+void BeginHero() { Drop(ofHero); }
+void BeginPlay() { Drop(ofPlay); }
 
 }

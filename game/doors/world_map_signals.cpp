@@ -1,6 +1,6 @@
 #include "game/doors/world_map_signals.h"
-#include "game/app/game_static_data.h"
 #include "game/config/dungeon_config.h"
+#include "game/doors/last_places.h"
 #include "game/player_data/current_hero.h"
 #include "game/player_data/world_map_utils.h"
 
@@ -15,7 +15,7 @@ ShowWorldmapParameter::ShowWorldmapParameter(ShowWorldMapType type, const ShowWo
 int ShowWorldmapParameter::GenerateNodeTarget() {
     if (type == ShowWorldMapType::SpecificNode) return specificNodeId;
     auto& road = *CurrentHero()->worldMapData;
-    const int enteredLast = app::Session()->lastAdventureDungeonId;
+    const int enteredLast = Places()->lastAdventureDungeonId;
     const bool isOpen = enteredLast != -1 && road.GetNodeProgress(enteredLast)->status != NodeStatus::LOCKED;
     if (type == ShowWorldMapType::CurrentNode && isOpen) return enteredLast;
     type = ShowWorldMapType::HighestNode;

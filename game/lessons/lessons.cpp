@@ -1,14 +1,15 @@
 #include "game/lessons/lessons.h"
 #include "game/analytics/tutorial_events.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/bag/equipment/equipment_popup.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/items/equipment_formulas.h"
+#include "game/doors/deeds.h"
 #include "game/doors/feature_unlock.h"
 #include "game/dungeon/stages/dungeon_systems.h"
 #include "game/heroes/masteries/mastery_popup.h"
+#include "game/online/duel/duel_signals.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/feature_unlocked.h"
@@ -166,7 +167,7 @@ public:
 
     bool Condition(TutorialKey key) const override {
         if (!FeatureUtils::IsUnlockFeature(FeatureName::Mastery)) return false;
-        return key == SHOW_MASTERY || HasCleared(5) || app::Session()->hasLoseInDungeon;
+        return key == SHOW_MASTERY || HasCleared(5) || live::Adventures()->hasLoseInDungeon;
     }
 
     bool IsErrorData() const override { return hero->GetTutorialData()->HasReceivePrepareData(Id()); }
@@ -205,7 +206,7 @@ public:
         AddDialog(SHOW_CHALLENGEMAP, {first, {12, Max}, {13, Max}});
         AddStage(SHOW_CHALLENGEMAP).OnStart([this] { Complete(); }).ThenNext();
         AddStage(SHOW_CHALLENGEMAP, PointerTutParameter(BTN_DUEL_ARENA, "TAP_HERE_BUTTON_CHALLENGE_ARENA"))
-            .OnStart([] { app::Session()->isInTutorialArena = true; })
+            .OnStart([] { app::OfPlay<online::ArenaLesson>()->isInTutorialArena = true; })
             .Then(
                 [this] { SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Add(this, &TutorialGroup5::GiveUp); })
             .Closing();

@@ -4,11 +4,12 @@
 #include "engine/io/preferences.h"
 #include "game/analytics/social_events.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/battle/board/battle_mode_logic.h"
+#include "game/doors/deeds.h"
+#include "game/doors/last_places.h"
 #include "game/doors/popup_notify.h"
 #include "game/player_data/current_hero.h"
 #include "game/records/preference_store.h"
@@ -39,13 +40,13 @@ const std::vector<int>& RatingDataManager::GetDungeonIDtoShowRatingPopUpList() {
 
 // ---- The request
 
-static int LastDungeon() { return app::Session()->lastAdventureDungeonId; }
+static int LastDungeon() { return lobby::Places()->lastAdventureDungeonId; }
 
 class AskForRateNotify : public items::AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main", "worldMap", "dungeonWin"}; }
 
     bool IsNotify(const std::string&) override {
-        bool& isWaiting = app::Session()->enableNotiAskForRate;
+        bool& isWaiting = live::Adventures()->enableNotiAskForRate;
         isWaiting = isWaiting && !Service::Get<UserData>()->hasRateApp && IsDue();
         return isWaiting;
     }
@@ -65,8 +66,8 @@ class AskForRateNotify : public items::AbsPopupNotify {
     }
 
     void OnShow() override {
-        app::Session()->enableNotiAskForRate = false;
-        Service::Get<UserData>()->IncreaseNumberOfClosingRatePopUp();
+        live::Adventures()->enableNotiAskForRate = false;
+        Service::Get<UserData>()->IncreaseNumberOfClosingRatePopUp(LastDungeon());
     }
 };
 

@@ -1,6 +1,5 @@
 #include "game/records/user_data.h"
 #include "engine/io/device.h"
-#include "game/app/game_static_data.h"
 #include <set>
 
 namespace player_data {
@@ -65,8 +64,8 @@ void UserData::SetFirebaseUID(const std::string& id) {
     for (auto& hero : MainCharacterCollectDatas) hero->firebaseUID = id;
 }
 
-void UserData::IncreaseNumberOfClosingRatePopUp() {
-    const auto node = std::to_string(app::Session()->lastAdventureDungeonId);
+void UserData::IncreaseNumberOfClosingRatePopUp(int nodeId) {
+    const auto node = std::to_string(nodeId);
     if (!ratingDict.Contains(node)) ratingDict[node] = true;
     ++numberofCloseRatePopUp;
 }

@@ -36,7 +36,7 @@ class UserData : public Object {
         if (!HasLinkWith(type)) linked.push_back(type);
     }
 
-    void IncreaseNumberOfClosingRatePopUp();  // after the adventure entered last
+    void IncreaseNumberOfClosingRatePopUp(int nodeId);  // after this adventure
     bool IsOpenedRatePopUpAtDungeon(int nodeId) const;
 
     FIELD(int, currentSelectCharacter) = 0;

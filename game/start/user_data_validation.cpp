@@ -2,6 +2,7 @@
 #include "engine/io/device.h"
 #include "game/analytics/general_events.h"
 #include "game/app/feature.h"
+#include "game/app/of_hero.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/time_utils.h"
@@ -20,11 +21,7 @@
 #include "game/live/seasons/anniversary.h"
 #include "game/live/seasons/winter.h"
 #include "game/live/war/event_war.h"
-#include "game/online/arena/arena_cache.h"
-#include "game/online/arena/arena_state.h"
-#include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
-#include "game/online/raid/season/raid_leaderboards.h"
 #include "game/outside/lookups.h"
 #include "game/outside/notification.h"
 #include "game/player_data/clock_mistakes.h"
@@ -301,17 +298,12 @@ class FinishValidateUserDataCmd : public Command {
         Service::Get<PlayTimeManager>()->UpdateUserdata(account);
         if (auto gallery = config::GetConfig<items::CosmeticGalleryConfig>())
             gallery->SetupTable(*config::GetConfigManager());
-        auto session = app::Session();
-        session->Reset();
+        app::BeginPlay();
         MarkWhatIsStronger(*account->GetCurrentCharacterData());
-        session->timeStartPlayCurrentCharacter = TimeUtils::CurrentTimeInSecond();
-        session->playedHero = account->GetCurrentCharacterData()->id;
-        if (auto arena = online::ArenaCache()) arena->ClearLeaderBoard();
-        if (auto raid = online::RaidLeaderboards()) raid->ResetLeaderboard();
-        if (auto season = online::SeasonOfArena()) season->heroesAskedFor.clear();
-        if (auto season = online::SeasonOfRaid()) season->heroesAskedFor.clear();
+        app::Session()->timeStartPlayCurrentCharacter = TimeUtils::CurrentTimeInSecond();
+        app::Session()->playedHero = account->GetCurrentCharacterData()->id;
         RenewEquipmentGeneration();
-        session->SetCharacterEquipmentGenerateLogic(
+        app::Session()->SetCharacterEquipmentGenerateLogic(
             items::EquipmentTools::GenerateEquipmentLogic(account->GetCurrentCharacterData()->groupId));
         if (account->lastVersionPlayed != device::Version())
             shop::VendorGoods::RefreshShopVendorItem(*account->GetCurrentCharacterData(),

@@ -1,5 +1,4 @@
 #include "engine/core/text.h"
-#include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/signals.h"
 #include "game/config/dungeons/tower_config.h"
@@ -9,6 +8,7 @@
 #include "game/devtools/test_dungeon/raid_rooms.h"
 #include "game/devtools/test_dungeon/skill_editors.h"
 #include "game/devtools/test_scenes.h"
+#include "game/doors/last_places.h"
 #include "game/doors/tower_signals.h"
 #include "game/dungeon/modes/adventure_mode.h"
 #include "game/dungeon/run/dungeon_context.h"
@@ -207,7 +207,7 @@ void TestDungeonScene::OnEnable() {
 }
 
 void TestDungeonScene::GenerateSaveDungeon() const {
-    int id = app::Session()->lastAdventureDungeonId;
+    int id = lobby::Places()->lastAdventureDungeonId;
     if (id == -1) id = TestDungeonTools::Get()->dungeonId;
     auto dungeon = config::Dungeons()->GetDungeonInfo(id);
     if (!dungeon) return;
@@ -218,7 +218,7 @@ void TestDungeonScene::GenerateSaveDungeon() const {
 }
 
 void TestDungeonScene::GenerateSaveTower() const {
-    auto last = config::GetConfig<config::BloodyTowerConfig>()->FindFloorById(app::Session()->lastBloodyDungeonId);
+    auto last = config::GetConfig<config::BloodyTowerConfig>()->FindFloorById(lobby::Places()->lastBloodyDungeonId);
     floor->SetText(std::to_string(last ? last->floor : 1));
 }
 

@@ -1,12 +1,12 @@
 #include "game/dungeon/modes/adventure_mode.h"
 #include "engine/scene/context.h"
 #include "game/analytics/run_events.h"
-#include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/signals.h"
 #include "game/battle/board/dungeon_signals.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/gizmos.h"
+#include "game/doors/last_places.h"
 #include "game/doors/world_map_signals.h"
 #include "game/dungeon/corpses/corpses.h"
 #include "game/dungeon/drops/item_drops.h"
@@ -102,7 +102,7 @@ Ref<config::Stage> AdventureModeLogic::GetStageInfo(int stageId) const {
 }
 
 void AdventureModeLogic::MapBindingContext(Context& context) {
-    if (IsPlaceOnMap()) app::Session()->lastAdventureDungeonId = dungeon->id;
+    if (IsPlaceOnMap()) lobby::Places()->lastAdventureDungeonId = dungeon->id;
     ProtectMapBindingContext(context);
 }
 

@@ -1,7 +1,6 @@
 #include "game/dungeon/results/adventure_end.h"
 #include "engine/core/random.h"
 #include "game/analytics/run_events.h"
-#include "game/app/game_static_data.h"
 #include "game/app/of_hero.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
@@ -76,9 +75,8 @@ void OnAdventureWinLogic::Win() {
     GiveRewardsUnseen(parameter->rewards, RewardReason::DungeonEnd);
     AddShard();
     CountForAnniversary();
-    auto session = app::Session();
-    session->enableNotiAskForRate = true;
-    session->enableNotiAskForSave = true;
+    live::Adventures()->enableNotiAskForRate = true;
+    live::Adventures()->enableNotiAskForSave = true;
     shop::PiggyBanks::SaveSoul(*_mainCharacterData, parameter->TotalSoul());
     DungeonWinListener().OnDungeonWon(parameter->dungeonId);
     SignalManager::Get<live::OnAdventureWonSignal>()->Dispatch(parameter->dungeonId);
@@ -103,7 +101,7 @@ OnAdventureLoseLogic::OnAdventureLoseLogic(Ref<MainCharacterData> mainCharacterD
     : _mainCharacterData(std::move(mainCharacterData)) {}
 
 void OnAdventureLoseLogic::OnExcute(DungeonLoseReason reason) {
-    app::Session()->hasLoseInDungeon = true;
+    live::Adventures()->hasLoseInDungeon = true;
     auto data = RunData();
     int dungeonId = data->GetNode();
     if (auto hellMode = HellModeLogic::OfRun()) hellMode->OnDungeonLose(dungeonId);

@@ -5,6 +5,7 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/account/ask_for_config.h"
+#include "game/doors/deeds.h"
 #include "game/doors/popup_notify.h"
 #include "game/doors/save_flash.h"
 #include "game/lobby/account/link_account_popup.h"
@@ -27,7 +28,7 @@ class AskForSaveNotify : public items::AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main", "worldMap"}; }
 
     bool IsNotify(const std::string&) override {
-        bool& isWaiting = app::Session()->enableNotiAskForSave;
+        bool& isWaiting = live::Adventures()->enableNotiAskForSave;
         isWaiting = isWaiting && IsDue();
         return isWaiting;
     }
@@ -43,7 +44,7 @@ class AskForSaveNotify : public items::AbsPopupNotify {
     void Process(Callback<> onContinue, Callback<>) override {
         SignalManager::Get<ShowAskForSavePopupSignal>()->Dispatch(onContinue);
     }
-    void OnShow() override { app::Session()->enableNotiAskForSave = false; }
+    void OnShow() override { live::Adventures()->enableNotiAskForSave = false; }
 };
 
 const items::Notices notices(items::NotifyRank::AskForSave, [](items::PopupNotifyManager& manager) {

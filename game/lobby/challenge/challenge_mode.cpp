@@ -1,6 +1,5 @@
 #include "game/lobby/challenge/challenge_mode.h"
 #include "engine/scene/context.h"
-#include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
@@ -171,7 +170,6 @@ DailyChallengeModeLogic::DailyChallengeModeLogic(const Ref<Field>& info, Ref<pla
     winLogic = Make<OnDailyChallengeWinLogic>(info);
     loseLogic = Make<OnDailyChallengeLoseLogic>(info);
     RebuildStageIdsBySampleIds();
-    app::Session()->lastDailyChalllengeDungeonId = info->id;
 }
 
 void DailyChallengeModeLogic::RebuildStageIdsBySampleIds() {

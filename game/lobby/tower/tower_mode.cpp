@@ -14,6 +14,7 @@
 #include "game/config/items/rune_tables.h"
 #include "game/doors/campaign_signals.h"
 #include "game/doors/deeds.h"
+#include "game/doors/last_places.h"
 #include "game/doors/tower_signals.h"
 #include "game/doors/tower_utils.h"
 #include "game/dungeon/dungeon_data_manager.h"
@@ -203,7 +204,7 @@ void OnBloodyTowerWinLogic::Win() {
     services::SendPlayerProgressionWinTowerMode({mainCharacterData, floorInfo->id});
     if (auto achievements = app::Service::Get<player_data::AchievementLogic>())
         achievements->UpdateMetric(player_data::Achievement::WIN_ANY_TOWER_FLOOR, 1, {std::to_string(CurrentFloor())});
-    if (opened) app::Session()->newFloorUnlock = opened->floor;
+    if (opened) lobby::Places()->newFloorUnlock = opened->floor;
     live::ReportToCampaign(live::CampaignMetrics::PASS_A_TOWER_FLOOR, 1, {ToText(floorInfo->floor)});
     CountForAnniversary();
 }
@@ -239,7 +240,7 @@ Ref<config::IDungeonInfo> BloodyTowerModeLogic::FindDungeonInfo(int id) const { 
 Ref<config::Stage> BloodyTowerModeLogic::GetStageInfo(int stageId) const { return Tower()->FindStageById(stageId); }
 
 void BloodyTowerModeLogic::MapBindingContext(Context& context) {
-    app::Session()->lastBloodyDungeonId = info->id;
+    lobby::Places()->lastBloodyDungeonId = info->id;
     auto& steps = BeginSetup(context);
     steps.To<InitBattleEnvirnomentCmd>();
     AddWorldSteps(steps);

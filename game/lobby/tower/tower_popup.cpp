@@ -1,10 +1,10 @@
 // The tower's screen: its floors as a column, and beside them what the chosen one gives and asks.
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/config/dungeons/tower_config.h"
 #include "game/doors/arrival.h"
+#include "game/doors/last_places.h"
 #include "game/doors/main_scene_entry.h"
 #include "game/doors/resource_bar.h"
 #include "game/doors/tower_signals.h"
@@ -223,9 +223,8 @@ private:
 
     // The one that a victory has just opened, else the one last chosen, else the highest open one.
     static int CurrentFloor() {
-        auto session = app::Session();
-        int id = session->lastBloodyDungeonId;
-        if (const int opened = std::exchange(session->newFloorUnlock, 0)) id = InfoOf(opened)->id;
+        int id = Places()->lastBloodyDungeonId;
+        if (const int opened = std::exchange(Places()->newFloorUnlock, 0)) id = InfoOf(opened)->id;
         const int highest = BloodyTowerUtils::Progress()->GetHighestFloorUnlocked();
         if (!IsOpen(id) && highest <= BloodyTowerUtils::GetHighestFloorPlayable()) id = InfoOf(highest)->id;
         auto info = BloodyTowerUtils::GetBloodyTowerConfig()->FindFloorById(id);
@@ -244,7 +243,7 @@ private:
 
     void SelectFloor(int floor) {
         floorSelected = floor;
-        app::Session()->lastBloodyDungeonId = InfoOf(floor)->id;
+        Places()->lastBloodyDungeonId = InfoOf(floor)->id;
         UpdateData();
     }
 

@@ -1,9 +1,9 @@
 #include "game/lobby/world_map/death_penalty.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/config/game_constants.h"
 #include "game/config/remote/remote_settings.h"
+#include "game/doors/last_places.h"
 #include "game/doors/popup_notify.h"
 #include "game/player_data/current_hero.h"
 #include "game/records/feature_records.h"
@@ -88,7 +88,7 @@ void DeathPenaltyNodeView::ShowDefault() {
 
 void DeathPenaltyNodeView::ShowDungeon(int dungeonId) { Show(config::Dungeons()->GetDungeonInfo(dungeonId), false); }
 
-void DeathPenaltyNodeView::ShowCurrentDungeon() { ShowDungeon(app::Session()->lastAdventureDungeonId); }
+void DeathPenaltyNodeView::ShowCurrentDungeon() { ShowDungeon(Places()->lastAdventureDungeonId); }
 
 void DeathPenaltyNodeView::ShowFirstToCrumble() {
     auto first = Tombstones()->FirstToCrumble();
@@ -105,12 +105,11 @@ void DeathPenaltyNodeView::ShowLastRemovedLocation() {
 // ---- The popups
 
 void AcceptDeathPenalty(config::ScenarioDifficulty difficulty, Callback<> goOn) {
-    auto session = app::Session();
-    const bool asks = difficulty >= config::ScenarioDifficulty::HELL && !session->isAcceptPlayHellMode &&
+    const bool asks = difficulty >= config::ScenarioDifficulty::HELL && !app::OfPlay<HellWarning>()->isAccepted &&
                       config::FirebaseRemoteConfigUtils::IsDeathPenaltyEnabled(difficulty);
     if (!asks) return goOn();
-    auto accept = [session, goOn] {
-        session->isAcceptPlayHellMode = true;
+    auto accept = [goOn] {
+        app::OfPlay<HellWarning>()->isAccepted = true;
         goOn();
     };
     app::SignalManager::Get<ShowDeathPenaltyWarningPopupSignal>()->Dispatch(

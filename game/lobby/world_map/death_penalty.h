@@ -64,6 +64,10 @@ protected:
 // Goes on once the player has accepted the death penalty of a difficulty. He is asked only once after each start of
 // play, and not where there is none.
 void AcceptDeathPenalty(config::ScenarioDifficulty difficulty, Callback<> goOn);
+class HellWarning : public Object {
+public:
+    bool isAccepted = false;
+};
 
 // Whether the warning of a full store is still to be given; kept on the device.
 struct DeathPenaltyUtils {

@@ -127,7 +127,7 @@ class CheckShowArenaPopupCmd : public Command {
     bool IsProgressKnown() const {
         return SeasonOfArena()->HasLoadServerTime() && SeasonOfArena()->HasLoadSeasonInfo() &&
                !SeasonOfArena()->IsUnderProcess() && !IsSeasonOver() && arena->hasLoadSeasonProgress &&
-               SeasonOfArena()->heroesAskedFor.contains(userId);
+               SeasonOfArena()->HeroesAskedFor().contains(userId);
     }
 
     void OnProgress(bool success, StatusCode status, const std::string&, const Ref<Progresses>& result) {
@@ -140,12 +140,17 @@ class CheckShowArenaPopupCmd : public Command {
 
     void GoOn() {
         if (isAnotherSeason) ForgetLastSeason();  // the hero joined this one on another device
-        SeasonOfArena()->heroesAskedFor.insert(userId);
+        NoteThatAsked();
         const MmrRank& rank = getProgressResult->mmrRankOfCurrentSeason;
         arena->LoadSeasonProgress(getProgressResult->currentSeason->data, rank.existed ? rank.rank : 0);
         Service::Get<AutoSaveArenaCharacterData>()->Enable(CurrentHero());
         CheckUnfinishedDuel();
         SignalManager::Get<live::UpdateCampaignArenaQuestSignal>()->Dispatch();
+    }
+
+    void NoteThatAsked() {
+        const bool isFirstVisit = SeasonOfArena()->HeroesAskedFor().insert(userId).second;
+        if (isFirstVisit) ArenaCache()->ClearLeaderBoard();  // it may be another hero's
     }
 
     // ---- A new season
@@ -167,7 +172,7 @@ class CheckShowArenaPopupCmd : public Command {
         Log("Joint success: season {}", SeasonOfArena()->GetSeasonalCode());
         Service::Get<AutoSaveArenaCharacterData>()->Enable(CurrentHero());
         ForgetLastSeason();
-        SeasonOfArena()->heroesAskedFor.insert(userId);
+        NoteThatAsked();
         arena->LoadSeasonProgress(join.newSeasonProgress, 0);
         TellOfNewSeason();
         SignalManager::Get<live::UpdateCampaignArenaQuestSignal>()->Dispatch();

@@ -1,5 +1,7 @@
 #include "game/online/backend/server_season.h"
 #include "engine/core/time.h"
+#include "game/app/of_hero.h"
+#include <map>
 
 namespace online {
 
@@ -16,8 +18,18 @@ std::int64_t ServerSeason::GetCurrentTime() const {
     return currentTimeInMilisecond + DeviceMilliseconds() - timeStartCheck;
 }
 
+namespace {
+class AskedFor : public Object {
+public:
+    std::map<std::pair<const ServerSeason*, int>, std::set<std::string>> heroes;  // by season
+};
+}
+
+std::set<std::string>& ServerSeason::HeroesAskedFor() const {
+    return app::OfPlay<AskedFor>()->heroes[{this, seasonalCode}];
+}
+
 void ServerSeason::SetWindow(std::int64_t start, std::int64_t end, int seasonCount) {
-    if (seasonCount != seasonalCode) heroesAskedFor.clear();
     seasonStartTime = start;
     seasonEndTime = end;
     seasonalCode = seasonCount;

@@ -20,7 +20,8 @@ public:
     std::int64_t GetSeasonEndTime() const { return seasonEndTime; }
     int GetSeasonalCode() const { return seasonalCode; }  // the season's number, from 1
 
-    std::set<std::string> heroesAskedFor;  // in this season; what others have saved may be of an older one
+    // Those whose progress in this season the server has told since play began; what others have saved may be older.
+    std::set<std::string>& HeroesAskedFor() const;
 
 protected:
     void SetWindow(std::int64_t start, std::int64_t end, int seasonCount);

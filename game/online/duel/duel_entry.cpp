@@ -5,7 +5,7 @@
 #include "game/analytics/marketing_events.h"
 #include "game/analytics/metric.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
+#include "game/app/of_hero.h"
 #include "game/app/signals.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/online/arena/arena_cache.h"
@@ -81,8 +81,7 @@ class CheckEnterDuelArenaCmd : public Command {
 
     // The lesson's duel can be won.
     static void ModifyOpponentByTut(MainCharacterData& opponent) {
-        auto session = app::Session();
-        if (!std::exchange(session->isInTutorialArena, false)) return;
+        if (!std::exchange(app::OfPlay<ArenaLesson>()->isInTutorialArena, false)) return;
         opponent.SetExp(UserDataUtils::GetExpNeedToUpToLevel(opponent.groupId, opponent.subId, levelOfFirstOpponent));
         opponent.characterSkillData->ResetListSkillEquipped();
         items::SkillDataUtils::GetSkillEquippedData(opponent, SkillPreset::PVP)->ResetListSkillEquipped();

@@ -28,6 +28,11 @@ struct EnterDuelArenaParameter {
 };
 class EnterDuelArenaSignal : public Signal<EnterDuelArenaParameter> {};
 
+class ArenaLesson : public Object {
+public:
+    bool isInTutorialArena = false;  // the next duel is the lesson's
+};
+
 class OnSpawnLeftArenaCharacterSignal : public Signal<Ref<MainCharacterData>, Ref<battle::Entity>> {};
 class OnSpawnRightArenaCharacterSignal : public Signal<Ref<MainCharacterData>, Ref<battle::Entity>> {};
 

@@ -1,12 +1,12 @@
 #include "game/online/raid/raid_mode.h"
 #include "engine/scene/context.h"
 #include "engine/ui/lists.h"
-#include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/signals.h"
 #include "game/battle/board/dungeon_config_cache.h"
 #include "game/battle/board/dungeon_service.h"
 #include "game/battle/effects/gizmos.h"
+#include "game/doors/last_places.h"
 #include "game/dungeon/hud/dungeon_interface.h"
 #include "game/dungeon/layout/inspectors.h"
 #include "game/dungeon/layout/mix_adapter.h"
@@ -140,7 +140,7 @@ Ref<config::Stage> RaidBossModeLogic::GetStageInfo(int stageId) const {
 }
 
 void RaidBossModeLogic::MapBindingContext(Context& context) {
-    app::Session()->lastRaidDungeonId = roomInfo->id;
+    lobby::Places()->lastRaidDungeonId = roomInfo->id;
     auto& steps = dungeon::BeginSetup(context);
     steps.To<dungeon::InitBattleEnvirnomentCmd>();
     dungeon::AddWorldSteps(steps);

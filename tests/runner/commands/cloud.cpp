@@ -2,6 +2,7 @@
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/time_utils.h"
+#include "game/doors/deeds.h"
 #include "game/lobby/account/ask_for_save_popup.h"
 #include "game/player_data/cloud/cloud_data_controller.h"
 #include "game/player_data/save_controller.h"
@@ -24,9 +25,8 @@ void LoseSaves(engine::FunctionRef<void(const std::string&)> lose) {
 
 const ScriptCommand won("won_after MINUTES", "as if the hero, played for so long, had just won a dungeon of the map",
                         [](const Words& words) {
-                            auto session = app::Session();
-                            session->enableNotiAskForSave = true;
-                            session->timeStartPlayCurrentCharacter =
+                            live::Adventures()->enableNotiAskForSave = true;
+                            app::Session()->timeStartPlayCurrentCharacter =
                                 app::TimeUtils::CurrentTimeInSecond() - 60 * words.Whole(0);
                         });
 

@@ -1,5 +1,6 @@
 // What leads out of the game: the request for a rating, and the social network.
-#include "game/app/game_static_data.h"
+#include "game/doors/deeds.h"
+#include "game/doors/last_places.h"
 #include "game/outside/social/community_popup.h"
 #include "game/ui_services/utils.h"
 #include "tests/runner/command.h"
@@ -8,9 +9,8 @@ namespace runner {
 namespace {
 
 const ScriptCommand won("won_dungeon ID", "as if the campaign's dungeon had just been won", [](const Words& words) {
-    auto session = app::Session();
-    session->lastAdventureDungeonId = words.Whole(0);
-    session->enableNotiAskForRate = true;
+    lobby::Places()->lastAdventureDungeonId = words.Whole(0);
+    live::Adventures()->enableNotiAskForRate = true;
 });
 
 // No button leads there.

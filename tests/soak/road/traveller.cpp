@@ -1,5 +1,5 @@
 #include "tests/soak/road/traveller.h"
-#include "game/app/game_static_data.h"
+#include "game/app/of_hero.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/board/dungeon_service.h"
@@ -18,6 +18,7 @@
 #include "game/items/equipment/equipment_tools.h"
 #include "game/lobby/challenge/challenge_signals.h"
 #include "game/lobby/challenge/challenge_utils.h"
+#include "game/lobby/world_map/death_penalty.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/player_data/current_hero.h"
@@ -230,7 +231,7 @@ RunReport PlayNode(int nodeId, bool isWary) {
     const int price = WorldMapUtils::GetStaminaRequireToEnterNode(nodeId, *config::Dungeons());
     WaitForHours("stamina", [&] { return int(CurrentHero()->stamina.CurrentKeyNow()) >= price; });
     StockPotions();
-    app::Session()->isAcceptPlayHellMode = true;
+    app::OfPlay<lobby::HellWarning>()->isAccepted = true;
     SignalManager::Get<lobby::CheckEnterNodeSignal>()->Dispatch(nodeId);
     return PlayRun(isWary);
 }

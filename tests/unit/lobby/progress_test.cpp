@@ -7,6 +7,7 @@
 #include "game/config/items/drop_tables.h"
 #include "game/config/reward_rows.h"
 #include "game/doors/feature_unlock.h"
+#include "game/doors/last_places.h"
 #include "game/doors/world_map_signals.h"
 #include "game/dungeon/results/road_progress.h"
 #include "game/items/display/item_icons.h"
@@ -114,7 +115,7 @@ TEST_F(Road, StarsOnlyRiseAndLossesCountUntilTheFirstClear) {
     EXPECT_EQ(events, (std::vector<std::string>{"PlayerProgression.FirstTimeClearDungeon",
                                                 "PlayerProgression.UnlockDungeonNode"}));
     for (int enteredLast : {-1, 20, 0}) {  // nowhere; where only another hero may go; here
-        app::Session()->lastAdventureDungeonId = enteredLast;
+        Places()->lastAdventureDungeonId = enteredLast;
         EXPECT_EQ(ShowWorldmapParameter(ShowWorldMapType::CurrentNode).nodeTarget, enteredLast == 0 ? 0 : 1);
     }
 

@@ -10,7 +10,6 @@
 #include <gtest/gtest.h>
 #include "game/records/user_data.h"
 #include "engine/core/document.h"
-#include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/config/config_manager.h"
 #include "game/config/shop/flash_sale_config.h"
@@ -263,11 +262,8 @@ TEST_F(Clocks, ARunningSubscriptionOutlivesTwoWrongDatesInARow) {
 }
 
 TEST(UserData, TheRatingPromptRemembersItsDungeons) {
-    app::Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
-    app::Session()->lastAdventureDungeonId = 4;
     auto account = json::To<Ref<UserData>>(R"({"ratingDict": {"3": false}})");
-    account->IncreaseNumberOfClosingRatePopUp();
-    app::Service::ResetAll();
+    account->IncreaseNumberOfClosingRatePopUp(4);
     EXPECT_TRUE(account->IsOpenedRatePopUpAtDungeon(4));
     EXPECT_FALSE(account->IsOpenedRatePopUpAtDungeon(3));
 }

@@ -8,6 +8,7 @@
 #include "game/config/dungeons/tower_config.h"
 #include "game/doors/feature_unlock.h"
 #include "game/doors/hero_commands.h"
+#include "game/doors/last_places.h"
 #include "game/doors/main_scene_entry.h"
 #include "game/doors/tower_signals.h"
 #include "game/doors/tower_utils.h"
@@ -16,6 +17,7 @@
 #include "game/items/display/place_texts.h"
 #include "game/lobby/main_scene_popup.h"
 #include "game/lobby/setting_popup.h"
+#include "game/lobby/world_map/death_penalty.h"
 #include "game/outside/notification.h"
 #include "game/player_data/cloud/account_logins.h"
 #include "game/player_data/day_change.h"
@@ -159,13 +161,13 @@ TEST_F(GameTest, AnotherHeroGoesOnWhereHeWasAndIsWarnedOfHell) {
     TapToPlay();
     auto other = player_data::UserDataUtils::CreateCharacter(Service::Get<UserData>(), 2, 1,
                                                              player_data::CharacterCreationContext::Free);
-    auto session = app::Session();
-    session->lastAdventureDungeonId = session->lastBloodyDungeonId = 3;
-    session->isAcceptPlayHellMode = true;
+    lobby::Places()->lastAdventureDungeonId = lobby::Places()->lastBloodyDungeonId = 3;
+    app::OfPlay<lobby::HellWarning>()->isAccepted = true;
     SignalManager::Get<lobby::SelectCharacterSignal>()->Dispatch(other);
     EXPECT_EQ(Hero(), other);
-    EXPECT_EQ(std::pair(session->lastAdventureDungeonId, session->lastBloodyDungeonId), std::pair(-1, -1));
-    EXPECT_FALSE(session->isAcceptPlayHellMode);
+    EXPECT_EQ(lobby::Places()->lastAdventureDungeonId, -1);
+    EXPECT_EQ(lobby::Places()->lastBloodyDungeonId, -1);
+    EXPECT_FALSE(app::OfPlay<lobby::HellWarning>()->isAccepted);
 }
 
 TEST_F(GameTest, TheValidationKeepsTheFirstDeviceAndOpensTheRoadBehindAVictory) {
@@ -295,7 +297,7 @@ TEST_F(GameTest, TheStartOfPlayIsReported) {
 TEST_F(GameTest, TheMainScreenNamesNoPlaceThatOnlyAnotherHeroHasReached) {
     TapToPlay();
     auto dungeons = config::Dungeons();
-    app::Session()->lastAdventureDungeonId = dungeons->GetDungeonInfo(2, 1, config::ScenarioDifficulty::NORMAL)->id;
+    lobby::Places()->lastAdventureDungeonId = dungeons->GetDungeonInfo(2, 1, config::ScenarioDifficulty::NORMAL)->id;
     SignalManager::Get<lobby::ShowMainScenePopupSignal>()->Dispatch();
     EXPECT_EQ(Service::Get<PopupManager>()->Cached<lobby::MainScenePopup>()->lb_place->text,
               items::Utils::GetMapName(*dungeons->GetMapInfo(1)));
@@ -313,7 +315,7 @@ TEST_F(GameTest, HeroesOfTheAccountPlayedBeforeGiveNoSoulLink) {
 TEST_F(GameTest, TheTowerOpensOnNoFloorThatOnlyAnotherHeroHasReached) {
     TapToPlay();
     auto tower = lobby::BloodyTowerUtils::GetBloodyTowerConfig();
-    int& chosen = app::Session()->lastBloodyDungeonId;
+    int& chosen = lobby::Places()->lastBloodyDungeonId;
     chosen = tower->GetBloodyTowerFloorInfo(5)->id;
     SignalManager::Get<lobby::ShowBloodyTowerPopupSignal>()->Dispatch();
     Run(0.1);

@@ -84,7 +84,7 @@ class CheckShowRaidPopupCmd : public Command {
     bool IsProgressKnown() const {
         return SeasonOfRaid()->HasLoadServerTime() && SeasonOfRaid()->HasLoadSeasonInfo() &&
                !SeasonOfRaid()->IsUnderProcess() && data->hasLoadSeasonProgress && data->hasJoinedSeason &&
-               SeasonOfRaid()->heroesAskedFor.contains(userId) && !ArenaCache()->GetUntoldRaid();
+               SeasonOfRaid()->HeroesAskedFor().contains(userId) && !ArenaCache()->GetUntoldRaid();
     }
 
     void AskProgress() {
@@ -95,7 +95,8 @@ class CheckShowRaidPopupCmd : public Command {
     void OnProgress(bool success, StatusCode status, const std::string&,
                     const Ref<raid::GetUserProgressResult>& result) {
         if (!success) return Fail(status);
-        SeasonOfRaid()->heroesAskedFor.insert(userId);
+        const bool isFirstVisit = SeasonOfRaid()->HeroesAskedFor().insert(userId).second;
+        if (isFirstVisit) RaidLeaderboards()->ResetLeaderboard();  // other heroes may stand there by now
         ForgetLastSeason();
         const auto& seasons = result->seasonProgressBySeason;
         if (auto* current = seasons.Find(raid::Season::Current)) data->LoadCurrentSeasonProgress(*current);

@@ -1,6 +1,7 @@
 #include "engine/io/files.h"
 #include "engine/io/web.h"
 #include "game/app/feature.h"
+#include "game/app/of_hero.h"
 #include "game/app/game_static_data.h"
 #include "game/config/game_constants.h"
 #include "game/doors/main_scene_entry.h"
@@ -272,6 +273,16 @@ TEST_F(ArenaVisit, SaysWhyADuelIsKeptFromAServerWithAnotherCertificate) {
     TellThatDuelIsKept(true);
     EXPECT_TRUE(told.ends_with(app::LocalizationText::GetString("ONLINE_SERVER_UNPROVEN"))) << told;
     backend::Configure({});
+}
+
+TEST_F(ArenaVisit, TheNextHeroFindsNoLeagueOfAnother) {
+    Visit();
+    for (bool isNextHero : {false, true}) {
+        ArenaCache()->UpdateCurrentLeague({Make<UserAndRank>()});
+        if (isNextHero) app::BeginPlay();
+        Visit();
+        EXPECT_EQ(ArenaCache()->GetRowDatas(ArenaPreparationTabType::LEAGUE).empty(), isNextHero);
+    }
 }
 
 TEST_F(ArenaVisit, AChampionWhomOthersHaveOvertakenSeesItBesideTheListToo) {
