@@ -7,9 +7,6 @@ class IBattleModeLogic;
 namespace engine {
 class Camera;
 }
-namespace items {
-class AbsCharacterGenerateEquipmentLogic;
-}
 namespace ui_services {
 class AbsLoadAssetControlLogic;
 }
@@ -46,19 +43,10 @@ public:
     const Ref<battle::IBattleModeLogic>& GetBattleModeLogic() const { return battleModeLogic; }
     bool isPaused = false;
 
-    // ---- What rolls the current hero's equipment
-    void SetCharacterEquipmentGenerateLogic(Ref<items::AbsCharacterGenerateEquipmentLogic> logic) {
-        equipmentGenerateLogic = std::move(logic);
-    }
-    const Ref<items::AbsCharacterGenerateEquipmentLogic>& GetCharacterEquipmentGenerateLogic() const {
-        return equipmentGenerateLogic;
-    }
-
 private:
     std::string currentScene;
     bool isInLoadingScene = false;
     Ref<battle::IBattleModeLogic> battleModeLogic;
-    Ref<items::AbsCharacterGenerateEquipmentLogic> equipmentGenerateLogic;
     std::vector<Ref<Camera>> cacheCameras;
 };
 

@@ -62,17 +62,16 @@ static void TakeAlongStartingPet(MainCharacterData& hero, int randomPetId) {
 }
 
 static std::vector<Ref<config::BundlePackageRewardInfo>> DrawStartingBundle(const config::CharacterInitData& row,
-                                                                            CharacterCreationContext context) {
+                                                                            std::optional<int> chosen) {
     auto& bundles = row.productIdsFromShopBundle;
     if (bundles.empty()) return {};
-    const auto shown = context == CharacterCreationContext::Demo ? UserDataUtils::selectedSetItemId : std::nullopt;
-    const int bundle = shown ? *shown : bundles[gameRandom.Range(0, int(bundles.size()))];
+    const int bundle = chosen ? *chosen : bundles[gameRandom.Range(0, int(bundles.size()))];
     return config::GetConfig<config::ShopConfig>()->GetBundlePackageRewardInfos(bundle);
 }
 
 static void InitEquipment(MainCharacterData& hero, const config::CharacterInitData& row,
-                          CharacterCreationContext context) {
-    const auto rewards = DrawStartingBundle(row, context);
+                          std::optional<int> chosenBundle) {
+    const auto rewards = DrawStartingBundle(row, chosenBundle);
     for (int id : {row.weapon, row.helmet, row.chestArmor, row.pant, row.amulet, row.ring})
         PutOnStartingPiece(hero, id);
     for (auto& reward : rewards)
@@ -94,7 +93,8 @@ static Ref<items::InventoryData> StartingInventory() {
     return inventory;
 }
 
-Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, CharacterCreationContext context) {
+Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, CharacterCreationContext context,
+                                                      std::optional<int> selectedSetItemId) {
     auto keys = config::GetConfig<config::KeyConfig>();
     auto row = StartingRow(groupId, subId, context);
     int exp = 0;
@@ -119,7 +119,7 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
     hero->_characterEquippedEquipmentData = Make<items::CharacterEquippedEquipmentData>();
 
     hero->GetPreset(items::SkillPreset::PVE)->Init();
-    InitEquipment(*hero, *row, context);
+    InitEquipment(*hero, *row, selectedSetItemId);
     AddMissingProgresses(config::GetConfig<config::JsonAchievementConfig>()->properties,
                          hero->achievementData->progresses);
     AddMissingProgresses(config::GetConfig<config::CampaignConfig>()->GetAllProperties(),

@@ -15,11 +15,12 @@ class UserDataUtils {
 public:
     static Ref<MainCharacterData> GetMainCharacterData() { return CurrentHero(); }
 
-    static Ref<MainCharacterData> CreateCharacter(int groupId, int subId, CharacterCreationContext context);
+    // A Demo hero wears this set out of the shop, or one of those of the class.
+    static Ref<MainCharacterData> CreateCharacter(int groupId, int subId, CharacterCreationContext context,
+                                                  std::optional<int> selectedSetItemId = {});
     // Creates a hero, and adds him to the account.
     static Ref<MainCharacterData> CreateCharacter(const Ref<UserData>& account, int groupId, int subId,
                                                   CharacterCreationContext context);
-    static inline std::optional<int> selectedSetItemId;         // the bundle last shown on a class; Demo heroes wear it
     static int GetNodeStart();                                  // where a hero's road begins
     static Ref<UserData> InitDataTest(int groupId, int subId);  // a throw-away account for test scenes
 

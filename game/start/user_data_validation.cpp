@@ -272,11 +272,6 @@ class ValidateUserDataCmd : public Command {
     }
 };
 
-void RenewEquipmentGeneration() {
-    Service::Unset<config::EquipmentGenerationConfig>();
-    Service::Set<config::EquipmentGenerationConfig>(Make<config::EquipmentGenerationConfig>());
-}
-
 // If the player left the game before he put on what he had found, he is told of it once more.
 void MarkWhatIsStronger(const MainCharacterData& hero) {
     using namespace items::EquipmentTools;
@@ -302,9 +297,6 @@ class FinishValidateUserDataCmd : public Command {
         MarkWhatIsStronger(*account->GetCurrentCharacterData());
         app::Session()->timeStartPlayCurrentCharacter = TimeUtils::CurrentTimeInSecond();
         app::Session()->playedHero = account->GetCurrentCharacterData()->id;
-        RenewEquipmentGeneration();
-        app::Session()->SetCharacterEquipmentGenerateLogic(
-            items::EquipmentTools::GenerateEquipmentLogic(account->GetCurrentCharacterData()->groupId));
         if (account->lastVersionPlayed != device::Version())
             shop::VendorGoods::RefreshShopVendorItem(*account->GetCurrentCharacterData(),
                                                      TimeUtils::CurrentTimeInSecond(), false);

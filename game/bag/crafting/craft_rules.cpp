@@ -1,6 +1,5 @@
 #include "game/bag/crafting/craft_rules.h"
 #include "engine/core/text.h"
-#include "game/app/game_static_data.h"
 #include "game/app/time_utils.h"
 #include "game/bag/equipment/equipment_lists.h"
 #include "game/config/items/equipment_visuals.h"
@@ -19,7 +18,7 @@ using player_data::ItemType;
 using player_data::Saturated;
 
 static Ref<AbsCharacterGenerateEquipmentLogic> Generator() {
-    return app::Session()->GetCharacterEquipmentGenerateLogic();
+    return EquipmentTools::GenerateEquipmentLogic(CurrentHero()->groupId);
 }
 
 template <class T>
@@ -271,7 +270,7 @@ int CraftUtils::GetMaterialSellPrice(Rarity rarity, int amount) {
 
 // ---- What may come of a recipe
 
-const EquipmentDropConfig& CraftUtils::GetEquipmentDropConfig() { return Generator()->GetEquipmentDropConfig(); }
+EquipmentDropConfig CraftUtils::GetEquipmentDropConfig() { return Generator()->GetEquipmentDropConfig(); }
 
 std::optional<StatsConfig> CraftUtils::GetMainStat(EquipmentType type, Rarity rarity, EquipmentTier tier) {
     return GetEquipmentDropConfig().FindMainStatsConfigOf(type, tier, rarity);

@@ -81,7 +81,7 @@ int GetCraftCost(const CraftableItem& item);
 int GetMaterialSellPrice(Rarity rarity, int amount);
 
 // ---- What may come of a recipe. A range is one value, or the least and the most.
-const EquipmentDropConfig& GetEquipmentDropConfig();
+EquipmentDropConfig GetEquipmentDropConfig();
 std::optional<StatsConfig> GetMainStat(EquipmentType type, Rarity rarity, EquipmentTier tier);
 int GetMaxSocket(EquipmentType type, Rarity rarity);
 std::vector<int> GetSubStatCountRange(EquipmentType type, Rarity rarity);

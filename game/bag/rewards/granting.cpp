@@ -2,7 +2,6 @@
 #include "engine/core/guard.h"
 #include "engine/core/text.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/bag/rewards/reward_popup.h"
 #include "game/bag/runes/rune_utils.h"
@@ -71,7 +70,7 @@ Ref<T> CopyOf(const Ref<T>& definition) {
 }
 
 Ref<EquipmentConfigId> RollEquipment(int randomEquipmentId, ItemInfo::Looks* preferredLooks) {
-    return app::Session()->GetCharacterEquipmentGenerateLogic()->Generate(randomEquipmentId, preferredLooks);
+    return EquipmentTools::GenerateEquipmentLogic(CurrentHero()->groupId)->Generate(randomEquipmentId, preferredLooks);
 }
 
 Ref<ItemInfo> GrantRandomEquipment(const ItemInfo& item) {

@@ -1,7 +1,6 @@
 #include "game/bag/runes/reforge.h"
 #include "game/analytics/item_events.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/bag/runes/rune_signals.h"
 #include "game/bag/runes/rune_utils.h"
@@ -25,7 +24,7 @@ using app::SignalManager;
 using player_data::CurrentHero;
 
 static Ref<AbsCharacterGenerateEquipmentLogic> Generator() {
-    return app::Session()->GetCharacterEquipmentGenerateLogic();
+    return EquipmentTools::GenerateEquipmentLogic(CurrentHero()->groupId);
 }
 
 int ReforgeUtils::GetReforgePrice(const Item& item, RuneType ore) {

@@ -1,5 +1,4 @@
 #include "game/bag/runes/reforge_panel.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/bag/runes/reforge.h"
 #include "game/bag/runes/rune_signals.h"
@@ -28,8 +27,10 @@ namespace {
 using Item = const Ref<EquipmentCollectData>&;
 using Lines = std::vector<ReforgeLine>;
 
-const AbsCharacterGenerateEquipmentLogic& Generator() { return *app::Session()->GetCharacterEquipmentGenerateLogic(); }
-const EquipmentDropConfig& Tables() { return Generator().GetEquipmentDropConfig(); }
+Ref<AbsCharacterGenerateEquipmentLogic> Generator() {
+    return EquipmentTools::GenerateEquipmentLogic(player_data::CurrentHero()->groupId);
+}
+EquipmentDropConfig Tables() { return Generator()->GetEquipmentDropConfig(); }
 
 ReforgeLine StatLine(StatType type, std::initializer_list<float> values) {
     ReforgeLine line{Utils::GetStatTypeLocalize(type), {}};
@@ -83,7 +84,7 @@ Lines Skills(Item item, bool withNextLevel) {
 
 int MostSkills(Item item) {
     int most = 0;
-    if (auto* row = Generator().GetWeaponActiveSkillConfig(*item))
+    if (auto* row = Generator()->GetWeaponActiveSkillConfig(*item))
         for (auto& entry : row->skillCountValues) most = std::max(most, entry.count);
     return most;
 }

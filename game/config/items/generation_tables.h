@@ -239,7 +239,7 @@ class AncientEquipmentConfig : public JsonEquipmentDropConfig {
     Ref<SkillExtraStatConfig> GetExtraStatConfig(SkillExtraStatType type) const;  // an empty one when there is none
 };
 
-// Picks the table of a hero class. It is a service from the moment the player's hero is confirmed.
+// Picks the table of a hero class.
 class EquipmentGenerationConfig : public Object {
 public:
     explicit EquipmentGenerationConfig(Ref<ConfigManager> configManager = GetConfigManager())

@@ -1,6 +1,5 @@
 #include "game/config/items/stat_aggregation.h"
 #include "engine/core/log.h"
-#include "game/app/service.h"
 #include "game/config/heroes/mastery_config.h"
 #include "game/config/items/equipment_formulas.h"
 #include "game/config/items/generation_tables.h"
@@ -129,11 +128,9 @@ void BonusStatsFromRunes(const items::EquipmentCollectData& item, EntityAbilitie
 void BonusStatsFromPassiveSkills(EntityAbilities& block, const items::EquipmentCollectData& item, int groupId,
                                  int subId) {
     constexpr auto deadlyHeal = items::WeaponPassiveSkillName::DeadlyHeal;
-    auto& generation = app::Service::Get<EquipmentGenerationConfig>();
-    if (!generation) return;
-    auto table = generation->GetEquipmentGenerationConfig(groupId, subId);
     for (auto& skill : item.configId->passiveSkills) {
         if (skill.name != ToText(deadlyHeal)) continue;
+        auto table = EquipmentGenerationConfig().GetEquipmentGenerationConfig(groupId, subId);
         auto* stats = table->FindWeaponPassiveSkillStats(groupId, subId, deadlyHeal, skill.level);
         if (!stats) continue;
         for (auto& [name, value] : stats->Values())

@@ -50,17 +50,19 @@ std::vector<ShownSkill> SkillsOf(const MainCharacterData& hero) {
     return skills;
 }
 
-// Draws one of the sets in which the class is tried; a try that follows is fought in it.
-battle::DisplayCharacterInfo GenerateDefaultCharacterInfo(int groupId, int subId) {
-    auto start = config::GetConfig<config::CharacterSelectionConfig>()->GetCharacterInitDemoData(groupId, subId);
+// One of the sets in which a class is tried.
+std::optional<int> DrawSet(int groupId) {
+    auto start =
+        config::GetConfig<config::CharacterSelectionConfig>()->GetCharacterInitDemoData(groupId, Roster::subId);
     auto& bundles = start->productIdsFromShopBundle;
-    battle::DisplayCharacterInfo look;
-    UserDataUtils::selectedSetItemId.reset();
-    if (bundles.empty()) return look;
+    if (bundles.empty()) return {};
+    return bundles[std::size_t(Utils::RandomRange(0, int(bundles.size())))];
+}
 
-    const int bundle = bundles[std::size_t(Utils::RandomRange(0, int(bundles.size())))];
-    UserDataUtils::selectedSetItemId = bundle;
-    for (auto& reward : config::GetConfig<config::ShopConfig>()->GetBundlePackageRewardInfos(bundle)) {
+battle::DisplayCharacterInfo LookOf(int groupId, std::optional<int> set) {
+    battle::DisplayCharacterInfo look;
+    if (!set) return look;
+    for (auto& reward : config::GetConfig<config::ShopConfig>()->GetBundlePackageRewardInfos(*set)) {
         if (reward->GetItemType() != player_data::ItemType::RandomEquipment) continue;
         if (!config::GetConfig<config::JsonRandomEquipmentConfig>()->FindRandomEquipment(reward->rewardValue)) continue;
         if (auto piece = items::EquipmentTools::GenerateEquipmentLogic(groupId)->Generate(reward->rewardValue))
@@ -167,10 +169,10 @@ private:
     }
 
     void ShowClass(CharacterCode code) {
-        CreateCharacterWidget->Show(code);
         const int groupId = Roster::IsCharacterAvailable(code) ? Roster::GetCharacterId(code) : 1;
-        CharacterModelView->UpdateModel(groupId, Roster::subId, GenerateDefaultCharacterInfo(groupId, Roster::subId),
-                                        false);
+        const auto set = DrawSet(groupId);
+        CreateCharacterWidget->Show(code, set);
+        CharacterModelView->UpdateModel(groupId, Roster::subId, LookOf(groupId, set), false);
         CharacterInfo->Show(groupId, SkillsOfClass(groupId, Roster::subId), {});
         ShowHome(groupId);
     }

@@ -6,7 +6,6 @@
 #include "game/battle/models/dressed_models.h"
 #include "game/battle/models/model_preview.h"
 #include "game/config/heroes/character_tables.h"
-#include "game/config/items/generation_tables.h"
 #include "game/doors/hero_commands.h"
 #include "game/dungeon/modes/try_modes.h"
 #include "game/dungeon/run/dungeon_context.h"
@@ -110,9 +109,10 @@ void CreateCharacterWidget::OnCreate() {
     OnClick(btnTry).Add(this, &CreateCharacterWidget::Try);
 }
 
-void CreateCharacterWidget::Show(CharacterCode code) {
+void CreateCharacterWidget::Show(CharacterCode code, std::optional<int> triedSet) {
     gameObject->SetActive(true);
     character = code;
+    selectedSetItemId = triedSet;
     const int groupId = Roster::GetCharacterId(code);
     elementInfo = config::GetConfig<config::CharacterSelectionConfig>()->GetCharacterSelectionElementInfo(groupId);
 
@@ -147,11 +147,8 @@ void CreateCharacterWidget::Create(CharacterCreationSource source) {
 }
 
 void CreateCharacterWidget::Try() {
-    using config::EquipmentGenerationConfig;
-    if (!Service::IsSet<EquipmentGenerationConfig>())
-        Service::Set<EquipmentGenerationConfig>(Make<EquipmentGenerationConfig>());
     auto hero = UserDataUtils::CreateCharacter(Roster::GetCharacterId(character), Roster::subId,
-                                               player_data::CharacterCreationContext::Demo);
+                                               player_data::CharacterCreationContext::Demo, selectedSetItemId);
     hero->SetExp(triedHeroExp);
     hero->displayName = Roster::GetCharacterFullName(character);
     items::SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(*hero, items::SkillPreset::PVE);

@@ -57,7 +57,7 @@ class CreateCharacterWidget : public Component {
     FIELD(Color, colorValid);
     FIELD(Color, colorInvalid);
 
-    void Show(CharacterCode code);
+    void Show(CharacterCode code, std::optional<int> triedSet);  // in which the class is on display
     void Hide() { gameObject->SetActive(false); }
 
 protected:
@@ -69,6 +69,7 @@ private:
     void Create(CharacterCreationSource source);
     void Try();
     CharacterCode character = CharacterCode::Max;
+    std::optional<int> selectedSetItemId;
     Ref<config::CharacterSelectionElementInfo> elementInfo;
 };
 

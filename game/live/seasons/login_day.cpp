@@ -1,5 +1,4 @@
 #include "game/live/seasons/login_day.h"
-#include "game/app/game_static_data.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
@@ -46,7 +45,7 @@ void FirstAnniversaryLoginDayView::ShowReward(const LoginRewardInfo& row) {
     Utils::ResizeIconResources(type, iconBox, sp_icon);
     if (type == ItemType::Equipment) {
         auto hero = player_data::CurrentHero();
-        auto sample = app::Session()->GetCharacterEquipmentGenerateLogic()->Generate(id);
+        auto sample = items::EquipmentTools::GenerateEquipmentLogic(hero->groupId)->Generate(id);
         Utils::GetEquipmentName(sample, hero->groupId, lb_name);
         Utils::GetEquipmentIcon(hero->groupId, hero->subId, sample, sp_icon);
         Utils::ResizeBaseOn(sp_icon, Aspect::HeightLeads, iconBox);

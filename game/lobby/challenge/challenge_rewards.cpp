@@ -1,10 +1,10 @@
 #include "game/lobby/challenge/challenge_rewards.h"
 #include "game/analytics/challenge_events.h"
-#include "game/app/game_static_data.h"
 #include "game/bag/runes/rune_utils.h"
 #include "game/config/items/pet_tables.h"
 #include "game/lobby/challenge/challenge_signals.h"
 #include "game/lobby/challenge/challenge_utils.h"
+#include "game/player_data/current_hero.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/gear/pet_generation.h"
 #include "game/ui_services/pick_by_rate.h"
@@ -26,7 +26,7 @@ ItemList Rolled(const Reward& reward, Ref<ItemInfo> (*roll)(int)) {
 }
 
 Ref<ItemInfo> RollEquipment(int randomEquipmentId) {
-    auto generator = app::Session()->GetCharacterEquipmentGenerateLogic();
+    auto generator = items::EquipmentTools::GenerateEquipmentLogic(player_data::CurrentHero()->groupId);
     return Make<ItemInfo>(generator->Generate(randomEquipmentId));
 }
 

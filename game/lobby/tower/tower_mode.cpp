@@ -2,7 +2,6 @@
 #include "engine/scene/context.h"
 #include "engine/ui/lists.h"
 #include "game/analytics/run_events.h"
-#include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
@@ -191,7 +190,8 @@ std::vector<Ref<ItemInfo>> OnBloodyTowerWinLogic::GenerateReward(int star) const
 
 Ref<ItemInfo> OnBloodyTowerWinLogic::ValidateItemInfo(const Ref<ItemInfo>& item) {
     if (item->type == ItemType::RandomEquipment)
-        return Make<ItemInfo>(app::Session()->GetCharacterEquipmentGenerateLogic()->Generate(item->value));
+        return Make<ItemInfo>(
+            items::EquipmentTools::GenerateEquipmentLogic(CurrentHero()->groupId)->Generate(item->value));
     if (item->type == ItemType::RandomRune)
         return Make<ItemInfo>(
             items::RuneUtils::GenerateRandomRune(item->value, config::GetConfig<config::RandomRuneConfig>()));

@@ -1,6 +1,5 @@
 #include "game/online/raid/raid_utils.h"
 #include "engine/core/text.h"
-#include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/signals.h"
 #include "game/bag/runes/rune_utils.h"
@@ -181,8 +180,10 @@ Ref<ItemInfo> RaidUtils::ConvertBattleRewardToItemInfo(const RaidBossConfig::Bat
             rolled->quantity = 1;
             return rolled;
         }
-        case ItemType::RandomEquipment:
-            return Rolled(app::Session()->GetCharacterEquipmentGenerateLogic()->Generate(info->value), info->value);
+        case ItemType::RandomEquipment: {
+            auto generator = items::EquipmentTools::GenerateEquipmentLogic(CurrentHero()->groupId);
+            return Rolled(generator->Generate(info->value), info->value);
+        }
         default: return info;
     }
 }

@@ -2,7 +2,6 @@
 #include "engine/core/text.h"
 #include "game/analytics/shop_events.h"
 #include "game/app/coroutiner.h"
-#include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/signals.h"
 #include "game/bag/ancients/ancient_skill_view.h"
@@ -131,7 +130,7 @@ void BundlePackageOneProductEquipmentContainer::Show(const ItemList& rewards) {
 }
 
 void BundlePackageOneProductEquipmentContainer::Roll(const ItemList& rewards) {
-    auto generator = app::Session()->GetCharacterEquipmentGenerateLogic();
+    auto generator = items::EquipmentTools::GenerateEquipmentLogic(CurrentHero()->groupId);
     auto pets = config::GetConfig<config::RandomPetConfig>();
     for (auto& reward : rewards) {
         if (reward->type == ItemType::RandomEquipment) {
@@ -273,7 +272,7 @@ void AncientEquipmentPackageItemContainer::OnCreate() {
 
 void AncientEquipmentPackageItemContainer::Show(const ItemList& rewards) {
     constexpr std::size_t amounts = 2;
-    auto generator = app::Session()->GetCharacterEquipmentGenerateLogic();
+    auto generator = items::EquipmentTools::GenerateEquipmentLogic(CurrentHero()->groupId);
     std::vector<int> shown;
     for (std::size_t i = 0; i < itemViews.size(); ++i) {
         if (amounts + i >= rewards.size()) {

@@ -31,7 +31,6 @@ struct Smithy : Stage {
         Service::Set<player_data::UserData>(player_data::UserDataUtils::InitDataTest(1, 1));
         hero = player_data::CurrentHero();
         generator = items::EquipmentTools::GenerateEquipmentLogic(1);
-        app::Session()->SetCharacterEquipmentGenerateLogic(generator);
         gameRandom.Seed(1);
     }
     ~Smithy() override {

@@ -1,8 +1,7 @@
 #include "game/bag/crafting/craft_rules.h"
-#include "game/app/game_static_data.h"
 #include "game/app/time_utils.h"
 #include "game/items/equipment/equipment_tools.h"
-#include "game/player_data/gear/equipment_generation.h"
+#include "game/player_data/user_data_utils.h"
 #include "game/ui_services/utils.h"
 #include "tests/unit/items/equipment/shipped_gear.h"
 
@@ -94,11 +93,7 @@ TEST(CraftingData, EachLookOfARecipeRunsOnceAndByItself) {
 }
 
 struct ShippedRecipes : GearTables {
-    ShippedRecipes() {
-        auto session = Make<app::GameStaticData>();
-        session->SetCharacterEquipmentGenerateLogic(EquipmentTools::GenerateEquipmentLogic(1));
-        app::Service::Set<app::GameStaticData>(session);
-    }
+    ShippedRecipes() { app::Service::Set<player_data::UserData>(player_data::UserDataUtils::InitDataTest(1, 1)); }
 };
 
 TEST_F(ShippedRecipes, MakeWhatTheyPromiseAndCostMoreThanItSellsFor) {

@@ -39,7 +39,6 @@ struct GearFormulas : GearTables {
 struct Wearing : GearTables {
     Wearing() {
         app::Service::Set<player_data::UserData>(UserDataUtils::InitDataTest(1, 1));
-        app::Service::Set<EquipmentGenerationConfig>(Make<EquipmentGenerationConfig>());
         app::Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
         hero = CurrentHero();
         starting = GetWornEquipments(*hero);
