@@ -2,7 +2,6 @@
 #include "engine/core/log.h"
 #include "engine/io/web.h"
 #include "game/app/coroutiner.h"
-#include "game/config/game_constants.h"
 #include "game/ui_services/waiting_response.h"
 
 namespace online {
@@ -113,62 +112,15 @@ void AskServerTime(const std::string& url, Callback<bool, StatusCode, std::strin
 
 // ---- Addresses
 
-namespace {
-
-class TableEndPoints : public HttpEndPoints {
-public:
-    std::string CurrentTimeInMillis() const override { return gcc->config.arenaCurrentTimeInMillis; }
-    std::string JoinSeason() const override { return gcc->config.arenaJoinSeason; }
-    std::string FindOpponent() const override { return gcc->config.arenaFindOpponent; }
-    std::string UpdateDuelResult() const override { return gcc->config.arenaUpdateDuelResult; }
-    std::string GetUserMmrRank() const override { return gcc->config.arenaGetUserMmrRank; }
-    std::string GetLeaderboard() const override { return gcc->config.arenaGetLeaderboard; }
-    std::string GetClaimReward() const override { return gcc->config.arenaGetClaimReward; }
-    std::string GetCurrentSeasonInfo() const override { return gcc->config.arenaGetCurrentSeasonInfo; }
-    std::string GetUserSeasonProgress() const override { return gcc->config.arenaGetUserSeasonProgress; }
-    std::string GetPreviousSeasonId() const override { return gcc->config.arenaGetPreviousSeasonId; }
-    std::string GetUserSeasonProgressesAndRewardStatus() const override {
-        return gcc->config.arenaGetUserSeasonProgressesAndRewardStatus;
-    }
-    std::string GetDivisionLeaderboard() const override { return gcc->config.arenaGetDivisionLeaderboard; }
-
-private:
-    Ref<config::GameConfigConstant> gcc = config::GetConfig<config::GameConfigConstant>();
-};
-
-// Functions that lie side by side at one place.
-class NamedEndPoints : public HttpEndPoints {
-public:
-    explicit NamedEndPoints(std::string folder) : folder(std::move(folder)) {}
-    std::string CurrentTimeInMillis() const override { return folder + "currentTimeInMillis"; }
-    std::string JoinSeason() const override { return folder + "arena-joinSeason"; }
-    std::string FindOpponent() const override { return folder + "arena-findOpponent"; }
-    std::string UpdateDuelResult() const override { return folder + "arena-updateDuelResult"; }
-    std::string GetUserMmrRank() const override { return folder + "arena-getUserMmrRank"; }
-    std::string GetLeaderboard() const override { return folder + "arena-getLeaderboard"; }
-    std::string GetClaimReward() const override { return folder + "arena-claimReward"; }
-    std::string GetCurrentSeasonInfo() const override { return folder + "arena-getCurrentSeasonInfo"; }
-    std::string GetUserSeasonProgress() const override { return folder + "arena-getUserSeasonProgress"; }
-    std::string GetPreviousSeasonId() const override { return folder + "arena-getPreviousSeasonId"; }
-    std::string GetUserSeasonProgressesAndRewardStatus() const override {
-        return folder + "arena-getUserSeasonProgressesAndRewardStatus";
-    }
-    std::string GetDivisionLeaderboard() const override { return folder + "arena-getDivisionLeaderboard"; }
-
-private:
-    std::string folder;
-};
-
-constexpr const char* testServer = "http://127.0.0.1:8480/";
-constexpr const char* productionServer = "backend:";
-
+std::string EndPoints::At(const std::string& address) const {
+    return place.empty() ? address : place + address.substr(address.find_last_of(":/") + 1);
 }
 
-Ref<HttpEndPoints> ConstantConfigHttpEndPoints() { return Make<TableEndPoints>(); }
-Ref<HttpEndPoints> TestRemoteHttpEndPoints() { return Make<NamedEndPoints>(testServer); }
-Ref<HttpEndPoints> ProductionHttpEndPoints() { return Make<NamedEndPoints>(productionServer); }
+Ref<HttpEndPoints> ConstantConfigHttpEndPoints() { return Make<HttpEndPoints>(); }
+Ref<HttpEndPoints> TestRemoteHttpEndPoints() { return Make<HttpEndPoints>("http://127.0.0.1:8480/"); }
+Ref<HttpEndPoints> ProductionHttpEndPoints() { return Make<HttpEndPoints>("backend:"); }
 Ref<HttpEndPoints> LocalHttpEndPoints(const std::string& serverIp) {
-    return Make<NamedEndPoints>(serverIp + "/lantern-road/local/");
+    return Make<HttpEndPoints>(serverIp + "/lantern-road/local/");
 }
 
 }

@@ -2,6 +2,7 @@
 #include "engine/core/document.h"
 #include "engine/core/callback.h"
 #include "engine/core/routine.h"
+#include "game/config/game_constants.h"
 
 // How arena and raid ask the functions of the backend. Everything answers once, on the main thread, unless the scene
 // changes first: then the request ends in silence.
@@ -65,21 +66,37 @@ private:
 // Asks the function at this address for the server's time in milliseconds, which is 0 after a failure.
 void AskServerTime(const std::string& url, Callback<bool, StatusCode, std::string, std::int64_t> callback);
 
-// The addresses of the arena's functions. The game takes those of its table; the other sets are for developers.
-class HttpEndPoints : public Object {
+// Where functions of the backend are: at the addresses of the game's table, or side by side at another place.
+class EndPoints : public Object {
 public:
-    virtual std::string CurrentTimeInMillis() const = 0;
-    virtual std::string JoinSeason() const = 0;
-    virtual std::string FindOpponent() const = 0;
-    virtual std::string UpdateDuelResult() const = 0;
-    virtual std::string GetUserMmrRank() const = 0;
-    virtual std::string GetLeaderboard() const = 0;
-    virtual std::string GetClaimReward() const = 0;
-    virtual std::string GetCurrentSeasonInfo() const = 0;
-    virtual std::string GetUserSeasonProgress() const = 0;
-    virtual std::string GetPreviousSeasonId() const = 0;
-    virtual std::string GetUserSeasonProgressesAndRewardStatus() const = 0;
-    virtual std::string GetDivisionLeaderboard() const = 0;
+    explicit EndPoints(std::string place = {}) : place(std::move(place)) {}
+
+protected:
+    std::string At(const std::string& address) const;
+    Ref<config::GameConfigConstant> table = config::GetConfig<config::GameConfigConstant>();
+
+private:
+    std::string place;
+};
+
+// The arena's functions. The game takes the addresses of its table; the other sets are for developers.
+class HttpEndPoints : public EndPoints {
+public:
+    using EndPoints::EndPoints;
+    std::string CurrentTimeInMillis() const { return At(table->config.arenaCurrentTimeInMillis); }
+    std::string JoinSeason() const { return At(table->config.arenaJoinSeason); }
+    std::string FindOpponent() const { return At(table->config.arenaFindOpponent); }
+    std::string UpdateDuelResult() const { return At(table->config.arenaUpdateDuelResult); }
+    std::string GetUserMmrRank() const { return At(table->config.arenaGetUserMmrRank); }
+    std::string GetLeaderboard() const { return At(table->config.arenaGetLeaderboard); }
+    std::string GetClaimReward() const { return At(table->config.arenaGetClaimReward); }
+    std::string GetCurrentSeasonInfo() const { return At(table->config.arenaGetCurrentSeasonInfo); }
+    std::string GetUserSeasonProgress() const { return At(table->config.arenaGetUserSeasonProgress); }
+    std::string GetPreviousSeasonId() const { return At(table->config.arenaGetPreviousSeasonId); }
+    std::string GetUserSeasonProgressesAndRewardStatus() const {
+        return At(table->config.arenaGetUserSeasonProgressesAndRewardStatus);
+    }
+    std::string GetDivisionLeaderboard() const { return At(table->config.arenaGetDivisionLeaderboard); }
 };
 Ref<HttpEndPoints> ConstantConfigHttpEndPoints();
 Ref<HttpEndPoints> TestRemoteHttpEndPoints();

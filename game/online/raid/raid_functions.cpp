@@ -2,7 +2,6 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/io/web.h"
-#include "game/config/game_constants.h"
 #include "game/online/backend/open_claims.h"
 #include <algorithm>
 
@@ -10,44 +9,9 @@ namespace online::raid {
 
 // ---- Addresses
 
-namespace {
-
-class TableEndPoints : public HttpEndPoints {
-public:
-    std::string CurrentTimeInMillis() const override { return table->config.arenaCurrentTimeInMillis; }
-    std::string GetLeaderboard() const override { return table->config.raidGetLeaderboard; }
-    std::string GetRank() const override { return table->config.raidGetRank; }
-    std::string GetUpdateBattleResult() const override { return table->config.raidGetUpdateBattleResult; }
-    std::string GetSeasonData() const override { return table->config.raidGetSeasonData; }
-    std::string FindParty() const override { return table->config.raidFindParty; }
-    std::string GetUserProgress() const override { return table->config.raidGetUserProgress; }
-    std::string JoinSeason() const override { return table->config.raidJoinSeason; }
-
-private:
-    Ref<config::GameConfigConstant> table = config::GetConfig<config::GameConfigConstant>();
-};
-
-class NamedEndPoints : public HttpEndPoints {
-public:
-    explicit NamedEndPoints(std::string folder) : folder(std::move(folder)) {}
-    std::string CurrentTimeInMillis() const override { return folder + "currentTimeInMillis"; }
-    std::string GetLeaderboard() const override { return folder + "raid-getLeaderboard"; }
-    std::string GetRank() const override { return folder + "raid-getBossKillRank"; }
-    std::string GetUpdateBattleResult() const override { return folder + "raid-updateBattleResult"; }
-    std::string GetSeasonData() const override { return folder + "raid-getSeasonData"; }
-    std::string FindParty() const override { return folder + "raid-findParty"; }
-    std::string GetUserProgress() const override { return folder + "raid-getUserProgress"; }
-    std::string JoinSeason() const override { return folder + "raid-joinSeason"; }
-
-private:
-    std::string folder;
-};
-
-}
-
-Ref<HttpEndPoints> ConstantConfigHttpEndPoints() { return Make<TableEndPoints>(); }
+Ref<HttpEndPoints> ConstantConfigHttpEndPoints() { return Make<HttpEndPoints>(); }
 Ref<HttpEndPoints> LocalHttpEndpoints(std::string serverIp) {
-    return Make<NamedEndPoints>(serverIp + "/lantern-road/local/");
+    return Make<HttpEndPoints>(serverIp + "/lantern-road/local/");
 }
 
 bool HttpEndPointSelector::Select(Name name, Ref<HttpEndPoints>& endPoints) const {

@@ -74,16 +74,17 @@ public:
 
 // ---- The functions' addresses
 
-class HttpEndPoints : public Object {
+class HttpEndPoints : public EndPoints {
 public:
-    virtual std::string CurrentTimeInMillis() const = 0;
-    virtual std::string GetLeaderboard() const = 0;
-    virtual std::string GetRank() const = 0;
-    virtual std::string GetUpdateBattleResult() const = 0;
-    virtual std::string GetSeasonData() const = 0;
-    virtual std::string FindParty() const = 0;
-    virtual std::string GetUserProgress() const = 0;
-    virtual std::string JoinSeason() const = 0;
+    using EndPoints::EndPoints;
+    std::string CurrentTimeInMillis() const { return At(table->config.arenaCurrentTimeInMillis); }
+    std::string GetLeaderboard() const { return At(table->config.raidGetLeaderboard); }
+    std::string GetRank() const { return At(table->config.raidGetRank); }
+    std::string GetUpdateBattleResult() const { return At(table->config.raidGetUpdateBattleResult); }
+    std::string GetSeasonData() const { return At(table->config.raidGetSeasonData); }
+    std::string FindParty() const { return At(table->config.raidFindParty); }
+    std::string GetUserProgress() const { return At(table->config.raidGetUserProgress); }
+    std::string JoinSeason() const { return At(table->config.raidJoinSeason); }
 };
 Ref<HttpEndPoints> ConstantConfigHttpEndPoints();             // those of the game's table
 Ref<HttpEndPoints> LocalHttpEndpoints(std::string serverIp);  // host and port of a developer's machine
