@@ -79,7 +79,7 @@ private:
         });
         const auto unclaimed =
             std::ranges::find_if(rows, [](auto& row) { return !EventWarUtils::IsClaimedReward(row.id); });
-        if (unclaimed != rows.end()) rewards->ScrollTo(int(unclaimed - rows.begin()));
+        if (unclaimed != rows.end()) rewards->BeginAt(int(unclaimed - rows.begin()));
     }
 
     items::ShowPopupNotifyParameter parameter;

@@ -110,6 +110,8 @@ void PackageRowsPopup::ShowRows(const config::IProductInfo& product, const std::
     wg_sale->SetActive(product.sale > 0);
     shown = wanted;
     rows->Show(int(shown.size()), {this, &PackageRowsPopup::Fill});
+    const auto next = std::ranges::find(shown, false, &PackageRow::isClaimed);
+    if (next != shown.end()) rows->BeginAt(int(next - shown.begin()));
 }
 
 void PackageRowsPopup::UpdateRows(const std::vector<PackageRow>& wanted) {
