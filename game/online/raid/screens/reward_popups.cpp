@@ -142,8 +142,13 @@ private:
         auto rows = RaidUtils::GetAvailableCheckpointRewards(difficulty);
         std::ranges::reverse(rows);
         auto fill = [rows](RaidGlobalRewardRowView& view, int index) { view.Show(rows[std::size_t(index)]); };
-        list->Show<RaidGlobalRewardRowView>(std::min(int(rows.size()), mostRows), fill);
-        if (!RaidUtils::GetRaidData()->IsLoadedGlobalRewardStatus(difficulty))
+        const int count = std::min(int(rows.size()), mostRows);
+        list->Show<RaidGlobalRewardRowView>(count, fill);
+        auto data = RaidUtils::GetRaidData();
+        int next = count - 1;  // the lowest milestone stands last
+        while (next > 0 && data->IsGlobalRewardClaimed(difficulty, rows[std::size_t(next)].rewardId)) --next;
+        list->ScrollTo(next);
+        if (!data->IsLoadedGlobalRewardStatus(difficulty))
             SignalManager::Get<LoadRaidGlobalRewardStatusSignal>()->Dispatch({difficulty, RefreshLater()});
     }
 };
