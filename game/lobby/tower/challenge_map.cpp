@@ -18,6 +18,7 @@
 #include "game/online/arena/arena_state.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_state.h"
+#include "game/online/raid/raid_utils.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/preference_store.h"
 #include "game/ui_services/badge.h"
@@ -149,16 +150,6 @@ class ChallengeMapButtonBloodyTowerNotify : public AbsButtonNofity {
     }
 };
 
-// A reward waits in the arena. The main screen's way to it bears the same badge.
-class ChallengeMapButtonArenaNotify : public AbsButtonNofity {
-    RECORD(ChallengeMapButtonArenaNotify, AbsButtonNofity)
-    bool IsNotify() override {
-        using online::ArenaUtilities;
-        return FeatureUtils::IsUnlockFeature(FeatureName::Arena) &&
-               (ArenaUtilities::HasReward() || ArenaUtilities::HasDailyReward());
-    }
-};
-
 class ChallengeMapButtonRaidBossNotify : public AbsButtonNofity {
     RECORD(ChallengeMapButtonRaidBossNotify, AbsButtonNofity)
     bool IsNotify() override { return HasOpened(FeatureName::Raid, PreferenceStore::CHALLENGE_MAP_BUTTON_RAID_NOTIFY); }
@@ -170,6 +161,28 @@ class ChallengeMapButtonDailyChallengeNotify : public AbsButtonNofity {
         return PreferenceStore::GetBool(PreferenceStore::CHALLENGE_MAP_BUTTON_DAILY_NOTIFY,
                                         FeatureUtils::IsUnlockFeature(FeatureName::DailyChallenge));
     }
+};
+
+// ---- The badges of a reward that waits; the main screen's way to the map bears one for both modes
+
+bool ArenaPays() {
+    using online::ArenaUtilities;
+    return FeatureUtils::IsUnlockFeature(FeatureName::Arena) &&
+           (ArenaUtilities::HasReward() || ArenaUtilities::HasDailyReward());
+}
+bool RaidPays() { return online::RaidUtils::GetUnpaidRank(); }
+
+class ChallengeMapButtonArenaNotify : public AbsButtonNofity {
+    RECORD(ChallengeMapButtonArenaNotify, AbsButtonNofity)
+    bool IsNotify() override { return ArenaPays(); }
+};
+class ChallengeMapButtonRaidRewardNotify : public AbsButtonNofity {
+    RECORD(ChallengeMapButtonRaidRewardNotify, AbsButtonNofity)
+    bool IsNotify() override { return RaidPays(); }
+};
+class MainSceneButtonChallengeRewardNotify : public AbsButtonNofity {
+    RECORD(MainSceneButtonChallengeRewardNotify, AbsButtonNofity)
+    bool IsNotify() override { return ArenaPays() || RaidPays(); }
 };
 
 // ---- The map
@@ -235,8 +248,8 @@ void BindChallengeMap(Context& context) {
 
 const Registered<ChallengeMapPopup, ChallengeMapButtonBloodyTower, ChallengeMapButtonArena, ChallengeMapButtonRaidBoss,
                  ChallengeMapButtonDailyChallenge, MainSceneButtonChallengeNotify, ChallengeMapButtonBloodyTowerNotify,
-                 ChallengeMapButtonArenaNotify, ChallengeMapButtonRaidBossNotify,
-                 ChallengeMapButtonDailyChallengeNotify>
+                 ChallengeMapButtonArenaNotify, ChallengeMapButtonRaidBossNotify, ChallengeMapButtonRaidRewardNotify,
+                 MainSceneButtonChallengeRewardNotify, ChallengeMapButtonDailyChallengeNotify>
     registered;
 const app::Feature feature("challenge map", BindChallengeMap);
 const Screens screens(ChallengeScreen::Enter<ChallengeMapPopup, ShowChallengeMapPopupSignal, ShowMainScenePopupSignal>);

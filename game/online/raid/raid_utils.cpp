@@ -156,6 +156,17 @@ player_data::ItemList RaidUtils::GetCurrentSeasonalRewards(RaidDifficulty diffic
     return GetSeasonalRewardsByGlobalProgress(difficulty, seasonId, rank, KillsOfAll(difficulty));
 }
 
+const RaidLeagueRankData* RaidUtils::GetUnpaidRank(RaidDifficulty first) {
+    auto data = GetRaidData();
+    auto difficulties = GetAvailableDifficulties();
+    difficulties.insert(difficulties.begin(), first);
+    for (RaidDifficulty difficulty : difficulties) {
+        auto* rank = data->GetPreviousRankData(difficulty);
+        if (rank && rank->rank > 0 && !data->IsClaimedEndSeasonReward(difficulty)) return rank;
+    }
+    return nullptr;
+}
+
 // ---- A battle's
 
 template <class T>

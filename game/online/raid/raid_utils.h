@@ -99,6 +99,8 @@ struct RaidUtils {
     static ItemList GetPreviousSeasonalRewards(RaidDifficulty difficulty, int seasonId, int rank, int globalKill) {
         return GetSeasonalRewardsByGlobalProgress(difficulty, seasonId, rank, globalKill);
     }
+    // A rank of the last season whose reward still waits: that of the first difficulty before others, or none.
+    static const RaidLeagueRankData* GetUnpaidRank(RaidDifficulty first = GetDefaultDifficulty());
 
     // Rolls a random one.
     static Ref<player_data::ItemInfo> ConvertBattleRewardToItemInfo(const RaidBossConfig::BattleReward& reward);

@@ -155,21 +155,12 @@ void RaidSeasonTimeLeftView::Show(RaidDifficulty difficulty) {
 }
 
 Ref<ServerSeason> RaidSeasonTimeLeftView::ShownSeason() const { return SeasonOfRaid(); }
-
-const RaidLeagueRankData* RaidSeasonTimeLeftView::UnpaidRank() const {
-    auto data = RaidUtils::GetRaidData();
-    auto difficulties = RaidUtils::GetAvailableDifficulties();
-    difficulties.insert(difficulties.begin(), curDifficulty);
-    for (RaidDifficulty difficulty : difficulties) {
-        auto* rank = data->GetPreviousRankData(difficulty);
-        if (rank && rank->rank > 0 && !data->IsClaimedEndSeasonReward(difficulty)) return rank;
-    }
-    return nullptr;
-}
+bool RaidSeasonTimeLeftView::CanClaim() const { return RaidUtils::GetUnpaidRank(); }
 
 void RaidSeasonTimeLeftView::ClickReward() {
-    if (CanClaim() && !IsSeasonOpenOrTells()) return;
-    if (CanClaim()) SignalManager::Get<ClaimRaidEndSeasonRewardSignal>()->Dispatch(*UnpaidRank());
+    auto* unpaid = RaidUtils::GetUnpaidRank(curDifficulty);
+    if (unpaid && !IsSeasonOpenOrTells()) return;
+    if (unpaid) SignalManager::Get<ClaimRaidEndSeasonRewardSignal>()->Dispatch(*unpaid);
     else SignalManager::Get<ShowRaidSeasonalRewardPopupSignal>()->Dispatch(RaidUtils::CurrentSeason());
 }
 

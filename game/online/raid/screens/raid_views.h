@@ -90,11 +90,10 @@ class RaidSeasonTimeLeftView : public SeasonTimeLeftView {
 
 protected:
     Ref<ServerSeason> ShownSeason() const override;
-    bool CanClaim() const override { return UnpaidRank(); }
+    bool CanClaim() const override;
     void ClickReward() override;
 
 private:
-    const RaidLeagueRankData* UnpaidRank() const;  // in the shown difficulty before others, or none
     RaidDifficulty curDifficulty = RaidDifficulty::Normal;
 };
 
