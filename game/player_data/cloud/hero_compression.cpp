@@ -133,7 +133,8 @@ class CompressedSkillPresetData : public CompressedPart {
     }
     void Decompress(Hero& hero, UnpackingRoom& room) const override {
         hero.SetPreset(SkillPreset::PVE, Preset(pveValue, room));
-        hero.SetPreset(SkillPreset::PVP, Preset(pvpValue, room));
+        // A hero without skills for the arena was packed with the road's. The arena goes on following those.
+        if (pvpValue != pveValue) hero.SetPreset(SkillPreset::PVP, Preset(pvpValue, room));
     }
 
 private:

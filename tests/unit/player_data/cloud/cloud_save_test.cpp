@@ -62,9 +62,8 @@ TEST_F(CloudSave, ComesBackAsItWasHoweverItIsPacked) {
     hero->GetShopVendorData();  // packing makes these where they are missing
     hero->GetTutorialData();
     hero->GetRandomSeedData()->SetTimeCreateCharacter(hero->timeCreateCharacter);
-    hero->SetPreset(items::SkillPreset::PVP, hero->GetPreset(items::SkillPreset::PVE));
-    const std::string before = json::From(account);
     for (int chunk : {0, 3000}) {
+        const std::string before = json::From(account);
         for (auto* packed : {"", "true"}) {
             Preferences::SetString("zip_save", packed);
             Preferences::SetInt("zip_chuck_size", chunk);
@@ -77,6 +76,9 @@ TEST_F(CloudSave, ComesBackAsItWasHoweverItIsPacked) {
             ASSERT_EQ(code, ErrorCode::Ok);
             EXPECT_EQ(json::From(found), before) << packed << chunk;
         }
+        auto forTheArena = Make<items::SkillAndEquipmentPresetData>();
+        forTheArena->Init();
+        hero->SetPreset(items::SkillPreset::PVP, forTheArena);
     }
     EXPECT_EQ(database->path, "usersData/me");
 }
