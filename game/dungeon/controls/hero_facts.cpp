@@ -39,9 +39,13 @@ bool HeroFacts::IsReady(Button button) const {
 }
 
 bool HeroFacts::HasCooledDown(Button button) const {
-    const auto& character = *hero->GetComponent<SkillComponent>()->character;
-    const auto* skill = SkillOf(button);
-    return skill && character.GetSkillCastingRequirement(skill->skillId)->GetCooldown()->IsComplete();
+    const auto cooldown = CooldownOf(button);
+    return cooldown && cooldown->IsComplete();
+}
+
+bool HeroFacts::CoolsDownSoon(Button button) const {
+    const auto cooldown = CooldownOf(button);
+    return cooldown && cooldown->Remaining() > 0 && cooldown->Remaining() <= lastMomentOfCooldown;
 }
 
 bool HeroFacts::IsCasting(Button button) const {
@@ -81,6 +85,12 @@ const EquippedSkill* HeroFacts::BlowOf(const std::string& skillId) const {
 
 const EquippedSkill* HeroFacts::SkillOf(Button button) const {
     return Skills().FindByOrder(EquippedSkills::OrderOf(button));
+}
+
+Ref<Cooldown> HeroFacts::CooldownOf(Button button) const {
+    const auto& character = *hero->GetComponent<SkillComponent>()->character;
+    const auto* skill = SkillOf(button);
+    return skill ? character.GetSkillCastingRequirement(skill->skillId)->GetCooldown() : nullptr;
 }
 
 const EquippedSkills& HeroFacts::Skills() const { return *hero->GetComponent<SkillComponent>()->equippedSkills; }

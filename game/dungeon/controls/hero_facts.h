@@ -3,9 +3,15 @@
 #include "game/battle/skills/fighter/equipped_skills.h"
 #include "game/battle/terms/state_name.h"
 
+namespace battle {
+class Cooldown;
+}
+
 namespace dungeon {
 using namespace engine;
 using namespace battle;
+
+constexpr float lastMomentOfCooldown = 0.8f;  // in seconds: a press then waits for its end
 
 // What the hero is at, and what he can do now: HeroInput decides by it. A button is the action that he is told, so that
 // of his dash or attack may be a skill.
@@ -32,6 +38,7 @@ public:
 
     bool IsReady(Button skill) const;
     bool HasCooledDown(Button skill) const;  // else it isn't ready, whatever the hero is at
+    bool CoolsDownSoon(Button skill) const;  // so that a press may wait for it
     bool IsCasting(Button skill) const;
     bool HasForgotten(Button button) const;                         // that he was told to hold
     bool Answers(const std::string& skillId, Button button) const;  // by casting that skill
@@ -41,6 +48,7 @@ private:
     const MovementComponent& Movement() const { return *hero->GetComponent<MovementComponent>(); }
     const EquippedSkills& Skills() const;
     const EquippedSkill* SkillOf(Button button) const;  // none for a plain blow, jump or dash
+    Ref<Cooldown> CooldownOf(Button button) const;      // none without a skill
     const Ref<Entity>& hero;
 };
 

@@ -21,6 +21,7 @@
 #include "game/config/items/pet_tables.h"
 #include "game/config/stat_builders.h"
 #include "game/doors/boost_items.h"
+#include "game/dungeon/controls/hero_facts.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/items/display/item_icons.h"
 #include "game/ui_services/common_popups.h"
@@ -37,7 +38,6 @@ Registered<HpPotionView> hpPotionView;
 Registered<PetButtonSkillView> petButtonSkillView;
 
 constexpr float fullHealth = 0.98f;
-constexpr float lastMoment = 0.8f;  // of a cooldown, in seconds
 constexpr int petSkillId = 2;
 
 Ref<SkillComponent> SkillsOf(const Ref<Entity>& fighter) {
@@ -128,7 +128,7 @@ void ButtonSkillView::OnSpawnCharacter(const Ref<Entity>& hero) {
 
 void ButtonSkillView::Click(Ref<GameObject>, bool pressed) {
     if (!pressed || isLock) return;
-    if (cooldown <= (takesEarlyTouch ? lastMoment : 0)) OnClick();
+    if (cooldown <= (takesEarlyTouch ? lastMomentOfCooldown : 0)) OnClick();
     else Refuse();
 }
 
@@ -204,7 +204,7 @@ void ButtonSkillView::ShowCooldown(float seconds) {
 // So that a player sees when to press without reading the number.
 void ButtonSkillView::ShowThatItIsNear(float seconds) {
     constexpr float widest = 1.9f, thinnestCover = 0.3f, numberGoneAt = 0.7f;
-    const float left = std::min(seconds / lastMoment, 1.0f);
+    const float left = std::min(seconds / lastMomentOfCooldown, 1.0f);
     wg_cover->alpha = std::lerp(thinnestCover, 1.0f, left);
     lb_cooldown->alpha = std::max(left - numberGoneAt, 0.0f) / (1 - numberGoneAt);
     sp_closing->alpha = 1 - left;
@@ -262,7 +262,7 @@ float HpPotionView::GetCooldown() const { return skillCooldownManager->GetCooldo
 void HpPotionView::OnFrame() {
     ButtonSkillView::OnFrame();
     const float left = GetCooldown();
-    const bool waits = left > 0 && left <= lastMoment;
+    const bool waits = left > 0 && left <= lastMomentOfCooldown;
     if (!waits && std::exchange(isAsked, false) && left <= 0) Drink();
 }
 
