@@ -1,4 +1,5 @@
 #include "game/dungeon/controls/hero_facts.h"
+#include "engine/scene/physics.h"
 #include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/skills/core/casting.h"
@@ -20,6 +21,10 @@ bool HeroFacts::IsGrounded() const { return hero->GetComponent<CharacterMediator
 
 bool HeroFacts::TurnsOutOfDash() const {
     return hero->GetComponent<CharacterStateMachineComponent>()->HeroStateMachine->TurnsOutOfDash();
+}
+
+bool HeroFacts::IsUntouchable() const {
+    return !hero->GetComponent<CharacterMediatorComponent>()->GetGameObject()->Get<Collider>()->Enabled();
 }
 
 // Just above the ground the hero stands already, but a jump would be his second one.

@@ -26,6 +26,7 @@ public:
     bool IsFree() const { return IsAvailableInputMove(hero); }
     bool IsGrounded() const;
     bool IsDashing() const { return Movement().isDash; }
+    bool IsUntouchable() const;                            // nothing can hit him
     bool CanDash() const { return Movement().CanDash(); }  // in the air only once
     bool CanJump() const;                                  // in the air only a hero who has another
     bool TurnsOutOfDash() const;                           // who runs the other way ends it

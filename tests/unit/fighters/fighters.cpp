@@ -152,6 +152,7 @@ Ref<SkillConfig> Fighters::NewSkill(const std::string& skillId) {
         auto move = AddFrame(*skill, EventType::Move, 0);
         move->moveDistance = 4;
         move->moveEndFrame = 12;
+        AddFrame(*skill, EventType::DisableCollider, 0)->disableColliderEndFrame = 10;
         skill->duration = skill->channelingDuration = 0.43f;
     } else if (number == 30 || number == 31) {
         auto jump = AddFrame(*skill, EventType::Jump, 0);

@@ -12,7 +12,7 @@ class IBattleModeLogic;
 
 // A running battle with heroes and monsters from the real templates and tables, but with invisible models of its own.
 // Their skills hit nobody. Each winds up for 12 steps, is active until the 22nd and over with the 39th; a dash takes
-// 0.4 s, a jump 0.4 s up and 0.4 s down. Active skills can be broken off after 0.3 s.
+// 0.4 s and protects him for most of that, a jump 0.4 s up and 0.4 s down. Active skills can be broken off after 0.3 s.
 struct Fighters : Arena {
     Fighters();
     ~Fighters() override;

@@ -153,6 +153,12 @@ TEST_F(HeroControls, GiveUpOlderBlowsForADashAJumpASkillOrAPush) {
                    {"jump 2 dash 60", "jump> dash>"}});
 }
 
+TEST_F(HeroControls, GetAwayWhateverWasPressedBeside) {
+    Expect(*this, {{"tap 6 tap 6 tap 1 dash 60", "blow> dash>"},
+                   {"tap 6 tap 6 dash 4 tap 60", "(blow>) dash> strike>"},
+                   {"tap 6 tap 6 tap 1 left 40", "blow> run<"}});
+}
+
 TEST_F(HeroControls, GoWhereTheStickPointsByThenOrWasPushedWithThePress) {
     Expect(*this, {{"right 20 dash 4 left 30", "run> (dash>) dash<"},
                    {"right 20 left dash 3 right 40", "run> dash< run>"},
