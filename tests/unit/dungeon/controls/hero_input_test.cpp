@@ -156,7 +156,9 @@ TEST_F(HeroControls, GiveUpOlderBlowsForADashAJumpASkillOrAPush) {
 TEST_F(HeroControls, GetAwayWhateverWasPressedBeside) {
     Expect(*this, {{"tap 6 tap 6 tap 1 dash 60", "blow> dash>"},
                    {"tap 6 tap 6 dash 4 tap 60", "(blow>) dash> strike>"},
-                   {"tap 6 tap 6 tap 1 left 40", "blow> run<"}});
+                   {"tap 6 tap 6 tap 1 left 40", "blow> run<"},
+                   {"stun 20 jump 5 dash 60", "dash>"},
+                   {"stun 20 dash 5 jump 60", "jump>"}});
 }
 
 TEST_F(HeroControls, GoWhereTheStickPointsByThenOrWasPushedWithThePress) {
