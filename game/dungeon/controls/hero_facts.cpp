@@ -2,6 +2,7 @@
 #include "engine/scene/physics.h"
 #include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/movement/requests.h"
 #include "game/battle/skills/core/casting.h"
 #include "game/battle/skills/data/skill_config.h"
 #include "game/battle/skills/fighter/skill_component.h"
@@ -25,6 +26,13 @@ bool HeroFacts::TurnsOutOfDash() const {
 
 bool HeroFacts::IsUntouchable() const {
     return !hero->GetComponent<CharacterMediatorComponent>()->GetGameObject()->Get<Collider>()->Enabled();
+}
+
+// Nor in the moment in which a blow lifts him: the dash would move him nowhere.
+bool HeroFacts::CanDash() const {
+    const auto lifts = [](auto& request) { return request->accessLevel > AccessLevel::UserAccess; };
+    return Movement().CanDash() && Movement().minimumAccessLevel <= AccessLevel::UserAccess &&
+           std::ranges::none_of(Movement().movingRequestQueue, lifts);
 }
 
 // Just above the ground the hero stands already, but a jump would be his second one.

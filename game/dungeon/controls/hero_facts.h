@@ -26,10 +26,10 @@ public:
     bool IsFree() const { return IsAvailableInputMove(hero); }
     bool IsGrounded() const;
     bool IsDashing() const { return Movement().isDash; }
-    bool IsUntouchable() const;                            // nothing can hit him
-    bool CanDash() const { return Movement().CanDash(); }  // in the air only once
-    bool CanJump() const;                                  // in the air only a hero who has another
-    bool TurnsOutOfDash() const;                           // who runs the other way ends it
+    bool IsUntouchable() const;   // nothing can hit him
+    bool CanDash() const;         // in the air only once
+    bool CanJump() const;         // in the air only a hero who has another
+    bool TurnsOutOfDash() const;  // who runs the other way ends it
 
     const std::string& State() const;
     bool IsAt(const std::string& state) const { return State() == state; }
