@@ -287,8 +287,8 @@ struct StormcallerControls : HeroControls {
     StormcallerControls() : HeroControls(3, {1001, 1008}, true) { mapping->SetMain(fighter); }
 };
 
-TEST_F(StormcallerControls, WaitForTheThumbBeforeADashThatCantTurn) {
-    Expect(*this, {{"right 20 dash 3 left 60", "run> dash< run<"}, {"jump 15 jump 60", "jump> jump>"}});
+TEST_F(StormcallerControls, TurnOutOfADashByAStrike) {
+    Expect(*this, {{"right 20 dash 3 left 60", "run> (dash>) strike> dash< run<"}, {"jump 15 jump 60", "jump> jump>"}});
 }
 
 TEST_F(StormcallerControls, CutNoRayShortThatAutoPlayHolds) {
