@@ -158,7 +158,12 @@ TEST_F(HeroControls, GetAwayWhateverWasPressedBeside) {
                    {"tap 6 tap 6 dash 4 tap 60", "(blow>) dash> strike>"},
                    {"tap 6 tap 6 tap 1 left 40", "blow> run<"},
                    {"stun 20 jump 5 dash 60", "dash>"},
-                   {"stun 20 dash 5 jump 60", "jump>"}});
+                   {"stun 20 dash 5 jump 60", "jump>"},
+                   {"jump dash 60", "dash> jump>"},
+                   {"skill 3 dash 100", "dash> skill>"},
+                   {"dash 3 skill 100", "dash> skill>"},
+                   {"skill 3 jump 100", "jump> skill>"},
+                   {"dash 8 skill 100", "(dash>) skill>"}});
 }
 
 TEST_F(HeroControls, GoWhereTheStickPointsByThenOrWasPushedWithThePress) {
