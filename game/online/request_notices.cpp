@@ -3,7 +3,6 @@
 #include "engine/io/known_server.h"
 #include "game/app/signals.h"
 #include "game/doors/tower_signals.h"
-#include "game/online/arena/arena_cache.h"
 #include "game/online/backend/character_id.h"
 #include "game/online/backend/open_claims.h"
 #include "game/player_data/cloud/cloud_save.h"
@@ -45,7 +44,6 @@ bool AskWhetherServerChanged(Callback<> ifSo, Callback<> ifNot) {
     if (former.empty()) return false;
     auto believe = [=] {
         backend::BelieveMove(former);
-        ArenaCache()->BringFrom(former);
         ifSo();
     };
     AskYesOrNo(LocalizationText::Format("SERVER_MOVED", WithoutWord(former)), believe, refuse);

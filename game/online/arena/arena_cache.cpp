@@ -93,11 +93,21 @@ static std::string FileOfServer(std::string_view address) {
 std::string ArenaLeaderBoardCacheData::FilePath() { return files::Persistent() + "/arena.data"; }
 std::string ArenaLeaderBoardCacheData::UserId() { return GetCharacterId(*CurrentHero()).Obtain(); }
 
+static std::string FileHere() {
+    return backend::IsInside() ? ArenaLeaderBoardCacheData::FilePath() : FileOfServer(WithoutWord(backend::Address()));
+}
+
+// Games of former versions named it by the whole address.
+static std::optional<std::string> FileFrom(const std::string& address) {
+    for (const std::string& file : {FileOfServer(WithoutWord(address)), FileOfServer(address)})
+        if (files::Exists(file)) return file;
+    return std::nullopt;
+}
+
 void ArenaLeaderBoardCacheData::LoadCacheData() {
     recordCacheData = Make<RecordCacheData>();
-    path = backend::IsInside() ? FilePath() : FileOfServer(WithoutWord(backend::Address()));
-    const std::string former = FileOfServer(backend::Address());  // as older games named it, with the word
-    const std::string source = files::Exists(path) ? path : files::Exists(former) ? former : FilePath();
+    path = FileHere();
+    const std::string source = FileFrom(backend::Address()).value_or(FilePath());
     if (!files::Exists(source)) return;
     Guard(LogLevel::Exception, "The arena's records can't be read",
           [&] { recordCacheData = json::To<Ref<RecordCacheData>>(files::Unframe(files::Read(source))); });
@@ -105,9 +115,8 @@ void ArenaLeaderBoardCacheData::LoadCacheData() {
 }
 
 void ArenaLeaderBoardCacheData::BringFrom(const std::string& address) {
-    const std::string old = FileOfServer(WithoutWord(address));
-    if (files::Exists(old)) std::filesystem::rename(old, path);
-    LoadCacheData();
+    if (const auto old = FileFrom(address)) std::filesystem::rename(*old, FileHere());
+    if (ArenaCache()) ArenaCache()->LoadCacheData();
 }
 
 // The records in memory hold, whatever becomes of the file.

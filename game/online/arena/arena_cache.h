@@ -53,7 +53,7 @@ public:
     static std::string FilePath();  // the game's own
     static std::string UserId();    // of the current hero
     void LoadCacheData();
-    void BringFrom(const std::string& address);  // where the server was
+    static void BringFrom(const std::string& address);  // where the server was
     void Save() const;
 
     // ---- Leaderboards

@@ -2,6 +2,7 @@
 #include "engine/io/backend.h"
 #include "engine/scene/assets.h"
 #include "game/app/build_config.h"
+#include "game/online/arena/arena_cache.h"
 
 namespace online {
 
@@ -14,6 +15,7 @@ void ConnectBackend(const std::string& address) {
     auto build = engine::Assets::Settings<app::BuildConfig>();
     engine::backend::Settings settings;
     settings.address = address.empty() ? build->backendAddress : address;
+    settings.onMove = ArenaLeaderBoardCacheData::BringFrom;
     settings.guestDomain = build->guestDomain;
     if (engine::Assets::Exists("Service/Seed")) settings.seed = Seed;
     engine::backend::Configure(settings);

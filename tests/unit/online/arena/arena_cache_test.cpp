@@ -54,6 +54,9 @@ TEST_F(ArenaCache, EachServerHasRecordsOfItsOwnWhichBeginAsACopy) {
     there->RemoveLastOpponent();
     EXPECT_TRUE(play("")->GetLastOpponentInfo());
     EXPECT_FALSE(play("lan.example/5407-2458-5679-3369")->GetLastOpponentInfo()) << "it has only got a word";
+    EXPECT_TRUE(play("https://friends.example")->GetLastOpponentInfo());
+    ArenaLeaderBoardCacheData::BringFrom("lan.example:8480/5407-2458-5679-3369");
+    EXPECT_FALSE(Make<ArenaLeaderBoardCacheData>()->GetLastOpponentInfo()) << "it has moved";
     play("");
 }
 
