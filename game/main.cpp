@@ -63,6 +63,8 @@ std::optional<Status> TakeArguments(std::span<char*> arguments) {
             return Complain(WrongArgument, isData ? "--data needs a folder" : "--server needs an address");
         if (isData) files::SetPersistent(std::filesystem::absolute(arguments[i]));
         else server = arguments[i];
+        // Whoever has heard its digits may type them in groups.
+        while (!isData && i + 1 < arguments.size() && std::isdigit(*arguments[i + 1])) server += arguments[++i];
     }
     return {};
 }

@@ -19,10 +19,10 @@ Door::Door(const std::filesystem::path& file) : database(file) {
 
 std::string Door::Word() { return database.Text("SELECT value FROM facts WHERE name = 'word'").value(); }
 
-// Whoever has heard the digits may type them without.
-static std::string WithoutDashes(std::string_view text) {
+// Whoever has heard them may type them without the dashes, or with something else.
+static std::string DigitsOf(std::string_view text) {
     std::string digits(text);
-    std::erase(digits, '-');
+    std::erase_if(digits, [](char letter) { return letter < '0' || letter > '9'; });
     return digits;
 }
 
@@ -32,11 +32,11 @@ static bool IsSame(std::string_view said, const std::string& secret) {
 
 // A former word may stand before that of today, or before the pass.
 std::optional<Door::Way> Door::In(std::string_view target) {
-    const std::string word = WithoutDashes(Word());
+    const std::string word = DigitsOf(Word());
     for (std::size_t at = 0; at < target.size();) {
         const std::size_t end = std::min(target.find('/', at + 1), target.size());
-        const std::string said = WithoutDashes(target.substr(at + 1, end - at - 1));
-        if (IsSame(said, word)) return Way{std::string(target.substr(end)), ""};
+        const std::string_view said = target.substr(at + 1, end - at - 1);
+        if (IsSame(DigitsOf(said), word)) return Way{std::string(target.substr(end)), ""};
         if (IsSame(said, pass)) return Way{std::string(target.substr(end)), pass};
         at = end;
     }
