@@ -56,7 +56,10 @@ Answer Callers::IssueToken(const object& request, const std::string& pass, std::
         IsKey(device) && device.size() <= longestDevice && device.find('_') == device.npos && !IsBot(device);
     if (!isDevice) throw badRequest;
     const std::optional<std::string> known = database.Text("SELECT secret FROM devices WHERE device = ?", device);
-    if (!pass.empty() && known != hash) throw wordless;
+    const bool owesWord = database.Number("SELECT owes_word FROM devices WHERE device = ?", device) > 0;
+    const bool saysWord = pass.empty();
+    if (!saysWord && (known != hash || owesWord)) throw wordless;
+    if (owesWord && known == hash) database.Do("UPDATE devices SET owes_word = 0 WHERE device = ?", device);
     if (!known)
         database.Do("INSERT INTO devices (device, secret, account, came) VALUES (?, ?, '', ?)", device, hash, now);
     if (known && *known != hash) {
@@ -64,7 +67,7 @@ Answer Callers::IssueToken(const object& request, const std::string& pass, std::
         const object refusal{{"code", noRight.code}, {"name", noRight.name}, {"same", ProofOfServer(*known, secret)}};
         return {noRight.status, boost::json::serialize(refusal)};
     }
-    const std::string way = pass.empty() ? "" : pass + '/';
+    const std::string way = saysWord ? "" : pass + '/';
     return {200, boost::json::serialize(object{{"token", way + TokenFor({device, hash}, now + tokenLife)}})};
 }
 
@@ -92,7 +95,8 @@ Proven Callers::DeviceWith(std::string_view token, std::int64_t now) {
     if (pieces.size() != 3) throw unknownToken;
     const std::int64_t end = WholeNumber(pieces[1]).value_or(0);
     const std::string device(pieces[2]);
-    const std::optional<std::string> key = database.Text("SELECT secret FROM devices WHERE device = ?", device);
+    const std::optional<std::string> key =
+        database.Text("SELECT secret FROM devices WHERE device = ? AND NOT owes_word", device);
     if (end <= now || !key || !IsSame(TokenFor({device, *key}, end), token)) throw unknownToken;
     return {device, *key};
 }
@@ -138,10 +142,15 @@ constexpr const char* shownHeroes =
 
 std::vector<Callers::Shown> Callers::HeroesCalled(std::string_view name) {
     std::vector<Shown> heroes;
-    for (Rows rows = database.Ask(std::string("SELECT hero, device, max(level), max(power) FROM ") + shownHeroes +
-                                  " LEFT JOIN heroes USING (hero) GROUP BY hero");
+    for (Rows rows = database.Ask(
+             std::string("SELECT hero, device, format('level %d, power %d, stars %d, here since %s', max(level), "
+                         "max(power), (SELECT stars FROM duellists WHERE hero = shown.hero ORDER BY season DESC), "
+                         "datetime(came / 1000, 'unixepoch', 'localtime')) FROM ") +
+             shownHeroes + " AS shown JOIN devices USING (device) LEFT JOIN heroes USING (hero) GROUP BY hero");
          rows.Next();)
-        if (NameOf(rows.Text(0)) == name) heroes.push_back({rows.Text(1), rows.Number(2), rows.Number(3)});
+        heroes.push_back({std::string(NameOf(rows.Text(0))), rows.Text(1), rows.Text(2)});
+    const auto isOther = [&](const Shown& hero) { return hero.name != name; };
+    if (!std::ranges::all_of(heroes, isOther)) std::erase_if(heroes, isOther);
     return heroes;
 }
 
@@ -162,6 +171,7 @@ void Callers::ShutOut(const std::string& device) {
                 database.Do("DELETE FROM " + std::string(table) + " WHERE hero = ?", hero);
         }
     }
+    database.Run("UPDATE devices SET owes_word = 1 WHERE device NOT IN (SELECT device FROM last_players)");
     transaction.Commit();
 }
 

@@ -70,11 +70,14 @@ public:
     bool Admit(const std::string& device, const std::string& secretHash);
     bool ChangePassword(const std::string& player, const std::string& password);
     struct Shown {
-        std::string device;
-        std::int64_t level, power;
+        std::string name, device, details;
     };
-    std::vector<Shown> HeroesCalled(std::string_view name);  // which several players may have chosen
-    void ShutOut(const std::string& device);  // and all that are signed in to its account, with their heroes
+    // Several players may have chosen this name. If nobody has, these are all heroes: a name may have letters that
+    // nobody sees.
+    std::vector<Shown> HeroesCalled(std::string_view name);
+    // Refuses a device and all that are signed in to its account, with their heroes. The player may have others, so
+    // whoever has no hero here has to say the server's word again.
+    void ShutOut(const std::string& device);
 
 private:
     struct Tries {

@@ -34,9 +34,16 @@ void Admit(const std::filesystem::path& database, const std::string& deviceAndKe
         throw StorageError("this device was never here");
 }
 
-std::string ChangeWord(const std::filesystem::path& database) {
+static std::string NewWord(Database& database) {
     const std::string word = MakeWord();
-    Open(database).Do("INSERT OR REPLACE INTO facts (name, value) VALUES ('word', ?)", word);
+    database.Do("INSERT OR REPLACE INTO facts (name, value) VALUES ('word', ?)", word);
+    return word;
+}
+
+std::string ChangeWord(const std::filesystem::path& database) {
+    Database opened = Open(database);
+    const std::string word = NewWord(opened);
+    opened.Do("UPDATE devices SET owes_word = 1");
     return word;
 }
 
@@ -44,16 +51,16 @@ std::string ShutOut(const std::filesystem::path& database, const std::string& he
     Database opened = Open(database);
     Callers callers(opened, "", {});
     const std::vector<Callers::Shown> heroes = callers.HeroesCalled(heroName);
-    if (heroes.empty()) throw StorageError("no hero is called " + heroName);
-    for (std::size_t i = 0; i < heroes.size(); ++i)
-        std::cout << i + 1 << ": " << heroName << ", level " << heroes[i].level << ", power " << heroes[i].power
-                  << "\n";
+    if (heroes.empty()) throw StorageError("there are no heroes yet");
+    for (std::size_t i = 0; const Callers::Shown& hero : heroes)
+        std::cout << ++i << ": " << hero.name << ", " << hero.details << "\n";
     std::cout << "Which player shall go? " << std::flush;
     std::size_t number = 0;
     std::cin >> number;
     if (number < 1 || number > heroes.size()) throw StorageError("nobody was shut out");
+    const std::string word = NewWord(opened);  // for he knows the old one
     callers.ShutOut(heroes[number - 1].device);
-    return ChangeWord(database);  // for he knows the old one
+    return word;
 }
 
 void ChangePassword(const std::filesystem::path& database, const std::string& player) {

@@ -32,7 +32,7 @@ static bool IsSame(std::string_view said, const std::string& secret) {
 
 // A former word may stand before that of today, or before the pass.
 std::optional<Door::Way> Door::In(std::string_view target) {
-    const std::string word = DigitsOf(Word());
+    const std::string word = DigitsOf(Word()), pass = HashOf(seal + word);
     for (std::size_t at = 0; at < target.size();) {
         const std::size_t end = std::min(target.find('/', at + 1), target.size());
         const std::string_view said = target.substr(at + 1, end - at - 1);

@@ -7,7 +7,8 @@ namespace service {
 std::string MakeWord();
 
 // A server is for those who were invited: the address that they were told ends in a word, sixteen digits that nobody
-// guesses. Whoever doesn't say it learns nothing but that. Only a device that was here before comes in without it.
+// guesses. Whoever doesn't say it learns nothing but that. Only a device that was here before comes in without it,
+// until the operator asks it for a new one.
 class Door {
 public:
     explicit Door(const std::filesystem::path& database);  // with a word from the first start on
@@ -21,7 +22,7 @@ public:
 
 private:
     Database database;
-    const std::string pass = RandomId();
+    const std::string seal = RandomId();  // of the passes, which end with their word
 };
 
 }

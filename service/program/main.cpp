@@ -105,7 +105,7 @@ static bool TakeFolder(const std::string& path) {
 }
 
 static void TellWord(const std::string& word) {
-    std::cout << "New friends type /" << word << " behind the address from now on\n";
+    std::cout << "From now on, the address that friends type ends in /" << word << "\n";
 }
 
 static bool TakeCare(const Options& options, const std::filesystem::path& database) {

@@ -113,9 +113,13 @@ TEST_F(LanternServerTest, OpensToWhoeverSaysTheWordAndToDevicesThatWereHere) {
     EXPECT_TRUE(askWithoutIt(Proof("s", "a2").insert(5, pass)).starts_with(refused)) << "it lets no other device in";
 
     EXPECT_EQ(std::system((program + " --data " + data + " --new-word").c_str()), 0);
-    EXPECT_TRUE(askWithoutIt("GET /" + way + clock).starts_with(done));
-    EXPECT_EQ(Client(server.Address()).Send(Proof("s", "a2")).Status(), 401);
-    EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200) << "the former word harms nobody";
+    EXPECT_TRUE(askWithoutIt("GET /" + way + clock).starts_with(refused));
+    for (const char* device : {"a1", "a2"}) EXPECT_EQ(Client(server.Address()).Send(Proof("s", device)).Status(), 401);
+    const std::string word =
+        *service::Database(data + "/backend.sqlite").Text("SELECT value FROM facts WHERE name = 'word'");
+    EXPECT_TRUE(askWithoutIt(Proof("s").insert(5, "/" + word)).starts_with(done));
+    EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200)
+        << "once is enough, and a former word harms nobody";
 }
 
 TEST_F(LanternServerTest, SlowClientsKeepNobodyOutNorTheServerFromEnding) {
