@@ -68,7 +68,8 @@ Answer Callers::IssueToken(const object& request, const std::string& pass, std::
         return {noRight.status, boost::json::serialize(refusal)};
     }
     const std::string way = saysWord ? "" : pass + '/';
-    return {200, boost::json::serialize(object{{"token", way + TokenFor({device, hash}, now + tokenLife)}})};
+    const std::int64_t end = (now / tokenLife + 2) * tokenLife;  // one token for all that a device asks for in an hour
+    return {200, boost::json::serialize(object{{"token", way + TokenFor({device, hash}, end)}})};
 }
 
 // Each key has a line of its own, or the operator would only read of the one that came first.

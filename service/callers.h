@@ -42,7 +42,7 @@ struct Caller : Proven {
     bool MayMeet(std::string_view heroId) const;  // others, but not himself on another device
 };
 
-// Devices prove themselves by a secret of their own and get a token for an hour; the first secret that is seen for a
+// Devices prove themselves by a secret of their own and get a token for a while; the first secret that is seen for a
 // device binds it. Accounts belong to people: an e-mail address with a password, or a player of the game services,
 // whose names and passwords are kept here too. A new password leaves the account with its save and the heroes of all
 // its devices, but these are out until they sign in again.

@@ -5,6 +5,7 @@
 #include <boost/beast.hpp>
 #include <algorithm>
 #include <atomic>
+#include <cmath>
 #include <list>
 #include <sstream>
 #include <unordered_map>
@@ -227,16 +228,18 @@ private:
         for (const Exchange* exchange : exchanges) shares[exchange->caller] += share(*exchange);
         const bool isClosed = CloseFirst([&](const Exchange& exchange) {
             const double its = weight(exchange);
-            return its > 0 ? std::pair(shares[exchange.caller], its) : std::pair(0., 0.);
+            return its > 0 ? std::pair(std::floor(shares[exchange.caller]), its) : std::pair(0., 0.);
         });
         if (isClosed) report(fault);
         return isClosed;
     }
 
+    // A game has a few at once, and weighs no more than a stranger with a single one.
     void CloseOneOfMany() {
+        constexpr double few = 8;
         CloseOfGreediest(
             "too many connections at once, so whoever has most of them loses his oldest",
-            [](const Exchange&) { return 1; },
+            [](const Exchange&) { return 1 / few; },
             [now = Clock::now()](const Exchange& exchange) { return exchange.Age(now); });
     }
 

@@ -33,9 +33,12 @@ constexpr int moreThanItHolds = 850;  // connections
 
 class Client {
 public:
-    explicit Client(const std::string& address) : word(address.substr(address.rfind('/'))) {
+    explicit Client(const std::string& address, in_addr_t from = INADDR_LOOPBACK)
+        : word(address.substr(address.rfind('/'))) {
         sockaddr_in place{};
         place.sin_family = AF_INET;
+        place.sin_addr.s_addr = htonl(from);
+        bind(socket, reinterpret_cast<sockaddr*>(&place), sizeof place);
         place.sin_port = htons(std::uint16_t(std::stoi(address.substr(address.rfind(':') + 1))));
         place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
         connect(socket, reinterpret_cast<sockaddr*>(&place), sizeof place);
@@ -120,6 +123,17 @@ TEST_F(LanternServerTest, OpensToWhoeverSaysTheWordAndToDevicesThatWereHere) {
     EXPECT_TRUE(askWithoutIt(Proof("s").insert(5, "/" + word)).starts_with(done));
     EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200)
         << "once is enough, and a former word harms nobody";
+}
+
+TEST_F(LanternServerTest, AFriendsFewConnectionsWeighNoMoreThanAStrangersOne) {
+    std::deque<Client> strangers;
+    auto come = [&](int count) {
+        for (int i = 0; i < count; ++i) strangers.emplace_back(server.Address(), 0x7f010001 + strangers.size());
+    };
+    come(moreThanItHolds / 2);
+    Client first(server.Address()), second(server.Address());
+    come(moreThanItHolds / 2);
+    for (Client* friendly : {&first, &second}) EXPECT_EQ(friendly->Send(Proof("s")).Status(), 200);
 }
 
 TEST_F(LanternServerTest, SlowClientsKeepNobodyOutNorTheServerFromEnding) {

@@ -184,7 +184,7 @@ TEST_F(ServiceTest, ADeviceIsBoundToItsFirstSecretAndTokensEnd) {
     EXPECT_EQ(TokenOf("a1", "stolen"), "");
     EXPECT_EQ(TokenOf("Bot"), "") << "bots' ids belong to nobody";
     EXPECT_EQ(kai.Result("currentTimeInMillis").at("value"), now);
-    now += 61 * minute;
+    now += 121 * minute;
     EXPECT_EQ(Ask("GET", "/" + kai.token + "/currentTimeInMillis").status, 401);
     EXPECT_EQ(Ask("GET", "/" + TokenOf("a1") + "/currentTimeInMillis").status, 200);
     EXPECT_EQ(Ask("GET", "/" + TokenOf("a1") + "/arena-everything").status, 404);
@@ -195,6 +195,7 @@ TEST_F(ServiceTest, AFloodOfTokensLeavesAFriendsInForce) {
     Device kai{*this, "a1"};
     for (int i = 0; i < 20'000; ++i) TokenOf("c3");
     EXPECT_EQ(Ask("GET", "/" + kai.token + "/currentTimeInMillis").status, 200);
+    EXPECT_EQ(TokenOf("a1"), kai.token) << "a caller has one turn, and is known by it";
     const std::string forged = kai.token.substr(0, kai.token.size() - 2) + "c3";
     EXPECT_EQ(Ask("GET", "/" + forged + "/currentTimeInMillis").status, 401);
 }
