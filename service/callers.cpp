@@ -76,8 +76,11 @@ Answer Callers::IssueToken(const object& request, const std::string& pass, std::
 void Callers::ReportRefused(const std::string& device, const std::string& hash) {
     const bool isFromTheGame = device.find_first_not_of("0123456789abcdef") == device.npos;  // no words of his own
     if (!isFromTheGame) return report("a device with another key than before is refused");
-    report("the key " + NameOfKey(hash) + " is refused: if its player's game names this key, let it in by --admit " +
-           device + ":" + hash);
+    std::string heroes;
+    for (const std::string& hero : database.AllTexts("SELECT hero FROM kept_heroes WHERE device = ? LIMIT 5", device))
+        heroes.append(heroes.empty() ? "" : ", ").append(NameOf(hero));
+    report("the key " + NameOfKey(hash) + " is refused: its device has " + (heroes.empty() ? "no heroes" : heroes) +
+           ". If its player's game names this key, let it in by --admit " + device + ":" + hash);
 }
 
 // It says whose it is and until when, and nobody else can make one. So the server keeps none, and however many are
@@ -306,7 +309,10 @@ std::string Callers::CheckPassword(Kind kind, const std::string& name, const Att
         database.Number("SELECT count(*) FROM account_devices WHERE account = ? AND device = ? AND NOT former", account,
                         caller.device) > 0;
     const Trial trial{*hash, isHis ? caller.device : ""};
-    if (++tries.try_emplace(trial, Tries{0, now}).first->second.count > mostTries) throw tooManyTries;
+    if (++tries.try_emplace(trial, Tries{0, now}).first->second.count > mostTries) {
+        report("too many wrong passwords: somebody tries to sign in as " + name);
+        throw tooManyTries;
+    }
     if (!Matches(*hash, password, lock)) throw wrongPassword;
     tries.erase(trial);
     return *hash;

@@ -495,9 +495,13 @@ TEST_F(ServiceTest, EachKeyOfARefusedDeviceIsTold) {
     std::set<std::string> told;  // what the log keeps apart
     house.reset();
     house.emplace(service::Settings{.database = File(),
-                                    .report = [&](auto& fault) { told.insert(fault.substr(0, fault.find(':'))); }},
+                                    .report =
+                                        [&](auto& fault) {
+                                            told.insert(fault.substr(0, fault.find(':')));
+                                            EXPECT_NE(fault.find("has Kai."), fault.npos) << "whose device it is";
+                                        }},
                   now);
-    EXPECT_NE(TokenOf("a1"), "");
+    Device{*this, "a1"}.ShowHero("arena");
     for (const char* key : {"guess", "new"}) {
         EXPECT_EQ(TokenOf("a1", key), "");
         EXPECT_TRUE(
