@@ -67,7 +67,7 @@ void ChangePassword(const std::filesystem::path& database, const std::string& pl
     Database opened = Open(database);
     const std::string password = getpass("New password: ");
     if (password.empty()) throw StorageError("a password has at least one letter");
-    if (!Callers(opened, "", {}).ChangePassword(player, password)) throw StorageError("there is no player " + player);
+    if (!Callers(opened, "", {}).ChangePassword(player, password)) throw StorageError("nobody signs in as " + player);
 }
 
 }

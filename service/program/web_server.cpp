@@ -108,14 +108,15 @@ public:
         }
     }
 
-    // Of several addresses it is the one from which this computer would call others.
+    // Of several addresses it is the one from which this computer would call others; without a network, its name.
     std::string Address() {
         tcp::endpoint place = acceptor.local_endpoint();
         if (place.address().is_unspecified()) {
             net::ip::udp::socket caller(loop);
             beast::error_code error;
             caller.connect({net::ip::make_address("192.0.2.1"), 9}, error);  // which sends nothing
-            if (!error) place.address(caller.local_endpoint().address());
+            if (error) return net::ip::host_name() + ':' + std::to_string(place.port());
+            place.address(caller.local_endpoint().address());
         }
         std::ostringstream address;
         address << place;
