@@ -48,7 +48,7 @@ bool Caller::MayMeet(std::string_view heroId) const {
 
 bool Caller::PlaysHero(std::string_view heroId) const { return keepers->MayPlay(device, std::string(heroId)); }
 
-Answer Callers::IssueToken(const object& request, const std::string& pass, std::int64_t now) {
+Answer Callers::IssueToken(const object& request, std::int64_t now) {
     std::string device = Member(request, "device");
     const std::string secret = Member(request, "secret");
     const std::string hash = HashOf(secret);
@@ -56,10 +56,6 @@ Answer Callers::IssueToken(const object& request, const std::string& pass, std::
         IsKey(device) && device.size() <= longestDevice && device.find('_') == device.npos && !IsBot(device);
     if (!isDevice) throw badRequest;
     const std::optional<std::string> known = database.Text("SELECT secret FROM devices WHERE device = ?", device);
-    const bool owesWord = database.Number("SELECT owes_word FROM devices WHERE device = ?", device) > 0;
-    const bool saysWord = pass.empty();
-    if (!saysWord && (known != hash || owesWord)) throw wordless;
-    if (owesWord && known == hash) database.Do("UPDATE devices SET owes_word = 0 WHERE device = ?", device);
     if (!known)
         database.Do("INSERT INTO devices (device, secret, account, came) VALUES (?, ?, '', ?)", device, hash, now);
     if (known && *known != hash) {
@@ -67,9 +63,8 @@ Answer Callers::IssueToken(const object& request, const std::string& pass, std::
         const object refusal{{"code", noRight.code}, {"name", noRight.name}, {"same", ProofOfServer(*known, secret)}};
         return {noRight.status, boost::json::serialize(refusal)};
     }
-    const std::string way = saysWord ? "" : pass + '/';
     const std::int64_t end = (now / tokenLife + 2) * tokenLife;  // one token for all that a device asks for in an hour
-    return {200, boost::json::serialize(object{{"token", way + TokenFor({device, hash}, end)}})};
+    return {200, boost::json::serialize(object{{"token", TokenFor({device, hash}, end)}})};
 }
 
 // Each key has a line of its own, or the operator would only read of the one that came first.
@@ -99,8 +94,7 @@ Proven Callers::DeviceWith(std::string_view token, std::int64_t now) {
     if (pieces.size() != 3) throw unknownToken;
     const std::int64_t end = WholeNumber(pieces[1]).value_or(0);
     const std::string device(pieces[2]);
-    const std::optional<std::string> key =
-        database.Text("SELECT secret FROM devices WHERE device = ? AND NOT owes_word", device);
+    const std::optional<std::string> key = database.Text("SELECT secret FROM devices WHERE device = ?", device);
     if (end <= now || !key || !IsSame(TokenFor({device, *key}, end), token)) throw unknownToken;
     return {device, *key};
 }
@@ -175,7 +169,6 @@ void Callers::ShutOut(const std::string& device) {
                 database.Do("DELETE FROM " + std::string(table) + " WHERE hero = ?", hero);
         }
     }
-    database.Run("UPDATE devices SET owes_word = 1 WHERE device NOT IN (SELECT device FROM last_players)");
     transaction.Commit();
 }
 

@@ -18,7 +18,6 @@ struct Denied {
 };
 inline constexpr Denied badRequest{400, 1, "BadRequest"};
 inline constexpr Denied unknownToken{401, 1, "UnknownToken"};
-inline constexpr Denied wordless{401, 1, uninvited};
 inline constexpr Denied noRight{403, 1, "PermissionDenied"};
 inline constexpr Denied wrongPassword{403, 12, "WrongPassword"};
 inline constexpr Denied tooManyTries{429, 13, "TooManyRequests"};
@@ -51,7 +50,7 @@ public:
     Callers(Database& database, std::string guestDomain, Report report)
         : database(database), guestDomain(std::move(guestDomain)), report(std::move(report)) {}
 
-    Answer IssueToken(const boost::json::object& request, const std::string& pass, std::int64_t now);
+    Answer IssueToken(const boost::json::object& request, std::int64_t now);
     Proven DeviceWith(std::string_view token, std::int64_t now);  // or Denied
     // Denied once the operator has admitted another key. That may happen at any time: what a caller writes belongs into
     // one transaction with this.
@@ -75,9 +74,7 @@ public:
     // Several players may have chosen this name. If nobody has, these are all heroes: a name may have letters that
     // nobody sees.
     std::vector<Shown> HeroesCalled(std::string_view name);
-    // Refuses a device and all that are signed in to its account, with their heroes. The player may have others, so
-    // whoever has no hero here has to say the server's word again.
-    void ShutOut(const std::string& device);
+    void ShutOut(const std::string& device);  // and all that are signed in to its account, with their heroes
 
 private:
     struct Tries {

@@ -229,7 +229,7 @@ Answer Service::House::Route(const Request& request, std::unique_lock<Turns>& lo
 
     if (pieces.size() == 1 && pieces[0] == "token") {
         if (!isPost) return {405, "wrong method"};
-        return callers.IssueToken(MembersOf(request.body, {"device", "secret"}), request.pass, request.now);
+        return callers.IssueToken(MembersOf(request.body, {"device", "secret"}), request.now);
     }
     const Proven device = callers.DeviceWith(pieces[0], request.now);
     if (pieces.size() > 1 && pieces[1] == "promotion") return ShowPromotion(pieces.back());

@@ -24,16 +24,14 @@ struct Request {
     std::int64_t now = 0;                                                            // milliseconds since 1970, UTC
     std::chrono::steady_clock::time_point began = std::chrono::steady_clock::now();  // to come
     bool isGivenUp = false;                                                          // nobody waits for the answer
-    std::string pass = {};  // stands before the token of a known device whose player doesn't say a server's word
 };
 struct Answer {
     int status = 200;
     std::string body;
 };
 
-inline constexpr const char* uninvited = "Uninvited";  // the error for whoever doesn't know a server's word
-inline constexpr std::size_t mostBody = 8 << 20;       // where whole accounts are saved
-std::size_t MostBytesOfBody(std::string_view target);  // known before the body comes
+inline constexpr std::size_t mostBody = 8 << 20;                      // where whole accounts are saved
+std::size_t MostBytesOfBody(std::string_view target);                 // known before the body comes
 bool ChecksPassword(std::string_view target, std::string_view body);  // which takes long
 
 // Tells the operator what has gone wrong, in a line without secrets. What stands before a colon is always the same.

@@ -100,8 +100,7 @@ void PrepareTables(Database& database) {
     AddColumn(database, "duels", "start", "INTEGER");
     AddColumn(database, "passwords", "device", "TEXT");  // that has taken the name
     AddColumn(database, "devices", "came", "INTEGER");
-    AddColumn(database, "devices", "owes_word", "INTEGER DEFAULT 0");  // it doesn't come in without a server's word
-    AddColumn(database, "raiders", "device", "TEXT");                  // that brought him into the season
+    AddColumn(database, "raiders", "device", "TEXT");  // that brought him into the season
     if (!HasTable(database, "first_bringers")) database.Run(firstBringers);
     database.Run(firstHere);
     database.Run(keepersForAll);

@@ -34,16 +34,9 @@ void Admit(const std::filesystem::path& database, const std::string& deviceAndKe
         throw StorageError("this device was never here");
 }
 
-static std::string NewWord(Database& database) {
-    const std::string word = MakeWord();
-    database.Do("INSERT OR REPLACE INTO facts (name, value) VALUES ('word', ?)", word);
-    return word;
-}
-
 std::string ChangeWord(const std::filesystem::path& database) {
-    Database opened = Open(database);
-    const std::string word = NewWord(opened);
-    opened.Do("UPDATE devices SET owes_word = 1");
+    const std::string word = MakeWord();
+    Open(database).Do("INSERT OR REPLACE INTO facts (name, value) VALUES ('word', ?)", word);
     return word;
 }
 
@@ -58,7 +51,7 @@ std::string ShutOut(const std::filesystem::path& database, const std::string& he
     std::size_t number = 0;
     std::cin >> number;
     if (number < 1 || number > heroes.size()) throw StorageError("nobody was shut out");
-    const std::string word = NewWord(opened);  // for he knows the old one
+    const std::string word = ChangeWord(database);  // for he knows the old one
     callers.ShutOut(heroes[number - 1].device);
     return word;
 }

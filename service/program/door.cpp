@@ -26,22 +26,11 @@ static std::string DigitsOf(std::string_view text) {
     return digits;
 }
 
-static bool IsSame(std::string_view said, const std::string& secret) {
-    return said.size() == secret.size() && sodium_memcmp(said.data(), secret.data(), secret.size()) == 0;
-}
-
-// A former word may stand before that of today, or before the pass.
-std::optional<Door::Way> Door::In(std::string_view target) {
-    const std::string word = DigitsOf(Word()), pass = HashOf(seal + word);
-    for (std::size_t at = 0; at < target.size();) {
-        const std::size_t end = std::min(target.find('/', at + 1), target.size());
-        const std::string_view said = target.substr(at + 1, end - at - 1);
-        if (IsSame(DigitsOf(said), word)) return Way{std::string(target.substr(end)), ""};
-        if (IsSame(said, pass)) return Way{std::string(target.substr(end)), pass};
-        at = end;
-    }
-    if (target.ends_with("/token")) return Way{"/token", pass};
-    return std::nullopt;
+std::optional<std::string> Door::Behind(std::string_view target) {
+    const std::size_t end = std::min(target.find('/', 1), target.size());
+    const std::string said = DigitsOf(target.substr(0, end)), word = DigitsOf(Word());
+    const bool isInvited = said.size() == word.size() && sodium_memcmp(said.data(), word.data(), word.size()) == 0;
+    return isInvited ? std::optional(std::string(target.substr(end))) : std::nullopt;
 }
 
 }

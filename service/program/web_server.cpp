@@ -308,18 +308,17 @@ private:
                                          net::redirect_error(net::use_awaitable, error));
         if (error) co_return Refuse(error);
         HttpRequest& request = parser.get();
-        const std::optional<Door::Way> way = door.In(request.target());
-        if (!way) co_return Refuse(http::status::unauthorized, uninvited);
-        request.target(way->target);
+        const std::optional<std::string> target = door.Behind(request.target());
+        if (!target) co_return Refuse(http::status::unauthorized, "Uninvited");
         if (parser.chunked()) co_return Refuse(http::status::length_required, "LengthRequired");
-        if (parser.content_length().value_or(0) > MostBytesOfBody(way->target))
+        if (parser.content_length().value_or(0) > MostBytesOfBody(*target))
             co_return Refuse(http::status::payload_too_large, "TooLarge");
-        const std::size_t endOfToken = way->target.find('/', 1);
-        if (endOfToken != way->target.npos) exchange.caller = way->target.substr(0, endOfToken);
+        const std::size_t endOfToken = target->find('/', 1);
+        if (endOfToken != target->npos) exchange.caller = target->substr(0, endOfToken);
         co_await ReceiveBody(exchange, parser);
-        Lane& lane = ChecksPassword(way->target, request.body()) ? passwords : hall;
-        exchange.job = std::make_shared<Job>(Request{request.method_string(), way->target, std::move(request.body()), 0,
-                                                     exchange.start, HasLeft(exchange.line), way->pass},
+        Lane& lane = ChecksPassword(*target, request.body()) ? passwords : hall;
+        exchange.job = std::make_shared<Job>(Request{request.method_string(), *target, std::move(request.body()), 0,
+                                                     exchange.start, HasLeft(exchange.line)},
                                              net::steady_timer(loop, Clock::time_point::max()));
         co_return co_await Handled(exchange, lane);
     }

@@ -96,33 +96,20 @@ struct LanternServerTest : testing::Test {
     LanternServer server{data, seed};
 };
 
-TEST_F(LanternServerTest, OpensToWhoeverSaysTheWordAndToDevicesThatWereHere) {
-    auto askWithoutIt = [&](const std::string& request) {
-        return Client(server.Address()).SendAsItIs(request).Answer();
-    };
-    const std::string clock = "/currentTimeInMillis HTTP/1.1\r\n\r\n", refused = "HTTP/1.1 401 ",
-                      done = "HTTP/1.1 200 ";
-    const std::string token = Token();
-    for (const std::string& request :
-         {"GET /" + token + clock, "GET /0000-0000-0000-0000/" + token + clock, "GET /x" + std::string(19, '/') + clock,
-          Post("/token/db/set?path=usersData/a", "1").substr(0, 80), Proof("s", "a2"), Proof("another")})
-        EXPECT_TRUE(askWithoutIt(request).starts_with(refused)) << request;
-    std::string digits = server.Address().substr(server.Address().rfind('/'));
-    std::erase(digits, '-');
-    EXPECT_TRUE(askWithoutIt("GET " + digits + "/" + token + clock).starts_with(done)) << "dashes only help to read";
-    const std::string way = Member("token", askWithoutIt(Proof("s")));
-    EXPECT_TRUE(askWithoutIt("GET /" + way + clock).starts_with(done));
-    const std::string pass = "/" + way.substr(0, way.find('/'));
-    EXPECT_TRUE(askWithoutIt(Proof("s", "a2").insert(5, pass)).starts_with(refused)) << "it lets no other device in";
+TEST_F(LanternServerTest, OpensToWhoeverSaysTheWordOfToday) {
+    auto statusOf = [&](const std::string& request) { return Client(server.Address()).SendAsItIs(request).Status(); };
+    const std::string clock = "/" + Token() + "/currentTimeInMillis HTTP/1.1\r\n\r\n";
+    std::string word = server.Address().substr(server.Address().rfind('/'));
+    for (const std::string& request : {"GET " + clock, "GET /0000-0000-0000-0000" + clock, "GET /x" + word + clock,
+                                       Post("/token/db/set?path=usersData/a", "1").substr(0, 80), Proof("s")})
+        EXPECT_EQ(statusOf(request), 401) << request;
+    std::erase(word, '-');
+    EXPECT_EQ(statusOf("GET " + word + clock), 200) << "dashes only help to read";
 
     EXPECT_EQ(std::system((program + " --data " + data + " --new-word").c_str()), 0);
-    EXPECT_TRUE(askWithoutIt("GET /" + way + clock).starts_with(refused));
-    for (const char* device : {"a1", "a2"}) EXPECT_EQ(Client(server.Address()).Send(Proof("s", device)).Status(), 401);
-    const std::string word =
-        *service::Database(data + "/backend.sqlite").Text("SELECT value FROM facts WHERE name = 'word'");
-    EXPECT_TRUE(askWithoutIt(Proof("s").insert(5, "/" + word)).starts_with(done));
-    EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200)
-        << "once is enough, and a former word harms nobody";
+    EXPECT_EQ(statusOf("GET " + word + clock), 401);
+    word = *service::Database(data + "/backend.sqlite").Text("SELECT value FROM facts WHERE name = 'word'");
+    EXPECT_EQ(statusOf("GET /" + word + clock), 200) << "nothing else has changed";
 }
 
 TEST_F(LanternServerTest, AFriendsFewConnectionsWeighNoMoreThanAStrangersOne) {

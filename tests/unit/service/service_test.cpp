@@ -663,7 +663,7 @@ TEST_F(ServiceTest, OnAFullServerEverybodyGetsHisReward) {
 }
 
 TEST_F(ServiceTest, WhoeverIsShutOutGoesWithHisDevicesAndHeroes) {
-    Device kai{*this, "a1"}, cheat{*this, "c3"}, tablet{*this, "d4"}, spare{*this, "e5"};
+    Device kai{*this, "a1"}, cheat{*this, "c3"}, tablet{*this, "d4"};
     cheat.hero = "old_Foul_17";
     const object person{{"provider", "password"}, {"email", "cheat@example"}, {"password", "lantern"}};
     EXPECT_EQ(cheat.Auth("create", person).status, 200);
@@ -682,18 +682,6 @@ TEST_F(ServiceTest, WhoeverIsShutOutGoesWithHisDevicesAndHeroes) {
     }
     const value ranks = kai.Result("arena-getLeaderboard", "seasons=current").at("current").at("data");
     EXPECT_EQ(ranks.as_object().size(), 3) << "with two bots";
-
-    auto comesIn = [&](const Device& device, const std::string& pass) {
-        const object proof{{"device", device.id}, {"secret", device.id + "secret"}};
-        service::Request request{
-            .method = "POST", .target = "/token", .body = boost::json::serialize(proof), .now = now};
-        request.pass = pass;
-        return house->Handle(request).status == 200;
-    };
-    EXPECT_TRUE(comesIn(kai, "pass"));
-    EXPECT_FALSE(comesIn(spare, "pass")) << "it may be his";
-    EXPECT_EQ(Ask("GET", "/" + spare.token + "/currentTimeInMillis").status, 401);
-    EXPECT_TRUE(comesIn(spare, "") && comesIn(spare, "pass")) << "its player has said the new word";
 }
 
 TEST_F(ServiceTest, AfterACheckpointTheFileAloneHasEverything) {
