@@ -97,25 +97,20 @@ static std::string FileHere() {
     return backend::IsInside() ? ArenaLeaderBoardCacheData::FilePath() : FileOfServer(WithoutWord(backend::Address()));
 }
 
-// Games of former versions named it by the whole address.
-static std::optional<std::string> FileFrom(const std::string& address) {
-    for (const std::string& file : {FileOfServer(WithoutWord(address)), FileOfServer(address)})
-        if (files::Exists(file)) return file;
-    return std::nullopt;
-}
-
 void ArenaLeaderBoardCacheData::LoadCacheData() {
     recordCacheData = Make<RecordCacheData>();
     path = FileHere();
-    const std::string source = FileFrom(backend::Address()).value_or(FilePath());
+    const std::string source = files::Exists(path) ? path : FilePath();
     if (!files::Exists(source)) return;
     Guard(LogLevel::Exception, "The arena's records can't be read",
           [&] { recordCacheData = json::To<Ref<RecordCacheData>>(files::Unframe(files::Read(source))); });
     if (!recordCacheData) recordCacheData = Make<RecordCacheData>();
 }
 
+// Games of former versions named the file by the whole address.
 void ArenaLeaderBoardCacheData::BringFrom(const std::string& address) {
-    if (const auto old = FileFrom(address)) std::filesystem::rename(*old, FileHere());
+    for (const std::string& old : {FileOfServer(address), FileOfServer(WithoutWord(address))})
+        if (files::Exists(old)) std::filesystem::rename(old, FileHere());
     if (ArenaCache()) ArenaCache()->LoadCacheData();
 }
 
