@@ -71,7 +71,7 @@ void SendPlayerProgressionUseHpPotionInDungeonMode(const PlayerProgressionData& 
     });
 }
 
-void SendPlayerProgressionRessurectInDungeonMode(const PlayerProgressionData& data) {
+void SendPlayerProgressionResurrectInDungeonMode(const PlayerProgressionData& data) {
     Metric::Send(MetricName::PlayerProgressionRessurectInDungeonMode, [&] { return data.Common(); });
 }
 

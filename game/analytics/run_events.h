@@ -14,7 +14,7 @@ void UseHpPotionOfPlayerProgressionDieInDungeonMode();  // counts only while tra
 void SendPlayerProgressionDieInDungeonMode();           // the tracking goes on
 
 void SendPlayerProgressionUseHpPotionInDungeonMode(const PlayerProgressionData& data, int currentHp, int maxHp);
-void SendPlayerProgressionRessurectInDungeonMode(const PlayerProgressionData& data);
+void SendPlayerProgressionResurrectInDungeonMode(const PlayerProgressionData& data);
 void SendPlayerProgressionLoseDungeonMode(const PlayerProgressionData& data, const std::string& reason);
 
 struct DungeonGains {

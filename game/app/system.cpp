@@ -24,33 +24,33 @@ std::shared_ptr<Task> RoutineRunnerSubSystem::StartCoroutine(Routine routine, bo
     return VORNCoroutiner::StartCoroutine(std::move(routine), canStopWhenClearScene);
 }
 
-GameLoopSubSytem::GameLoopSubSytem(Ref<RoutineRunner> routineRunner) : routineRunner(std::move(routineRunner)) {}
-void GameLoopSubSytem::StartUp() { routineRunner->StartCoroutine(Run(), false); }
-void GameLoopSubSytem::ShutDown() {
+GameLoopSubSystem::GameLoopSubSystem(Ref<RoutineRunner> routineRunner) : routineRunner(std::move(routineRunner)) {}
+void GameLoopSubSystem::StartUp() { routineRunner->StartCoroutine(Run(), false); }
+void GameLoopSubSystem::ShutDown() {
     simTimeEngine.observers.Clear();
     viewTimeEngine.UnregisterAll();
 }
 
-void GameLoopSubSytem::RegisterPhysicsTimeObserver(const Ref<ViewPhysicsTimeObserver>& observer) {
+void GameLoopSubSystem::RegisterPhysicsTimeObserver(const Ref<ViewPhysicsTimeObserver>& observer) {
     viewTimeEngine.physTimeObservers.Add(observer);
 }
-void GameLoopSubSytem::UnregisterPhysicsTimeObserver(const Ref<ViewPhysicsTimeObserver>& observer) {
+void GameLoopSubSystem::UnregisterPhysicsTimeObserver(const Ref<ViewPhysicsTimeObserver>& observer) {
     viewTimeEngine.physTimeObservers.Remove(observer);
 }
-void GameLoopSubSytem::RegisterFrameTimeObserver(const Ref<ViewFrameTimeObserver>& observer) {
+void GameLoopSubSystem::RegisterFrameTimeObserver(const Ref<ViewFrameTimeObserver>& observer) {
     viewTimeEngine.frameTimeObservers.Add(observer);
 }
-void GameLoopSubSytem::UnregisterFrameTimeObserver(const Ref<ViewFrameTimeObserver>& observer) {
+void GameLoopSubSystem::UnregisterFrameTimeObserver(const Ref<ViewFrameTimeObserver>& observer) {
     viewTimeEngine.frameTimeObservers.Remove(observer);
 }
-void GameLoopSubSytem::RegisterClockTimeObserver(const Ref<ClockTimeObserver>& observer, float tickSize) {
+void GameLoopSubSystem::RegisterClockTimeObserver(const Ref<ClockTimeObserver>& observer, float tickSize) {
     viewTimeEngine.RegisterClockTimeObserver(observer, tickSize);
 }
-void GameLoopSubSytem::UnregisterClockTimeObserver(const Ref<ClockTimeObserver>& observer) {
+void GameLoopSubSystem::UnregisterClockTimeObserver(const Ref<ClockTimeObserver>& observer) {
     viewTimeEngine.UnregisterClockTimeObserver(observer);
 }
 
-Routine GameLoopSubSytem::Run() {
+Routine GameLoopSubSystem::Run() {
     for (;;) {
         Guard(LogLevel::Error, [this] {
             simTimeEngine.OnUpdate();

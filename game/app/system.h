@@ -36,12 +36,12 @@ public:
 };
 
 // Drives the simulation and the clocks of the views, once for each physics step.
-class GameLoopSubSytem : public SubSystem {
+class GameLoopSubSystem : public SubSystem {
 public:
     static constexpr std::uint32_t SIM_TIME_PER_FRAME = 20;       // milliseconds
     static constexpr float VIEW_PHYSICS_TIME_PER_FRAME = 0.033f;  // seconds
 
-    explicit GameLoopSubSytem(Ref<RoutineRunner> routineRunner = Make<RoutineRunnerSubSystem>());
+    explicit GameLoopSubSystem(Ref<RoutineRunner> routineRunner = Make<RoutineRunnerSubSystem>());
     void StartUp() override;
     void ShutDown() override;
 
@@ -62,6 +62,6 @@ private:
     SimTimeEngine simTimeEngine{SIM_TIME_PER_FRAME};
     ViewTimeEngine viewTimeEngine{VIEW_PHYSICS_TIME_PER_FRAME};
 };
-using GameLoop = GameLoopSubSytem;
+using GameLoop = GameLoopSubSystem;
 
 }

@@ -15,7 +15,7 @@ Date TimeUtils::CurrentTime() {
     return Date::FromSeconds(timeStamp).AddSeconds(Time::Real() - timeGetTimeStamp);
 }
 int TimeUtils::CurrentTimeInSecond() { return int(CurrentTime().ToSeconds()); }
-int TimeUtils::CurrentTimeInMilisecond() {
+int TimeUtils::CurrentTimeInMilliseconds() {
     return int(std::uint32_t((CurrentTime().ticks - Date::FromSeconds(0).ticks) / 10'000));
 }
 void TimeUtils::SetTimeStamp(int stamp) {
@@ -57,14 +57,14 @@ static std::string DaysAndHours(int days, int hours) {
     return text;
 }
 
-std::string TimeUtils::TimeToDayFromat(int second) {
+std::string TimeUtils::TimeToDayFormat(int second) {
     std::string text = DaysAndHours(second / 86400, second / 3600 % 24);
     int minutes = second / 60 % 60;
     return minutes < 1 ? text + fmt::format("{}s", second % 60)
                        : text + fmt::format("{}{}m", text.empty() ? "" : " ", minutes);
 }
 
-std::string TimeUtils::TimeToDayFromat2(int second) {
+std::string TimeUtils::TimeToDayFormat2(int second) {
     std::string text = DaysAndHours(second / 86400, second / 3600 % 24);
     bool isShort = text.empty();
     int minutes = second / 60 % 60;

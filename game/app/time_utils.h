@@ -10,7 +10,7 @@ namespace app {
 struct TimeUtils {
     static Date CurrentTime();
     static int CurrentTimeInSecond();
-    static int CurrentTimeInMilisecond();                                  // its low 32 bits, for seeds
+    static int CurrentTimeInMilliseconds();                                // its low 32 bits, for seeds
     static void SetTimeStamp(int timeStamp);                               // what the time service says now
     static void SetOffset(int days, int hours, int minutes, int seconds);  // only kept: no reading applies it
     static inline int offsetDays = 0, offsetHours = 0, offsetMinutes = 0, offsetSeconds = 0;
@@ -34,8 +34,8 @@ struct TimeUtils {
     static std::string TimeToStringHmFormat(int second, bool changeToSecondFormat = false);
     static std::string TimeToStringMsFormat(int second) { return TimeToStringHmFormat(second); }
     static std::string TimeToHoursFormat(int second);  // 45m, 2h 5m
-    static std::string TimeToDayFromat(int second);    // 1d 1h0s, 1h30s, 2m
-    static std::string TimeToDayFromat2(int second);   // 1d 1h0m, 1h 06m, 0m45s
+    static std::string TimeToDayFormat(int second);    // 1d 1h0s, 1h30s, 2m
+    static std::string TimeToDayFormat2(int second);   // 1d 1h0m, 1h 06m, 0m45s
     // What a label shows of the formats with units: in English themselves, else up to two units: 13 ngày 23 giờ.
     static std::string InWords(const std::string& duration);
     static std::string WaitForNextDay();  // in words

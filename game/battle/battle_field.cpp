@@ -35,7 +35,7 @@ void AddBattleSystems(const Ref<EntityWorld>& world, BattleMode battleMode) {
     Add<CameraSystem>(world, BattleLayer::camera);
     Add<EntitySuicideSystem>(world, BattleLayer::stages);
 
-    movement->SetMoveementInfluenceByEnvironmentConfig(
+    movement->SetMovementInfluenceByEnvironmentConfig(
         DungeonService::ConfigCache()->GetMovementInfluenceByEnvironmentConfig());
     EnableBattleSystems(world, false);
 }
@@ -50,7 +50,7 @@ void EnableBattleSystems(const Ref<EntityWorld>& world, bool on) {
     systems.GetSystem<CharacterStateMachineSystem>()->enableUpdate = on;
 }
 
-void DungeonFrameTimeSubcribe::OnSimTime(std::uint32_t dt) {
+void DungeonFrameTimeSubscribe::OnSimTime(std::uint32_t dt) {
     if (!enableSimTime || !entityWorld) return;
     // A few skills ask the general generator, from which screens draw too: a replay must find it as the duel did.
     gameRandom.Seed(int(unsigned(BattleUtils::randomSeed) - unsigned(BattleUtils::frame)));

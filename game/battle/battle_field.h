@@ -12,10 +12,10 @@ void AddBattleSystems(const Ref<EntityWorld>& world, BattleMode battleMode);
 void EnableBattleSystems(const Ref<EntityWorld>& world, bool on);
 
 // Updates a world with each step of the game loop.
-class DungeonFrameTimeSubcribe : public Object, public app::SimTimeObserver {
+class DungeonFrameTimeSubscribe : public Object, public app::SimTimeObserver {
 public:
-    void SubcribeUpdate(const Ref<EntityWorld>& world) { entityWorld = world; }
-    void UnSubcribeUpdate() { entityWorld = nullptr; }
+    void SubscribeUpdate(const Ref<EntityWorld>& world) { entityWorld = world; }
+    void UnSubscribeUpdate() { entityWorld = nullptr; }
     void SetEnableSimTime(bool on) { enableSimTime = on; }
     void OnSimTime(std::uint32_t dt) override;
 

@@ -65,7 +65,7 @@ struct GameConfig {
     FIELD(std::string, raidGetUserProgress);
     FIELD(std::string, raidJoinSeason);
 
-    static constexpr int DISPLAY_NAME_LENGHT[2] = {3, 14};  // shortest and longest
+    static constexpr int DISPLAY_NAME_LENGTH[2] = {3, 14};  // shortest and longest
 
     // The bonus of the n-th watched video; later ones have the last bonus.
     int GetBonusExpFromWatchVodRate(int watchTimes) const {

@@ -83,7 +83,7 @@ public:
     double FinalAttack() const { return Atk + BonusAttack + Atk * BonusAttackPercent; }
     virtual double FinalCritChance() const { return CritChance + BonusCritChance; }
     double FinalCritDamage() const { return CritDamage + BonusCritDamage; }
-    double FinalSkilLCritChance() const { return SkillCritChance; }
+    double FinalSkillCritChance() const { return SkillCritChance; }
     double FinalSkillCritDamage() const { return SkillCritDamage; }
     virtual double FinalMagicResist() const { return MagicResist + BonusMagicResist; }
     virtual double FinalDamageReduction() const { return DamageReduction; }

@@ -70,7 +70,7 @@ void ShowBossStatsTest::Read() {
     originalBossStats.emplace(attack->originalAttackDamage, health->MaxHealth(), health->originalDef,
                               health->originalMagicResist);
     if (auto raid = Raid()) {
-        const Vector2 hits = raid->RaidMonsterStatsLogic()->GetHitcount();
+        const Vector2 hits = raid->RaidMonsterStatsLogic()->GetHitCount();
         hitCountToKillHero = int(hits.x);
         hitCountUntilDie = int(hits.y);
     }

@@ -13,7 +13,7 @@ void AnnounceArrival(const std::string& screenName, tutorial::TutorialKey key) {
 
 bool IsUncovered(const Ref<BasePopup>& screen, const Ref<BasePopup>& hidden, bool showAnotherPopup) {
     return screen->ActiveAndEnabled() && hidden != screen && !showAnotherPopup &&
-           Service::Get<ui_services::PopupManager>()->IsLastestPopup(screen);
+           Service::Get<ui_services::PopupManager>()->IsLatestPopup(screen);
 }
 
 bool IsInterlude(const Ref<BasePopup>& hidden) {

@@ -14,8 +14,8 @@ class OnRunEndedSignal : public Signal<QuestType, int> {};
 // What the last adventures have left to notices and lessons.
 class AdventureMarks : public Object {
 public:
-    bool enableNotiAskForRate = false;  // after a victory, until asked
-    bool enableNotiAskForSave = false;
+    bool enableNoticeAskForRate = false;  // after a victory, until asked
+    bool enableNoticeAskForSave = false;
     bool hasLoseInDungeon = false;
 };
 inline const Ref<AdventureMarks>& Adventures() { return app::OfPlay<AdventureMarks>(); }

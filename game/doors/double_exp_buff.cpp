@@ -25,7 +25,7 @@ void DoubleExpIconView::Show() {
 void DoubleExpIconView::UpdateText() {
     const int seconds = DoubleExpTimeLeft(*mainCharacterData);
     lb_text->text =
-        prefix + ": [-][DBA32BFF]" + app::TimeUtils::InWords(app::TimeUtils::TimeToDayFromat(seconds)) + "[-]";
+        prefix + ": [-][DBA32BFF]" + app::TimeUtils::InWords(app::TimeUtils::TimeToDayFormat(seconds)) + "[-]";
 }
 
 void MainSceneDoubleExpBuff::OnCreate() { OnClick(button).Add(iconView, &DoubleExpIconView::Show); }

@@ -83,7 +83,7 @@ bool FeatureUtils::IsUnlockFeature(FeatureName feature, const player_data::UserD
     if (!gate.row || !gate.row->enable) return false;
     auto hero = account.GetCurrentCharacterData();
     if (UserDataUtils::GetCharacterLevel(*hero) < gate.level) return false;
-    if (UserDataUtils::GetChacterLevelHighest(account) < gate.row->highestLevelRequire) return false;
+    if (UserDataUtils::GetCharacterLevelHighest(account) < gate.row->highestLevelRequire) return false;
     if (gate.dungeon == noDungeon) return true;
     int nodeId = 0;
     WorldMapUtils::ParseToNodeId(*gate.dungeon, nodeId);

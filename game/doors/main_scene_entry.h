@@ -13,10 +13,10 @@ void ShowInMainScene(Callback<> show, bool enableInterstitialAds = false);
 
 class ShowMainScenePopupSignal : public Signal<> {};
 enum class MainSceneMenu { Quest, Event };
-class ShowMainSceneSubPopupSigal : public Signal<MainSceneMenu> {};  // the small menu behind one of its buttons
+class ShowMainSceneSubPopupSignal : public Signal<MainSceneMenu> {};  // the small menu behind one of its buttons
 
 class ShowSettingPopupSignal : public Signal<Callback<>> {};  // with what to do when the player closes it
-class HideSettingPopupSIgnal : public Signal<> {};
+class HideSettingPopupSignal : public Signal<> {};
 
 class TapToPlaySignal : public Signal<> {};  // validates the account, and play begins with its selected hero
 

@@ -72,7 +72,7 @@ class UserResourcesMediator : public MediatorOf<UserResourcesView> {
     RECORD(UserResourcesMediator, Mediator)
     void OnRegister() override {
         Listen<OnSaveToCloudSuccessSignal>(this, &UserResourcesMediator::FxSave);
-        Listen<shop::OnBuyDoubleExppackageSuccessSignal>(&UserResourcesView::EnableDoubleExpbuff);
+        Listen<shop::OnBuyDoubleExpPackageSuccessSignal>(&UserResourcesView::EnableDoubleExpBuff);
     }
     void FxSave() {
         if (ActiveAndEnabled()) view->OnSave();
@@ -168,7 +168,7 @@ void UserResourcesView::Init(const Parameter& wanted) {
     UpdateValues();
 }
 
-void UserResourcesView::EnableResouces(bool enable) {
+void UserResourcesView::EnableResources(bool enable) {
     parameter.enableResources = enable;
     ShowWantedResources();
 }
@@ -203,7 +203,7 @@ void UserResourcesView::FitResources() {
 void UserResourcesView::OnEnable() {
     View::OnEnable();
     autoSaveFxController->Hide();
-    EnableDoubleExpbuff();
+    EnableDoubleExpBuff();
     UpdateValues();
 }
 
@@ -213,15 +213,15 @@ void UserResourcesView::OnStart() {
     FitResources();
 }
 
-void UserResourcesView::EnableDoubleExpbuff() {
+void UserResourcesView::EnableDoubleExpBuff() {
     auto hero = CurrentHero();
     MainSceneDoubleExpBuff->gameObject->SetActive(hero && DoubleExpTimeLeft(*hero) >= 1);
 }
 
-void UserResourcesView::OnSave() { autoSaveFxController->Excute(); }
+void UserResourcesView::OnSave() { autoSaveFxController->Execute(); }
 
 void UserResourcesView::OnFrame() {
-    EnableDoubleExpbuff();  // a clock that is put right may bring it back
+    EnableDoubleExpBuff();  // a clock that is put right may bring it back
     UpdateValues();
     FitResources();
 }

@@ -107,9 +107,9 @@ class UserResourcesView : public View {
     FIELD(Ref<TweenAlpha>, tweenSave);
 
     void Init(const InstantiateUserResourcesParameter& parameter);
-    void EnableResouces(bool enable);
+    void EnableResources(bool enable);
     void EnableSetting(bool enable) { btn_setting->SetActive(enable); }
-    void EnableDoubleExpbuff();
+    void EnableDoubleExpBuff();
     void OnSave();
 
     items::SkillPreset preset{};  // whose unspent points are shown

@@ -11,7 +11,7 @@ AutoSaveFxController::AutoSaveFxController(Ref<GameObject> container, Ref<TweenF
     this->texture->duration = fillTime;
 }
 
-void AutoSaveFxController::Excute() {
+void AutoSaveFxController::Execute() {
     if (std::exchange(isPlay, true)) return;
     task = app::VORNCoroutiner::StartCoroutine(Play());
 }

@@ -12,7 +12,7 @@ class OnSaveToCloudSuccessSignal : public Signal<> {};
 class AutoSaveFxController : public Object {
 public:
     AutoSaveFxController(Ref<GameObject> container, Ref<TweenFill> texture, Ref<TweenAlpha> tweenAlpha);
-    void Excute();  // unless it is playing
+    void Execute();  // unless it is playing
     void Hide();
 
 private:

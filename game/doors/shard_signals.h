@@ -18,7 +18,7 @@ class ShowViewMemoryShardStoryPopupSignal : public Signal<Ref<config::MirrorInfo
 
 // Parameters: whether the popup is only made, not shown; the receiver of its object; the new shard; what follows when
 // the popup is closed.
-class ShowCollectNewShardPOpupSignal
+class ShowCollectNewShardPopupSignal
     : public Signal<bool, Callback<Ref<GameObject>>, Ref<config::MemoryShardInfo>, Callback<>> {};
 
 }

@@ -7,7 +7,7 @@ class ShopCrystalProductInfo;
 class ShopSoulProductInfo;
 class ShopSpecialProductInfo;
 class ShopStaminaProductInfo;
-enum class ShopTreastureType : int;
+enum class ShopTreasureType : int;
 }
 
 // The ways into the shop from other screens, and what it tells them.
@@ -30,9 +30,9 @@ class OnBuySoulSuccessSignal : public Signal<> {};
 class OnBuyStaminaSuccessSignal : public Signal<> {};
 class OnBuySpecialItemSuccessSignal : public Signal<> {};  // also when potions or tickets came as a reward
 
-class ShowShopTreasurePopupSignal : public Signal<config::ShopTreastureType> {};
+class ShowShopTreasurePopupSignal : public Signal<config::ShopTreasureType> {};
 class OnBuyTreasureSuccessSignal : public Signal<> {};  // also when gear, pets, runes or powder came as a reward
 
-class OnBuyDoubleExppackageSuccessSignal : public Signal<> {};
+class OnBuyDoubleExpPackageSuccessSignal : public Signal<> {};
 
 }

@@ -30,7 +30,7 @@ class ChangeControllerLayoutSignal : public Signal<int> {};
 // ---- From the views to the skill manager: the skill's id, and how many levels are wanted
 
 class InvestSkillPointToRuneOfActiveSkillSignal : public Signal<int, SkillRuneType, int, SkillPreset> {};
-class DivestSkillPointFromRuneOfActiveSkillSigSnal : public Signal<int, SkillRuneType, SkillPreset> {};
+class DivestSkillPointFromRuneOfActiveSkillSignal : public Signal<int, SkillRuneType, SkillPreset> {};
 class InvestSkillPointToSignatureSkillSignal : public Signal<int, int, SkillPreset> {};
 class DivestSkillPointFromSignatureSkillSignal : public Signal<int, SkillPreset> {};
 class InvestSkillPointToPassiveSkillSignal : public Signal<int, int, SkillPreset> {};

@@ -101,7 +101,7 @@ int DungeonDataManager::GetStar() const {
 DungeonDataManager::Earned DungeonDataManager::Calculate(std::string_view what, int most, float bonusShare) const {
     int objectives = dungeonObjectiveManager->GetNumOfObjectiveCompleted();
     int monsters = DungeonMaxMonster();
-    int killed = std::max(0, std::min(dungeonMonsterKilledManager->GetListMonsterKilledExcluteSpawner(), monsters));
+    int killed = std::max(0, std::min(dungeonMonsterKilledManager->GetListMonsterKilledExcludeSpawner(), monsters));
     int star = GetStar();
 
     float monsterShare = float(double(0.85f) - 0.2 * objectives);
@@ -171,7 +171,7 @@ Ref<DungeonWinParameter> DungeonDataManager::GenerateWinParameter(int damageTake
 
 StarRuleList DungeonDataManager::GetBloodyTowerStarRule() const {
     return {Make<ClearWithinTimeStarRule>(towerStarSeconds, float(GetTimePlayed())),
-            Make<NoHpPotionUsedStarRule>(hpPotionsUsed, 0), Make<NoUesdSkillStar>(!skillUsed)};
+            Make<NoHpPotionUsedStarRule>(hpPotionsUsed, 0), Make<NoUsedSkillStar>(!skillUsed)};
 }
 
 int DungeonDataManager::GetBloodyTowerWinStar() const {

@@ -40,7 +40,7 @@ public:
     // ---- In play
     void Update(float deltaTime);
     void ListenOnUpdate(Callback<float> action) { onUpdate.Add(std::move(action)); }
-    void RemveListenOnUpdate(const Callback<float>& action) { onUpdate.Remove(action); }
+    void RemoveListenOnUpdate(const Callback<float>& action) { onUpdate.Remove(action); }
     void SetCurrentStage(int stageOrder) { curStage = stageOrder; }
     int GetCurrentStage() const { return curStage; }
     void SetCurrentWave(int wave) { curWave = wave; }

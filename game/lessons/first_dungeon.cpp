@@ -350,7 +350,7 @@ private:
                                .SetCompleteCondition(TutPointerCompleteCondition::PARENT);
         Step(SHOW_JOYSTICK, stick).Then([] { Start(CheckInputMove()); });
         Step(MOVE_TO_POSITION).OnStart([this] { SpawnNavigator(); }).Then([this] { Start(CheckMovePassNavigator()); });
-        Step(COMPELTE_MOVE_TO_POSITION).OnStart([] { PauseDungeonUpdate(false); }).Then([] {
+        Step(COMPLETE_MOVE_TO_POSITION).OnStart([] { PauseDungeonUpdate(false); }).Then([] {
             SendWhen(HasEnemies, ENEMY_APPEAR);
         });
     }
@@ -364,7 +364,7 @@ private:
         co_yield Await([] { return HeroX() + 0.5f >= navigatorPos.x; });
         if (navigator) navigator->Destroy();
         DisableMainCharacterInput(true);
-        co_yield Send(COMPELTE_MOVE_TO_POSITION);
+        co_yield Send(COMPLETE_MOVE_TO_POSITION);
     }
 
     // ---- Fighting. The fallen are counted from the beginning, so none is missed behind a pointer.

@@ -97,7 +97,7 @@ public:
     bool IsErrorData() const override {
         using namespace items::EquipmentTools;
         const int worn =
-            hero->_characterEquippedEquipmentData->GetEquipppedEquipmentCollectId(items::EquipmentType::WEAPON);
+            hero->_characterEquippedEquipmentData->GetEquippedEquipmentCollectId(items::EquipmentType::WEAPON);
         auto weapon = hero->inventoryData->GetEquipmentCollectData(worn);
         if (!weapon) return true;
         const int level = weapon->enhanceLevel();
@@ -289,7 +289,7 @@ public:
 
     bool IsComplete() const override { return false; }
     bool IsCanInterrupt() const override { return true; }
-    bool IsAlwayCheckError() const override { return true; }
+    bool IsAlwaysCheckError() const override { return true; }
     bool IsErrorData() const override { return hero->worldMapData->HasCleared(node); }
     bool Condition(TutorialKey key) const override {
         return key != SHOW_WORLD_MAP || TutorialTools::GetAnchorObj(lantern);

@@ -20,9 +20,9 @@ public:
 };
 
 class TutorialWinLogic : public dungeon::OnCharacterTestWinLogic {
-    void OnExcute() override {
+    void OnExecute() override {
         player_data::SaveNow();
-        OnCharacterTestWinLogic::OnExcute();
+        OnCharacterTestWinLogic::OnExecute();
     }
     Ref<dungeon::DungeonWinParameter> GenerateDungeonWinParameter() override {
         auto result = dungeon::RunData()->GenerateWinParameter(0, 0);

@@ -12,33 +12,33 @@ namespace {
 
 using app::TimeUtils;
 using battle::EffectPathIndex;
-using ui_services::AbsButtonNofity;
+using ui_services::AbsButtonNotify;
 using Rules = XmasEventUtilities;
 
-class MainSceneEventWarNotify : public AbsButtonNofity {
-    RECORD(MainSceneEventWarNotify, AbsButtonNofity)
+class MainSceneEventWarNotify : public AbsButtonNotify {
+    RECORD(MainSceneEventWarNotify, AbsButtonNotify)
     bool IsNotify() override { return EventWarUtils::HasClaimableReward(); }
 };
 
-class MainSceneEventLoginNotify : public AbsButtonNofity {
-    RECORD(MainSceneEventLoginNotify, AbsButtonNofity)
-    bool IsNotify() override { return EventLoginUltis::HasClaimableReward(); }
+class MainSceneEventLoginNotify : public AbsButtonNotify {
+    RECORD(MainSceneEventLoginNotify, AbsButtonNotify)
+    bool IsNotify() override { return EventLoginUtils::HasClaimableReward(); }
 };
 
 // The button that leads to all of them.
-class MainSceneBtnEventNotify : public AbsButtonNofity {
-    RECORD(MainSceneBtnEventNotify, AbsButtonNofity)
+class MainSceneBtnEventNotify : public AbsButtonNotify {
+    RECORD(MainSceneBtnEventNotify, AbsButtonNotify)
     bool IsNotify() override {
-        return FirstAnniversaryEventUtilities::IsLoginClaimable() || anniversaryQuestNotiy.IsNotify() ||
-               EventWarUtils::HasClaimableReward() || EventLoginUltis::HasClaimableReward();
+        return FirstAnniversaryEventUtilities::IsLoginClaimable() || anniversaryQuestNotify.IsNotify() ||
+               EventWarUtils::HasClaimableReward() || EventLoginUtils::HasClaimableReward();
     }
-    AnniversaryQuestNotiy anniversaryQuestNotiy;
+    AnniversaryQuestNotify anniversaryQuestNotify;
 };
 
 // ---- The seasons, whose buttons shine
 
-class SeasonNotify : public AbsButtonNofity {
-    RECORD(SeasonNotify, AbsButtonNofity)
+class SeasonNotify : public AbsButtonNotify {
+    RECORD(SeasonNotify, AbsButtonNotify)
     void OnStart() override { battle::InstantiateUIFx(EffectPathIndex::ButtonAnniversary, gameObject, -3, false); }
 };
 
@@ -49,7 +49,7 @@ class MainSceneFirstAnniversaryLoginNotify : public SeasonNotify {
 
 class MainSceneFirstAnniversaryQuestNotify : public SeasonNotify {
     RECORD(MainSceneFirstAnniversaryQuestNotify, SeasonNotify)
-    bool IsNotify() override { return AnniversaryQuestNotiy().IsNotify(); }
+    bool IsNotify() override { return AnniversaryQuestNotify().IsNotify(); }
 };
 
 class MainSceneXmasLoginNotify : public SeasonNotify {
@@ -63,14 +63,14 @@ class MainSceneXmasWarNotify : public SeasonNotify {
 };
 
 // That of the gifts for the time online tells when the next one comes.
-class MainSceneXmasOnlineNotify : public AbsButtonNofity {
-    RECORD(MainSceneXmasOnlineNotify, AbsButtonNofity)
+class MainSceneXmasOnlineNotify : public AbsButtonNotify {
+    RECORD(MainSceneXmasOnlineNotify, AbsButtonNotify)
     FIELD(Ref<Label>, lb_content);
     FIELD(Ref<GameObject>, fx_container);
 
     bool IsNotify() override { return Rules::IsOnlineClaimable(); }
     void CheckIconNotify() override {
-        AbsButtonNofity::CheckIconNotify();
+        AbsButtonNotify::CheckIconNotify();
         fx_container->SetActive(IsNotify());
         const bool isDone = Rules::IsClaimedAllRewardsToday();
         lb_content->fontSize = isDone || Rules::IsGiftDue() ? 18 : 26;

@@ -18,7 +18,7 @@ bool EventUtilities::AnniversaryLogin() { return FirstAnniversaryEventUtilities:
 bool EventUtilities::AnniversaryQuest() { return FirstAnniversaryEventUtilities::IsEnableQuestEvent(); }
 bool EventUtilities::DoublePackageValueEvent() { return shop::DoublePackageValueEventUtilities::IsAnnounced(); }
 bool EventUtilities::EventWar() { return EventWarUtils::IsEventAvailable(); }
-bool EventUtilities::EventLogin() { return EventLoginUltis::IsEventAvailable(); }
+bool EventUtilities::EventLogin() { return EventLoginUtils::IsEventAvailable(); }
 bool EventUtilities::FlashSaleEvent() {
     return shop::FlashSaleEventUtilities::IsEnableEvent(*player_data::CurrentHero());
 }

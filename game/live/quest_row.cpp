@@ -18,7 +18,7 @@ void AbsQuestRowView::Show() {
     wg_reward->SetActive(!claimed || !DisableRewardWhenComplete());
     live::ShowProgress(CurProgress(), QuestRequire(), *ProgressBar, *lb_progress);
 
-    Utils::UpdateIcon(sp_icon, AchivementIcon(), items::AtlasName::ICON_ATLAS);
+    Utils::UpdateIcon(sp_icon, AchievementIcon(), items::AtlasName::ICON_ATLAS);
     Utils::ResizeBaseOn(sp_icon, Aspect::HeightLeads, iconHeight);
     ShowGift(*RewardItemInfo(), sp_rewardIcon, lb_rewardQuantity);
     lb_desc1->text = QuestName();

@@ -39,7 +39,7 @@ protected:
     virtual int QuestRequire() = 0;  // at least 1
     virtual int CurProgress() = 0;
     virtual Ref<player_data::ItemInfo> RewardItemInfo() = 0;
-    virtual std::string AchivementIcon() = 0;
+    virtual std::string AchievementIcon() = 0;
     virtual std::string QuestName() = 0;
     virtual std::string QuestDesc() = 0;
     virtual bool DisableRewardWhenComplete() { return true; }
@@ -58,7 +58,7 @@ public:
 protected:
     void ClickClaim() override { app::SignalManager::Get<ClaimSignal>()->Dispatch(quest); }
     Ref<player_data::ItemInfo> RewardItemInfo() override { return quest->GetReward(); }
-    std::string AchivementIcon() override { return quest->icon; }
+    std::string AchievementIcon() override { return quest->icon; }
 
     Ref<Quest> quest;
 };

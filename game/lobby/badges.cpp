@@ -75,7 +75,7 @@ bool MainSceneButtonSkillNotify::IsNotify() {
 }
 
 void MainSceneButtonSkillNotify::CheckIconNotify() {
-    AbsButtonNofity::CheckIconNotify();
+    AbsButtonNotify::CheckIconNotify();
     const int points = PointsToSpend();
     lb_points->text = ToText(points);
     lb_points->gameObject->Parent()->SetActive(points > 0);

@@ -93,7 +93,7 @@ void MainSceneSubPopup::ShowQuestButtons() {
 }
 
 void MainSceneSubPopup::ShowEventButtons() {
-    using Gifts = live::EventLoginUltis;
+    using Gifts = live::EventLoginUtils;
     const auto show = [&](const Ref<GameObject>& button, bool runs) { button->SetActive(mode == Mode::Event && runs); };
     show(btn_firstAnniversaryQuest, live::FirstAnniversaryEventUtilities::IsEnableQuestEvent());
     show(btn_firstanniversaryLogin, live::FirstAnniversaryEventUtilities::IsEnableLoginEvent());
@@ -106,16 +106,16 @@ void MainSceneSubPopup::ShowEventButtons() {
 }
 
 static void BindSubPopup(Context& context) {
-    context.commandBinder->Bind<ShowMainSceneSubPopupSigal>().To<ShowMainSceneSubPopupCmd>();
+    context.commandBinder->Bind<ShowMainSceneSubPopupSignal>().To<ShowMainSceneSubPopupCmd>();
     context.mediationBinder->Bind<MainSceneSubPopup>().To<MainSceneSubPopupMediator>();
 }
 static const app::Feature feature("main screen's menu", BindSubPopup);
 static const HomeButton quests(
-    {.place = "Board/Quests", .open = Sending<ShowMainSceneSubPopupSigal>(MainSceneMenu::Quest), .isShown = [](auto&) {
+    {.place = "Board/Quests", .open = Sending<ShowMainSceneSubPopupSignal>(MainSceneMenu::Quest), .isShown = [](auto&) {
          return FeatureUtils::IsQuestUnlocked(*app::Service::Get<player_data::UserData>(), *config::GetConfigManager());
      }});
 static const HomeButton events({.place = "Board/Events",
-                                .open = Sending<ShowMainSceneSubPopupSigal>(MainSceneMenu::Event),
+                                .open = Sending<ShowMainSceneSubPopupSignal>(MainSceneMenu::Event),
                                 .isShown = [](auto&) { return live::EventUtilities::IsUnlocked(); }});
 
 }

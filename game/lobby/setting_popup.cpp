@@ -73,7 +73,7 @@ class SettingPopupMediator : public MediatorOf<SettingPopup> {
     RECORD(SettingPopupMediator, Mediator)
 protected:
     // Not Hide: what opened the settings, such as a pause, has to go on.
-    void OnRegister() override { Listen<HideSettingPopupSIgnal>(&SettingPopup::ExecuteBack); }
+    void OnRegister() override { Listen<HideSettingPopupSignal>(&SettingPopup::ExecuteBack); }
 };
 
 using ShowSettingPopupCmd =

@@ -102,7 +102,7 @@ void SeasonTimeLeftView::UpdateSeasonTimeProgress() {
                        end = season->GetSeasonEndTime();
     ProgressBar->SetValue(end > start ? float(double(now - start) / double(end - start)) : 1);
     lb_progress->text =
-        TimeUtils::InWords(TimeUtils::TimeToDayFromat2(int(std::max<std::int64_t>(end - now, 0) / 1000)));
+        TimeUtils::InWords(TimeUtils::TimeToDayFormat2(int(std::max<std::int64_t>(end - now, 0) / 1000)));
 }
 
 void SeasonTimeLeftView::OnFrame() {

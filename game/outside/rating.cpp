@@ -46,7 +46,7 @@ class AskForRateNotify : public items::AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main", "worldMap", "dungeonWin"}; }
 
     bool IsNotify(const std::string&) override {
-        bool& isWaiting = live::Adventures()->enableNotiAskForRate;
+        bool& isWaiting = live::Adventures()->enableNoticeAskForRate;
         isWaiting = isWaiting && !Service::Get<UserData>()->hasRateApp && IsDue();
         return isWaiting;
     }
@@ -66,7 +66,7 @@ class AskForRateNotify : public items::AbsPopupNotify {
     }
 
     void OnShow() override {
-        live::Adventures()->enableNotiAskForRate = false;
+        live::Adventures()->enableNoticeAskForRate = false;
         Service::Get<UserData>()->IncreaseNumberOfClosingRatePopUp(LastDungeon());
     }
 };

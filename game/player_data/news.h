@@ -56,7 +56,7 @@ public:
     const items::SkillRows& GetListPassiveSkillUnlocked() const { return unlocked.passive; }
     void SetHasSeenActiveSkill() { unlocked.active.clear(); }
     void SetHasSeenSignatureSkill() { unlocked.signature.clear(); }
-    void SetHasSeenPassiveSKill() { unlocked.passive.clear(); }
+    void SetHasSeenPassiveSkill() { unlocked.passive.clear(); }
 
 private:
     items::UnlockedSkills unlocked;

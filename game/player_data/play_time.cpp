@@ -4,7 +4,7 @@
 
 namespace player_data {
 
-void PlayTimeManager::UpdateUserdata(const Ref<UserData>& account) {
+void PlayTimeManager::UpdateUserData(const Ref<UserData>& account) {
     userData = account;
     if (lastRealTime <= 0) lastRealTime = Time::Real();
 }

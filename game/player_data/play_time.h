@@ -9,7 +9,7 @@ class UserData;
 // Credits the selected hero with the time played, from the account's validation on.
 class PlayTimeManager : public Object, public app::SimTimeObserver {
 public:
-    void UpdateUserdata(const Ref<UserData>& account);
+    void UpdateUserData(const Ref<UserData>& account);
     void OnSimTime(std::uint32_t dt) override;
     void Credit();  // what has been played since the last time, so that it isn't lost when the player leaves
 

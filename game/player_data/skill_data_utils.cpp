@@ -80,10 +80,10 @@ std::vector<Ref<config::CharacterActiveSkillStat>> SkillDataUtils::GetActiveSkil
 void SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(Hero& hero, SkillPreset preset) {
     auto loadout = GetSkillEquippedData(hero, preset);
     const std::vector<int>& equipped = loadout->listActiveSkillEquipped;
-    int free = (IsUnlotSkillSlot(hero, ultimateSlot) ? ultimateSlot : ultimateSlot - 1) - int(equipped.size());
+    int free = (IsUnlockedSkillSlot(hero, ultimateSlot) ? ultimateSlot : ultimateSlot - 1) - int(equipped.size());
     for (auto& row : Heroes()->GetAllCharacterActiveSkillStats(hero.groupId, hero.subId)) {
         const int slot = int(equipped.size()) + 1;
-        if (free < 1 || !IsUnlotSkillSlot(hero, slot)) return;
+        if (free < 1 || !IsUnlockedSkillSlot(hero, slot)) return;
         if (slot == ultimateSlot && !IsUltimateSkill(row->skillId)) continue;
         if (std::ranges::count(equipped, row->skillId)) continue;
         loadout->EquipSkill(row->skillId, slot - 1);
@@ -138,7 +138,7 @@ int SkillDataUtils::GetLevelRequireToUnlockSkillSlot(const Hero& hero, int slot)
     return row ? row->unlockLevel : std::numeric_limits<int>::max();
 }
 
-bool SkillDataUtils::IsUnlotSkillSlot(const Hero& hero, int slot) {
+bool SkillDataUtils::IsUnlockedSkillSlot(const Hero& hero, int slot) {
     return UserDataUtils::GetCharacterLevel(hero) >= GetLevelRequireToUnlockSkillSlot(hero, slot);
 }
 

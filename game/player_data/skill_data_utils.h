@@ -44,7 +44,7 @@ struct SkillDataUtils {
     // May be none.
     static Ref<config::CharacterActiveSkillStat> GetCharacterActiveSkillStatDefaultInSlot(const Hero& hero, int slot);
     static int GetLevelRequireToUnlockSkillSlot(const Hero& hero, int slot);
-    static bool IsUnlotSkillSlot(const Hero& hero, int slot);
+    static bool IsUnlockedSkillSlot(const Hero& hero, int slot);
     static std::vector<Ref<config::CharacterActiveSkillStat>> GetListActiveSkillAvailableWithLevel(int groupId,
                                                                                                    int subId,
                                                                                                    int level);

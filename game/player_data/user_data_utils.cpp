@@ -105,7 +105,7 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
     hero->groupId = groupId;
     hero->subId = subId;
     hero->timeCreateCharacter = app::TimeUtils::CurrentTimeInSecond();
-    hero->UpdateNewExpFormala(exp);
+    hero->UpdateNewExpFormula(exp);
     hero->AddSoul(row->soul, SourceText(SoulChangeSources::DataInitialization));
     hero->AddCrystal(row->crystal, SourceText(SoulChangeSources::DataInitialization));
     hero->stamina.SetupConfig(keys->GetStaminaConfig().max, keys->GetStaminaConfig().intervalInSeconds);
@@ -171,7 +171,7 @@ const config::LevelRows& UserDataUtils::Rows(int groupId, int subId) {
     return config::GetConfig<config::HeroConfig>()->GetListUserExp(groupId, subId);
 }
 
-int UserDataUtils::GetChacterLevelHighest(const UserData& account) {
+int UserDataUtils::GetCharacterLevelHighest(const UserData& account) {
     int highest = 0;
     for (auto& hero : account.MainCharacterCollectDatas) highest = std::max(highest, GetCharacterLevel(*hero));
     return highest;

@@ -28,7 +28,7 @@ public:
     static int GetCharacterLevel(const MainCharacterData& hero) {
         return int(GetExpProgress(hero.GetExp(), hero.groupId, hero.subId));
     }
-    static int GetChacterLevelHighest(const UserData& account);
+    static int GetCharacterLevelHighest(const UserData& account);
     static float GetExpProgress(int totalExp, int groupId, int subId) {
         return GetExpProgress(totalExp, Rows(groupId, subId));
     }

@@ -124,7 +124,7 @@ Ref<shop::NewSubscribePackageBoughtData> MainCharacterData::GetNewSubscriptionPa
 void MainCharacterData::BoughtNewLevelUpPackage(int productId) {
     levelUpPackageBoughtDatas.push_back(Make<shop::NewLevelUpPackageBoughtData>(productId));
 }
-Ref<shop::NewLevelUpPackageBoughtData> MainCharacterData::GetLastestLevelUpPackageBought() const {
+Ref<shop::NewLevelUpPackageBoughtData> MainCharacterData::GetLatestLevelUpPackageBought() const {
     return levelUpPackageBoughtDatas.empty() ? nullptr : levelUpPackageBoughtDatas.back();
 }
 bool MainCharacterData::HasBoughtLevelUpPackageWithProductId(int productId) const {
@@ -144,7 +144,7 @@ int MainCharacterData::EventWarToken() { return GetEventWarData()->tokenData.tok
 void MainCharacterData::AddEventWarToken(int token, const std::string&) {
     GetEventWarData()->tokenData.AddToken(token);
 }
-Ref<live::DailyChalllengeData> MainCharacterData::GetDailyChalllengeData() {
+Ref<live::DailyChallengeData> MainCharacterData::GetDailyChallengeData() {
     return GetEventWarData()->dailyChalllengeData;
 }
 void MainCharacterData::AddNewEventWarData(const Ref<live::EventWarData>& data) {

@@ -20,7 +20,7 @@ enum class SkillPreset : int;
 }
 namespace live {
 class CampaignData;
-class DailyChalllengeData;
+class DailyChallengeData;
 class DailyLoginData;
 class EventLoginData;
 class EventWarData;
@@ -94,7 +94,7 @@ class MainCharacterData : public Object {
     void ConsumeSoul(int amount, const std::string& source);
     void ConsumeCrystal(int amount, const std::string& source);
     CallbackList<int, int, std::string> OnSoulChanged, OnCrystalChanged;
-    void UpdateNewExpFormala(int newExp) {
+    void UpdateNewExpFormula(int newExp) {
         isUseNewExpFormula = true;
         SetExp(newExp);
     }
@@ -122,7 +122,7 @@ class MainCharacterData : public Object {
     // Level-up packages, in the order bought.
     void BoughtNewLevelUpPackage(int productId);
     bool HasBoughtLevelUpPackageWithProductId(int productId) const;
-    Ref<shop::NewLevelUpPackageBoughtData> GetLastestLevelUpPackageBought() const;  // none before the first
+    Ref<shop::NewLevelUpPackageBoughtData> GetLatestLevelUpPackageBought() const;  // none before the first
 
     // The event war. The current event's record is made when it is first asked for; without a current event, that of
     // older saves stands in.
@@ -130,7 +130,7 @@ class MainCharacterData : public Object {
     Ref<live::EventWarData> GetEventWarData();
     int EventWarToken();
     void AddEventWarToken(int token, const std::string& source);
-    Ref<live::DailyChalllengeData> GetDailyChalllengeData();
+    Ref<live::DailyChallengeData> GetDailyChallengeData();
     void AddNewEventWarData(const Ref<live::EventWarData>& data);  // unless its event was joined before
     bool IsJoinedEventWar(std::string_view eventId) const { return eventWarDatas.Contains(eventId); }
     std::vector<Ref<live::EventWarData>> GetAllEventWarDatas() const;

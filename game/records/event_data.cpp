@@ -18,20 +18,20 @@ int DailyChallengeRecord::CompareTo(const DailyChallengeRecord& other) const {
            Sign(other.battleTime, battleTime);
 }
 
-void DailyChalllengeData::OnEnterChallenge() {
+void DailyChallengeData::OnEnterChallenge() {
     ++entryCount;
     lastTimePlay = std::max(lastTimePlay, TimeUtils::CurrentTimeInSecond());
 }
 
-void DailyChalllengeData::ResetEntry() {
+void DailyChallengeData::ResetEntry() {
     if (TimeUtils::IsThroughNewDay(lastTimePlay, TimeUtils::CurrentTimeInSecond())) entryCount = 0;
 }
 
-DailyChallengeProgress& DailyChalllengeData::GetProgress(ScenarioDifficulty difficulty) {
+DailyChallengeProgress& DailyChallengeData::GetProgress(ScenarioDifficulty difficulty) {
     return progresses[ToText(difficulty)];
 }
 
-void DailyChalllengeData::AddLocalResult(ScenarioDifficulty difficulty, const DailyChallengeRecord& run) {
+void DailyChallengeData::AddLocalResult(ScenarioDifficulty difficulty, const DailyChallengeRecord& run) {
     DailyChallengeProgress& progress = GetProgress(difficulty);
     ++progress.battleCount;
     progress.roundPassed += run.round;
@@ -39,7 +39,7 @@ void DailyChalllengeData::AddLocalResult(ScenarioDifficulty difficulty, const Da
     UpdateHighestRecord(difficulty, run);
 }
 
-void DailyChalllengeData::UpdateHighestRecord(ScenarioDifficulty difficulty, const DailyChallengeRecord& record) {
+void DailyChallengeData::UpdateHighestRecord(ScenarioDifficulty difficulty, const DailyChallengeRecord& record) {
     DailyChallengeRecord& best = GetProgress(difficulty).highestRecord;
     if (best.CompareTo(record) < 0) best = record;
 }
@@ -59,11 +59,11 @@ void EventWarData::OnInteracted() { lastTimeInteract = std::max(lastTimeInteract
 // ---- Seasons
 
 void SeasonLoginData::ClaimReward(int day) {
-    UpdateContinousDayCount();
+    UpdateContinuousDayCount();
     lastClaimDay = day;
     lastTimeClaim = TimeUtils::CurrentTimeInSecond();
 }
-void SeasonLoginData::UpdateContinousDayCount() {
+void SeasonLoginData::UpdateContinuousDayCount() {
     const Date deadline = TimeUtils::ParseToDateTime(lastTimeClaim).Midnight().AddDays(2);
     const bool isBroken = continousDayCount < 1 || TimeUtils::CurrentTime() > deadline;
     continousDayCount = isBroken ? 1 : continousDayCount + 1;
@@ -110,7 +110,7 @@ void FirstAnniversaryQuestData::UpdateListQuest(std::vector<QuestInfo> chain) {
     questInfos = std::move(chain);
     progresses.clear();
 }
-ClaimQuestLog& FirstAnniversaryQuestData::GetclaimLog(int questNumber) {
+ClaimQuestLog& FirstAnniversaryQuestData::GetClaimLog(int questNumber) {
     auto found = std::ranges::find(claimQuestLogs, questNumber, &ClaimQuestLog::questId);
     return found == claimQuestLogs.end() ? claimQuestLogs.emplace_back(ClaimQuestLog{questNumber}) : *found;
 }

@@ -26,8 +26,8 @@ struct DailyChallengeProgress {
     FIELD(std::int64_t, totalPlayTime) = 0;
     FIELD(DailyChallengeRecord, highestRecord);
 };
-class DailyChalllengeData : public Object {
-    RECORD(DailyChalllengeData)
+class DailyChallengeData : public Object {
+    RECORD(DailyChallengeData)
     FIELD(int, entryCount) = 0;  // of the day
     FIELD(int, lastTimePlay) = 0;
     FIELD(OrderedMap<DailyChallengeProgress>, progresses);  // by the difficulty's name
@@ -65,7 +65,7 @@ class EventWarData : public Object {
     void OnInteracted();  // now
 
     FIELD(std::string, eventId) = "_old";
-    FIELD(Ref<DailyChalllengeData>, dailyChalllengeData) = Make<DailyChalllengeData>();
+    FIELD(Ref<DailyChallengeData>, dailyChalllengeData) = Make<DailyChallengeData>();
     FIELD(WarTokenData, tokenData);
     FIELD(EventWarRewardData, rewardData);
     FIELD(int, lastTimeInteract) = 0;
@@ -93,7 +93,7 @@ class SeasonLoginData : public Object {
     bool IsClaimedReward(int day) const { return lastClaimDay >= day; }
 
 private:
-    void UpdateContinousDayCount();  // begins again once a whole day was missed
+    void UpdateContinuousDayCount();  // begins again once a whole day was missed
 };
 
 // Winter event
@@ -174,8 +174,8 @@ class FirstAnniversaryQuestData : public Object {
     const QuestInfo* GetQuestInfo(int number) const;
     void UpdateListQuest(std::vector<QuestInfo> chain);  // begins a new one
     void UpdateNewQuest(int number) { progresses.push_back(Make<FirstAnniversaryQuestProgress>(number)); }
-    ClaimQuestLog& GetclaimLog(int questNumber);
-    void ClaimRewardQuest(int questNumber, int time) { GetclaimLog(questNumber).Claim(time); }
+    ClaimQuestLog& GetClaimLog(int questNumber);
+    void ClaimRewardQuest(int questNumber, int time) { GetClaimLog(questNumber).Claim(time); }
 };
 
 }

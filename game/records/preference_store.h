@@ -37,7 +37,7 @@ struct PreferenceStore : engine::Preferences {
     static constexpr const char* CHALLENGE_MAP_BUTTON_BLOODYTOWER_NOTIFY = "bloodyTowerChallengeMapNotify";
     static constexpr const char* CHALLENGE_MAP_BUTTON_RAID_NOTIFY = "raidChallengeMapNotify";
     static constexpr const char* CHALLENGE_MAP_BUTTON_DAILY_NOTIFY = "dailyChallengeMapNotify";
-    static constexpr const char* HAS_VIEW_SUBSCRIBE_PACAKGE = "hasShowSubscribePackage";
+    static constexpr const char* HAS_VIEW_SUBSCRIBE_PACKAGE = "hasShowSubscribePackage";
     static constexpr const char* LAST_PRODUCT_ID_OF_LEVELUP_PACKAGE_VIEW = "lastLevelUpPackageView";
     static constexpr const char* CLICK_RUNE_PACK = "clickRunePack";
     static constexpr const char* CLICK_PET_PACK = "clickPetPack";
@@ -53,13 +53,13 @@ struct PreferenceStore : engine::Preferences {
     static constexpr const char* LAST_TIME_SHOW_DUNGEON_WIN_BONUS = "lastTimeShowDungeonWinBonus";
     static constexpr const char* LAST_TIME_SHOW_ASK_FOR_RATE = "lastTimeShowAskForRate";
     static constexpr const char* LAST_TIME_SHOW_BUNDLE_PACKAGE_ONE_PRODUCT = "bundlePackageOneProduct_{0}";
-    static constexpr const char* LAST_TIME_SHOW_BUNDLE_PACAKGE_THREE_PRODUCT = "lastTimeBundlePackageAllProduct_{0}";
-    static constexpr const char* LAST_TIME_SHOW_BUNDLE_PACAKGE_IN_SCENE = "lastTimeShowBundlePackageInScene_{0}";
+    static constexpr const char* LAST_TIME_SHOW_BUNDLE_PACKAGE_THREE_PRODUCT = "lastTimeBundlePackageAllProduct_{0}";
+    static constexpr const char* LAST_TIME_SHOW_BUNDLE_PACKAGE_IN_SCENE = "lastTimeShowBundlePackageInScene_{0}";
     static constexpr const char* LAST_TIME_SHOW_DOUBLE_PACKAGE_VALUE_EVENT_BANNER =
         "lastTimeShowDoublePackageValueEvent";
-    static constexpr const char* LAST_TIME_SHOW_XMAST_EVENT_BANNER = "lastTimeShowXmasEventBanner";
+    static constexpr const char* LAST_TIME_SHOW_XMAS_EVENT_BANNER = "lastTimeShowXmasEventBanner";
     static constexpr const char* LAST_TIME_SHOW_CAMPAIGN = "lastTimeShowCampaign";
-    static constexpr const char* LAST_TIME_SHOW_SUBCRIBE_PACKAGE = "lastTimeShowSubscribePackage";
+    static constexpr const char* LAST_TIME_SHOW_SUBSCRIBE_PACKAGE = "lastTimeShowSubscribePackage";
     static constexpr const char* LAST_TIME_SHOW_EVENT_WAR = "lastTimeShowEventWar";
 };
 

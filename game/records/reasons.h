@@ -4,7 +4,7 @@
 namespace player_data {
 
 // Why something was granted. soul_change_sources.cpp says what reports call that.
-ENUM(RewardReason, Undifined = 0, ClaimAchievement, FacebookJoin, LevelUp, Tutorial, DailyLogin, ClaimDailyQuest,
+ENUM(RewardReason, Undefined = 0, ClaimAchievement, FacebookJoin, LevelUp, Tutorial, DailyLogin, ClaimDailyQuest,
      ClaimMasterQuest, DungeonEnd, GiftCode, LevelUpPackage, CrystalProduct, SoulProduct, SpecialPackage,
      SubscriptionPackage, BundlePackage, ShopVendor, StaminaProduct, ShopTreasure, FacebookLogin, FacebookInvite,
      FacebookLike, FacebookShare, StarChest, TutorialPrepare, DungeonX2Item, SellRune, FirstTopUp,

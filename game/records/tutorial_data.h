@@ -9,9 +9,9 @@ class TutorialData : public Object {
     FIELD(std::vector<int>, listIdsComplete);
     FIELD(std::vector<int>, listIdsReceivePrepareData);  // whose items were handed out
 
-    bool HasCompletetTutorial(int id) const { return std::ranges::count(listIdsComplete, id) > 0; }
+    bool HasCompletedTutorial(int id) const { return std::ranges::count(listIdsComplete, id) > 0; }
     void AddTutorialComplete(int id) {
-        if (!HasCompletetTutorial(id)) listIdsComplete.push_back(id);
+        if (!HasCompletedTutorial(id)) listIdsComplete.push_back(id);
     }
     bool HasReceivePrepareData(int id) const { return std::ranges::count(listIdsReceivePrepareData, id) > 0; }
     void ReceivePrepareData(int id) {

@@ -106,7 +106,7 @@ void ShopTabHotContainer::OnShow() {
     std::vector<Ref<AbsCardViewParameter>> cards;
     for (auto& bundle : BundlesInShopOrder())
         if (bundle->isHot && cards.size() < mostHotDeals)
-            cards.push_back(Make<BundleCardViewParamater>(bundle, services::ItemLocationId::ShopTabHot));
+            cards.push_back(Make<BundleCardViewParameter>(bundle, services::ItemLocationId::ShopTabHot));
     ShowCards<ShopPackCardView>(cards);
 }
 

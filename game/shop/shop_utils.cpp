@@ -46,7 +46,7 @@ ShopUtils::PriceText ShopUtils::GetPriceLocalize(const std::string& productId, d
         return {"[b]" + code + Amount(foreign->amount),
                 "[b][s]" + code + Amount(BeforeDiscount(foreign->amount, salePercent))};
     }
-    const std::string dollar = ui_services::Utils::GetRealMoneytext();
+    const std::string dollar = ui_services::Utils::GetRealMoneyText();
     return {"[b]" + dollar + ToText(price), "[b][s]" + dollar + Amount(BeforeDiscount(price, salePercent))};
 }
 

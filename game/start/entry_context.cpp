@@ -63,7 +63,7 @@ void EntryContext::Launch() {
     auto system = Make<DefaultSystem>();
     auto routineRunner = Make<RoutineRunnerSubSystem>();
     auto resources = Make<ui_services::ResourcesSubSystem>();
-    auto gameLoop = Make<GameLoopSubSytem>(routineRunner);
+    auto gameLoop = Make<GameLoopSubSystem>(routineRunner);
     auto config = Make<config::ConfigSubSystem>();
     system->AddSubSystem(routineRunner);
     system->AddSubSystem(resources);
@@ -81,7 +81,7 @@ void EntryContext::Launch() {
     injectionBinder->BindValue<DefaultSystem>(system).CrossContext();
     injectionBinder->BindValue<RoutineRunner>(routineRunner).CrossContext();
     injectionBinder->BindValue<ui_services::ResourcesSubSystem>(resources).CrossContext();
-    injectionBinder->BindValue<GameLoopSubSytem>(gameLoop).CrossContext();
+    injectionBinder->BindValue<GameLoopSubSystem>(gameLoop).CrossContext();
     injectionBinder->BindValue<config::ConfigManager>(config->GetConfigManager()).CrossContext();
     injectionBinder->Get<FinishSetupSubSystemsSignal>()->Dispatch();
 }

@@ -40,23 +40,23 @@ struct LoadingSceneCharacterConfig {
     FIELD(std::vector<LoadingSceneCharacterAnimation>, Animations);
 };
 
-struct LoadingSceneChacterEquipment {
-    RECORD(LoadingSceneChacterEquipment)
+struct LoadingSceneCharacterEquipment {
+    RECORD(LoadingSceneCharacterEquipment)
     FIELD(items::EquipmentType, EquipmentType) = items::EquipmentType::WEAPON;
     FIELD(int, visualId) = 0;
 };
 
-struct LoadingSceneChacterSetEquipment {
-    RECORD(LoadingSceneChacterSetEquipment)
+struct LoadingSceneCharacterSetEquipment {
+    RECORD(LoadingSceneCharacterSetEquipment)
     FIELD(std::string, name);
-    FIELD(std::vector<LoadingSceneChacterEquipment>, list);
+    FIELD(std::vector<LoadingSceneCharacterEquipment>, list);
 };
 
 // Settings/LoadingSceneHeroes
 class LoadingSceneHeroes : public Object {
     RECORD(LoadingSceneHeroes)
     FIELD(std::vector<LoadingSceneCharacterConfig>, CharacterConfigs);
-    FIELD(std::vector<LoadingSceneChacterSetEquipment>, sets);
+    FIELD(std::vector<LoadingSceneCharacterSetEquipment>, sets);
     const LoadingSceneCharacterConfig* GetCharacterConfig(int groupId) const;  // or none
 };
 

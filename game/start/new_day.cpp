@@ -66,7 +66,7 @@ constexpr struct {
          if (&hero == CurrentHero().Raw()) live::DailyLoginUtils::ValidateDailyLoginData(hero);
      }},
     {"packages", shop::CheckWeeklyReset},
-    {"daily challenge", [](MainCharacterData& hero) { hero.GetDailyChalllengeData()->ResetEntry(); }},
+    {"daily challenge", [](MainCharacterData& hero) { hero.GetDailyChallengeData()->ResetEntry(); }},
     {"tower", [](MainCharacterData& hero) { hero.bloodyTowerProgressData->ResetEntry(); }},
 };
 

@@ -50,7 +50,7 @@ using namespace ui_services;
 
 // Makes the managers that live as long as the game. Features add theirs where the list of their like is.
 class InitDataManagerCmd : public Command {
-    Inject<GameLoopSubSytem> gameLoop;
+    Inject<GameLoopSubSystem> gameLoop;
     template <class T>
     Ref<T> Set(Ref<T> made = Make<T>()) {
         Service::Set<T>(made);

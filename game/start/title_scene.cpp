@@ -58,7 +58,7 @@ class TitleSceneProgressbarMediator : public MediatorOf<TitleSceneProgressbarVie
             SignalManager::Get<ShowStreamVideoPopupSignal>()->Dispatch({.filePathInStreamingAssets = "VideoClip/Story1",
                                                                         .onFinish = {},
                                                                         .loop = true,
-                                                                        .autoHideOnfinish = false});
+                                                                        .autoHideOnFinish = false});
         }
         SignalManager::Get<ShowStreamVideoProgressTextSignal>()->Dispatch(progress);
     }
@@ -143,14 +143,14 @@ void TitleSceneView::TapToPlay() {
     Preferences::SetString("mmp", "434,126,25");
     Preferences::SetString("daily_claim_mode", "1,1,1,1");
     Preferences::SetInt("dc_max_entry", 2);
-    if (!finishInit || std::exchange(hasStartTapToplay, true)) return;
+    if (!finishInit || std::exchange(hasStartTapToPlay, true)) return;
     Service::Get<SoundManager>()->PlaySfx(ui_services::UISfx::BTN_TOUCH);
     try {
         if (Service::Get<UserData>()->GetCurrentCharacterData()) SignalManager::Get<TapToPlaySignal>()->Dispatch();
-        else SignalManager::Get<lobby::LoadCharacerSelectionScreenSignal>()->Dispatch();
+        else SignalManager::Get<lobby::LoadCharacterSelectionScreenSignal>()->Dispatch();
     } catch (const std::exception& error) {
         LogException(error, "the start of play");
-        hasStartTapToplay = false;
+        hasStartTapToPlay = false;
         SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
             {LocalizationText::GetString("ERROR_WHEN_INIT_GAME"), LocalizationText::BTN_CLOSE});
     }
@@ -188,7 +188,7 @@ void TitleSceneView::TellLoginError(std::string text) {
 }
 
 void TitleSceneProgressbarView::OnCreate() {
-    textDownloadCOnfig = TextLoading(lb_downloadConfig, LocalizationText::GetString("DOWNLOAD_CONFIG_TEXT"));
+    textDownloadConfig = TextLoading(lb_downloadConfig, LocalizationText::GetString("DOWNLOAD_CONFIG_TEXT"));
 }
 void TitleSceneProgressbarView::OnEnable() {
     View::OnEnable();
@@ -197,14 +197,14 @@ void TitleSceneProgressbarView::OnEnable() {
 }
 void TitleSceneProgressbarView::OnDisable() { device::KeepAwake(wasKeptAwake); }
 void TitleSceneProgressbarView::OnFrame() {
-    if (container->Active()) textDownloadCOnfig.Update(Time::Delta());
+    if (container->Active()) textDownloadConfig.Update(Time::Delta());
 }
 void TitleSceneProgressbarView::Show(int percent, const std::string& text) {
     gameObject->SetActive(true);
     container->SetActive(true);
     progressBar->SetValue(float(percent) / 100);
     lb_progress->text = std::to_string(percent) + "%";
-    textDownloadCOnfig.UpdateText(text);
+    textDownloadConfig.UpdateText(text);
 }
 
 }

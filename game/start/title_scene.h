@@ -56,7 +56,7 @@ private:
     void TellLoginError(std::string text);
     ui_services::TextLoading textLoadingControl;
     std::string languageBefore;  // empty on later visits
-    bool finishInit = false, hasStartTapToplay = false;
+    bool finishInit = false, hasStartTapToPlay = false;
 };
 
 // How far the check of tables and assets has come. It shows itself only when there is something to wait for.
@@ -78,7 +78,7 @@ protected:
     void OnDisable() override;
 
 private:
-    ui_services::TextLoading textDownloadCOnfig;
+    ui_services::TextLoading textDownloadConfig;
     bool wasKeptAwake = false;
 };
 

@@ -83,7 +83,7 @@ void MoveToNewExperienceCurve(UserData&, MainCharacterData& hero) {
     auto& old = heroes->GetListUserExpOld(hero.groupId, hero.subId);
     auto& now = heroes->GetListUserExp(hero.groupId, hero.subId);
     const bool comparable = !old.empty() && !now.empty();
-    hero.UpdateNewExpFormala(
+    hero.UpdateNewExpFormula(
         comparable ? UserDataUtils::ExpProgressToExp(UserDataUtils::GetExpProgress(hero.GetExp(), old), now)
                    : hero.GetExp());
 }
@@ -276,7 +276,7 @@ class ValidateUserDataCmd : public Command {
 void MarkWhatIsStronger(const MainCharacterData& hero) {
     using namespace items::EquipmentTools;
     const auto told = std::exchange(hero.inventoryData->toldAsStronger, {});
-    for (auto& best : GetListequipmentStrongerThanCurrentEquippedEquipment(hero)) {
+    for (auto& best : GetListEquipmentStrongerThanCurrentEquippedEquipment(hero)) {
         const auto type = best->configId->EquipmentType;
         const auto worn = GetEquipmentEquippedInSlot(hero, type);
         const bool isChosenForLooks = worn && IsCosmeticEquipment(type);
@@ -290,7 +290,7 @@ class FinishValidateUserDataCmd : public Command {
     Inject<UserData> account;
     void Execute() override {
         Service::Get<CheckNewDayManager>()->UpdateUserData(account);
-        Service::Get<PlayTimeManager>()->UpdateUserdata(account);
+        Service::Get<PlayTimeManager>()->UpdateUserData(account);
         if (auto gallery = config::GetConfig<items::CosmeticGalleryConfig>())
             gallery->SetupTable(*config::GetConfigManager());
         app::BeginPlay();

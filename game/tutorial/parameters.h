@@ -68,7 +68,7 @@ struct DialogTutParameter : ITutParameter {
 // ---- Pointers
 
 enum class TutPointerCompleteCondition { CLICK_ANY_WHERE, TARGET_HAS_COLLIDE, DISABLE_TARGET_COLLIDE, PARENT };
-enum class PointerShapeTye { CIRCLE, SQUARE, HAND, HAND_REVERSE, CIRCLE_PARTICLE };
+enum class PointerShapeType { CIRCLE, SQUARE, HAND, HAND_REVERSE, CIRCLE_PARTICLE };
 
 struct PointerTutParameter : ITutParameter {
     explicit PointerTutParameter(TutAnchorObject target, std::string tapTextKey = "TAP_HERE")
@@ -80,7 +80,7 @@ struct PointerTutParameter : ITutParameter {
     PointerTutParameter& SetBeside() { return Set(beside, true); }
     PointerTutParameter& SetWordsBeside() { return Set(wordsBeside, true); }
     PointerTutParameter& SetCompleteCondition(TutPointerCompleteCondition to) { return Set(condition, to); }
-    PointerTutParameter& SetShape(PointerShapeTye to) { return Set(shape, to); }
+    PointerTutParameter& SetShape(PointerShapeType to) { return Set(shape, to); }
     PointerTutParameter& SetDeed(std::function<bool()> to) { return Set(isDone, std::move(to)); }
 
     bool RequireTouchToTarget() const override { return requireTouchToTarget; }
@@ -89,7 +89,7 @@ struct PointerTutParameter : ITutParameter {
     TutAnchorObject anchorObject;
     std::string text_tapHere;
     TutPointerCompleteCondition condition = TutPointerCompleteCondition::TARGET_HAS_COLLIDE;
-    PointerShapeTye shape = PointerShapeTye::HAND;
+    PointerShapeType shape = PointerShapeType::HAND;
     bool canDrag = false;  // it counts as a tap too
     bool clone = false;    // a copy of the target lies on the dark, in place of a hole
     bool enableMask = true;

@@ -72,8 +72,8 @@ void TutorialPointerView::OnShow() {
 }
 
 void TutorialPointerView::ShowShape() {
-    using enum PointerShapeTye;
-    const PointerShapeTye shape = Parameter().shape;
+    using enum PointerShapeType;
+    const PointerShapeType shape = Parameter().shape;
     marks->SetActive(true);
     icon_hand->SetActive(shape == HAND || shape == CIRCLE);
     icon_handReverse->SetActive(shape == HAND_REVERSE);
@@ -162,9 +162,9 @@ void TutorialPointerView::PlaceClone(const Ref<GameObject>& target) {
     Utils::SetPosition(clone, target);
 }
 
-bool TutorialPointerView::IsRound(PointerShapeTye shape, Vector2 size) {
-    if (shape == PointerShapeTye::SQUARE) return false;
-    if (shape == PointerShapeTye::CIRCLE || shape == PointerShapeTye::CIRCLE_PARTICLE) return true;
+bool TutorialPointerView::IsRound(PointerShapeType shape, Vector2 size) {
+    if (shape == PointerShapeType::SQUARE) return false;
+    if (shape == PointerShapeType::CIRCLE || shape == PointerShapeType::CIRCLE_PARTICLE) return true;
     return 5 * std::min(size.x, size.y) >= 4 * std::max(size.x, size.y);
 }
 

@@ -24,8 +24,8 @@ class TutorialPointerView : public TutorialPopup {
     FIELD(Ref<GameObject>, circle_particle);
     FIELD(Ref<Label>, lb_tap);
 
-    Ref<GameObject> Target() const;                            // none while it isn't shown
-    static bool IsRound(PointerShapeTye shape, Vector2 size);  // the hole
+    Ref<GameObject> Target() const;                             // none while it isn't shown
+    static bool IsRound(PointerShapeType shape, Vector2 size);  // the hole
 
 protected:
     void OnCreate() override;

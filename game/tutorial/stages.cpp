@@ -147,7 +147,7 @@ bool ITutorialGroup::PointsSomewhereAt(TutorialKey key) const {
     return std::ranges::any_of(StagesOf(key), [](auto& stage) { return bool(stage->Pointer()); });
 }
 
-bool ITutorialGroup::CheckPreStageComplte(const Ref<TutorialStage>& stage) const {
+bool ITutorialGroup::CheckPreStageComplete(const Ref<TutorialStage>& stage) const {
     auto before = Neighbour(stage, -1);
     return !before || !before->isNecessary || before->IsComplete;
 }
@@ -155,7 +155,7 @@ bool ITutorialGroup::CheckPreStageComplte(const Ref<TutorialStage>& stage) const
 Ref<TutorialStage> ITutorialGroup::StageToStart(TutorialKey key) const {
     if (curStage && !curStage->IsComplete && curStage->Parameter().RequireTouchToTarget()) return {};
     for (auto& stage : StagesOf(key))
-        if (!stage->IsComplete && CheckPreStageComplte(stage)) return stage;
+        if (!stage->IsComplete && CheckPreStageComplete(stage)) return stage;
     return {};
 }
 
@@ -186,7 +186,7 @@ void ITutorialGroup::SkipDialog(TutorialKey key) {
 
 void ITutorialGroup::Complete() { app::SignalManager::Get<CompleteTutorialSignal>()->Dispatch(id, true); }
 
-void ITutorialGroup::Resset() {
+void ITutorialGroup::Reset() {
     curStage = nullptr;
     for (auto& stage : totalStage) stage->IsComplete = false;
 }

@@ -62,9 +62,9 @@ public:
 
     // ---- Asked by the manager
     virtual bool Condition(TutorialKey) const { return true; }
-    virtual bool IsErrorData() const { return false; }        // the hero is past it, or can't do it; asked at the start
-    virtual bool IsAlwayCheckError() const { return false; }  // also asked at every key
-    virtual bool IsCanInterrupt() const { return false; }     // a hint, which gives way to others and to the back key
+    virtual bool IsErrorData() const { return false; }  // the hero is past it, or can't do it; asked at the start
+    virtual bool IsAlwaysCheckError() const { return false; }  // also asked at every key
+    virtual bool IsCanInterrupt() const { return false; }      // a hint, which gives way to others and to the back key
     virtual bool IsComplete() const;
     bool ListensTo(TutorialKey key) const { return !StagesOf(key).empty(); }
     bool CanActiveKey(TutorialKey key) const { return bool(StageToStart(key)); }
@@ -77,7 +77,7 @@ public:
     void SkipDialog(TutorialKey key);
     void Complete();  // for the save, with its reward
     void ForgetCurrentStage() { curStage = nullptr; }
-    void Resset();
+    void Reset();
 
 protected:
     const Hero hero;
@@ -86,7 +86,7 @@ protected:
 private:
     std::vector<Ref<TutorialStage>> StagesOf(TutorialKey key) const;
     Ref<TutorialStage> Neighbour(const Ref<TutorialStage>& stage, int step) const;
-    bool CheckPreStageComplte(const Ref<TutorialStage>& stage) const;
+    bool CheckPreStageComplete(const Ref<TutorialStage>& stage) const;
     Ref<TutorialStage> StageToStart(TutorialKey key) const;
 
     const int id;

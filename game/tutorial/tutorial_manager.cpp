@@ -29,7 +29,7 @@ void TutorialManager::Register(const Ref<ITutorialGroup>& group) { groups.push_b
 
 void TutorialManager::LoadTutorialProgress(std::vector<int> stepsComplete) {
     currentTutorial = nullptr;
-    for (auto& group : groups) group->Resset();
+    for (auto& group : groups) group->Reset();
     tutorialComplete = std::move(stepsComplete);
     Enable = true;
     Scenes::onClosing.Remove(this, &TutorialManager::ForgetShownStage);
@@ -45,7 +45,7 @@ void TutorialManager::ForgetShownStage() {
 // ---- Keys
 
 // A hint is never complete: it has done its part once its hero is where it leads.
-static bool IsOutgrown(const ITutorialGroup& group) { return group.IsAlwayCheckError() && group.IsErrorData(); }
+static bool IsOutgrown(const ITutorialGroup& group) { return group.IsAlwaysCheckError() && group.IsErrorData(); }
 
 bool TutorialManager::HasListener(TutorialKey key) const {
     return Enable && std::ranges::any_of(groups, [key](auto& group) { return group->ListensTo(key); });

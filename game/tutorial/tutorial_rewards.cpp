@@ -33,7 +33,7 @@ void TutorialRewardConfig::OnMapValue(std::string_view) {
         if (reward.contains(row.tutorialGroup))
             Raise(ErrorKind::InvalidOperation, "tutorial group " + ToText(row.tutorialGroup) + " is there twice");
         prepare[row.tutorialGroup] =
-            ItemsOfSet(prepareItems, &TutorialStepPreparedata::prepareItemId, row.prepareItemId);
+            ItemsOfSet(prepareItems, &TutorialStepPrepareData::prepareItemId, row.prepareItemId);
         reward[row.tutorialGroup] = ItemsOfSet(rewardItems, &TutorialStepRewardInfo::rewardItemId, row.rewardItemId);
     }
 }
@@ -55,7 +55,7 @@ class CompleteTutorialCmd : public Command {
     Inject<AddCompleteTutorialRewardSignal> addReward;
 
     void Execute() override {
-        if (Lessons().HasCompletetTutorial(id)) return;
+        if (Lessons().HasCompletedTutorial(id)) return;
         Lessons().AddTutorialComplete(id);
         SaveSoon();
         if (withReward.Get()) addReward->Dispatch(id.Get());

@@ -20,8 +20,8 @@ struct TutorialStepInfo {
 };
 
 // Rows with the same id form a set.
-struct TutorialStepPreparedata {
-    RECORD(TutorialStepPreparedata)
+struct TutorialStepPrepareData {
+    RECORD(TutorialStepPrepareData)
     FIELD(int, prepareItemId) = 0;
     FIELD(std::string, type);
     FIELD(int, value) = 0;
@@ -37,7 +37,7 @@ struct TutorialStepRewardInfo {
 class TutorialRewardConfig : public config::IConfig {
     RECORD(TutorialRewardConfig)
     FIELD(OrderedMap<TutorialStepInfo>, group);
-    FIELD(OrderedMap<TutorialStepPreparedata>, prepareItems);
+    FIELD(OrderedMap<TutorialStepPrepareData>, prepareItems);
     FIELD(OrderedMap<TutorialStepRewardInfo>, rewardItems);
 
     void OnMapValue(std::string_view) override;

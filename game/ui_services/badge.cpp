@@ -3,24 +3,24 @@
 
 namespace ui_services {
 
-void AbsButtonNofity::OnCreate() {
+void AbsButtonNotify::OnCreate() {
     time = 0;
     CheckIconNotify();
 }
 
-void AbsButtonNofity::OnEnable() {
+void AbsButtonNotify::OnEnable() {
     onEnable();
     CheckIconNotify();
 }
 
-void AbsButtonNofity::OnFrame() {
+void AbsButtonNotify::OnFrame() {
     time += Time::Delta();
     if (time < DELAY) return;
     time = 0;
     CheckIconNotify();
 }
 
-void AbsButtonNofity::CheckIconNotify() {
+void AbsButtonNotify::CheckIconNotify() {
     const bool notify = IsNotify();
     if (icon_notify) icon_notify->SetActive(notify);
     if (incon_not_notify) incon_not_notify->SetActive(!notify);

@@ -5,12 +5,12 @@ namespace ui_services {
 using namespace engine;
 
 // The red dot on a button or tab. While it is active it asks its question ten times a second.
-//     class RuneInventoryTabNotify : public AbsButtonNofity {
-//         RECORD(RuneInventoryTabNotify, AbsButtonNofity)
+//     class RuneInventoryTabNotify : public AbsButtonNotify {
+//         RECORD(RuneInventoryTabNotify, AbsButtonNotify)
 //         bool IsNotify() override { return …; }
 //     };
-class AbsButtonNofity : public Component {
-    RECORD(AbsButtonNofity, Component)
+class AbsButtonNotify : public Component {
+    RECORD(AbsButtonNotify, Component)
     FIELD(Ref<GameObject>, icon_notify);       // shown for a yes; may be none
     FIELD(Ref<GameObject>, incon_not_notify);  // shown for a no; may be none
     static constexpr float DELAY = 0.1f;

@@ -146,13 +146,13 @@ struct ShowBannerParameter {
     std::string title;
     Ref<engine::Texture> Texture;
     std::string eventPeriodText;
-    Callback<> onClickBanner, onCloseBannmer;
+    Callback<> onClickBanner, onCloseBanner;
     ShowBannerParameter& ListenOnClickBanner(Callback<> callback) {
         onClickBanner = std::move(callback);
         return *this;
     }
     ShowBannerParameter& ListenOnClose(Callback<> callback) {
-        onCloseBannmer = std::move(callback);
+        onCloseBanner = std::move(callback);
         return *this;
     }
     ShowBannerParameter& SetTextTime(std::string text) {
@@ -179,7 +179,7 @@ protected:
 private:
     void Close() {
         Hide();
-        parameter.onCloseBannmer();
+        parameter.onCloseBanner();
     }
     void ClickBanner() {
         Hide();

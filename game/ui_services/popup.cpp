@@ -80,7 +80,7 @@ void BasePopup::OnListenBack() {
 
 bool BasePopup::CanBack() {
     auto manager = Service::Get<PopupManager>();
-    if (!ActiveAndEnabled() || !enableListenBack || !manager || !manager->IsLastestPopup(Ref(this))) return false;
+    if (!ActiveAndEnabled() || !enableListenBack || !manager || !manager->IsLatestPopup(Ref(this))) return false;
     if (!manager->isBackBlocked || !manager->isBackBlocked()) return true;
     Refuse("CANT_BACK_IN_TUT");
     return false;

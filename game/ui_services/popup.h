@@ -81,7 +81,7 @@ public:
     void BackPopup(const Ref<BasePopup>& current);
 
     bool HasPopupShow() const { return !listPopupShow.empty(); }
-    bool IsLastestPopup(const Ref<BasePopup>& popup) const {
+    bool IsLatestPopup(const Ref<BasePopup>& popup) const {
         return listPopupShow.empty() || listPopupShow.back() == popup;
     }
     template <class T>

@@ -25,7 +25,7 @@ void SceneLoader::LoadScene(LoadSceneRequest request) {
     session->SetInLoadingScene(true);
     session->isInTutorial = false;
     VORNCoroutiner::StopAllCoroutine();
-    request.SceneLogic->OnExcute();
+    request.SceneLogic->OnExecute();
     curProgress = 0;
     EndSoundAndPace();
     VORNCoroutiner::StartCoroutine(Run(std::move(request)));

@@ -10,7 +10,7 @@ namespace ui_services {
 class AbsSceneLogic : public Object {
 public:
     explicit AbsSceneLogic(std::string sceneName);
-    virtual void OnExcute() {}
+    virtual void OnExecute() {}
     const std::string& SceneName() const { return sceneName; }
 
 private:

@@ -119,7 +119,7 @@ class SoundManager : public engine::Component {
     void PlaySfx(UISfx sfx, SfxManner manner = {});
     void PlaySfx(const std::string& path, float volume, SfxManner manner = {}, Played callback = {});
     void PlayGameSfx(SoundGroup group, const std::string& path, SfxManner manner = {}, Played callback = {});
-    void PlayGamSfx(SoundGroup group, const std::string& path, float speed = 1) {
+    void PlayGameSfxAtSpeed(SoundGroup group, const std::string& path, float speed = 1) {
         PlayGameSfx(group, path, {.speed = speed});
     }
     void PlayInRun(UISfx sfx);                                 // many of it in a row are a melody

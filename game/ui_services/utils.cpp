@@ -47,7 +47,7 @@ std::string GetString(std::string_view bytes) {
 
 std::string AppURL() { return "market://details?id=" + device::Package(); }
 
-bool SeperateVersionInfo(std::string_view version, int& prefix, int& major, int& minor, int& patch) {
+bool SeparateVersionInfo(std::string_view version, int& prefix, int& major, int& minor, int& patch) {
     prefix = major = minor = patch = 0;
     auto parts = Split(version, ".");
     int* numbers[] = {&prefix, &major, &minor, &patch};
@@ -66,8 +66,8 @@ bool IsOlderVersion(std::string_view currentVersion, std::string_view version, b
     error = false;
     if (currentVersion.empty() || version.empty()) return false;
     std::array<int, 4> a, b;
-    if (!SeperateVersionInfo(currentVersion, a[0], a[1], a[2], a[3]) ||
-        !SeperateVersionInfo(version, b[0], b[1], b[2], b[3]))
+    if (!SeparateVersionInfo(currentVersion, a[0], a[1], a[2], a[3]) ||
+        !SeparateVersionInfo(version, b[0], b[1], b[2], b[3]))
         return error = true;
     return a < b;
 }
@@ -96,7 +96,7 @@ std::vector<Vector2> MiddleRaysBetweenTwoRays(Vector2 ray1, Vector2 ray2, int mi
     return rays;
 }
 
-std::vector<Vector2> GenerateSymetricRaysFollowDirection(Vector2 direction, float angleStep, int rayCount) {
+std::vector<Vector2> GenerateSymmetricRaysFollowDirection(Vector2 direction, float angleStep, int rayCount) {
     std::vector<Vector2> rays;
     for (int i = 1; i <= rayCount / 2; ++i)
         for (float side : {1.0f, -1.0f}) rays.push_back(Turned(direction, side * float(i) * angleStep));

@@ -12,7 +12,7 @@ using namespace engine;
 // ---- Numbers and texts
 
 std::string NumberQuantityFormat(int number);  // 2,500,000; never shortened
-inline std::string GetRealMoneytext() { return "$"; }
+inline std::string GetRealMoneyText() { return "$"; }
 std::string FirstLetterUpcase(std::string_view text);  // "Hello world"
 std::string UppercaseWords(std::string_view value);    // "The Dark Lord"
 std::string MD5(std::string_view text);
@@ -22,7 +22,7 @@ std::string AppURL();
 
 // Versions are four numbers with dots. An unreadable one is logged, sets `error` and counts as older.
 bool IsOlderVersion(std::string_view currentVersion, std::string_view version, bool& error);
-bool SeperateVersionInfo(std::string_view version, int& prefix, int& major, int& minor, int& patch);
+bool SeparateVersionInfo(std::string_view version, int& prefix, int& major, int& minor, int& patch);
 
 // ---- Chance. Callers reseed the game's one generator before their draws.
 
@@ -40,7 +40,7 @@ void Shuffle(std::vector<T>& list) {
 // ---- Directions for spread shots, in degrees counter-clockwise
 
 std::vector<Vector2> MiddleRaysBetweenTwoRays(Vector2 ray1, Vector2 ray2, int middleCount);
-std::vector<Vector2> GenerateSymetricRaysFollowDirection(Vector2 direction, float angleStep, int rayCount);
+std::vector<Vector2> GenerateSymmetricRaysFollowDirection(Vector2 direction, float angleStep, int rayCount);
 
 // ---- Records whose fields are known by name
 

@@ -7,7 +7,7 @@
 
 namespace ui_services {
 
-static Registered<ParticleRenderquere> particleRenderquere;
+static Registered<ParticleRenderquere> particleRenderQueue;
 
 void ParticleRenderquere::OnEnable() {
     if (!std::exchange(collected, true))
@@ -111,9 +111,9 @@ void PlayEffect(const Ref<GameObject>& effect) {
 }
 
 Ref<GameObject> InstantiateUIFx(std::string_view path, const Ref<GameObject>& parent, int panelDepthOffset,
-                                bool updateRenderqueue) {
+                                bool updateRenderQueue) {
     auto effect = AddChild(path, parent);
-    if (effect && updateRenderqueue && !effect->Get<ParticleRenderquere>())
+    if (effect && updateRenderQueue && !effect->Get<ParticleRenderquere>())
         effect->Add<ParticleRenderquere>()->extra = panelDepthOffset;
     return effect;
 }

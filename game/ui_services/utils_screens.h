@@ -68,7 +68,7 @@ Ref<T> InstantiatePrefab(std::string_view path, const Ref<GameObject>& parent) {
     return made ? made->GetBelow<T>(true) : Ref<T>();
 }
 Ref<GameObject> InstantiateUIFx(std::string_view path, const Ref<GameObject>& parent, int panelDepthOffset,
-                                bool updateRenderqueue);
+                                bool updateRenderQueue);
 void PlayEffect(const Ref<GameObject>& effect);  // turns it on, and plays it from its beginning
 
 // ---- Copies and places

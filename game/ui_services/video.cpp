@@ -67,7 +67,7 @@ void StreamVideo::OnCreate() {
     BasePopup::OnCreate();
     videoPlayer = PlayerOn(gameObject);
     OnClick(btn_skip).Add(this, &StreamVideo::Skip);
-    textDownloadCOnfig = TextLoading(lb_text, LocalizationText::GetString("Download Assets"));
+    textDownloadConfig = TextLoading(lb_text, LocalizationText::GetString("Download Assets"));
 }
 
 void StreamVideo::onEnable() {
@@ -101,7 +101,7 @@ Routine StreamVideo::Play(Ref<StreamVideo> popup) {
 void StreamVideo::Finish() {
     const StreamVideoParameter ended = parameter;
     ended.onFinish();
-    if (ended.autoHideOnfinish) Hide();
+    if (ended.autoHideOnFinish) Hide();
 }
 
 void StreamVideo::Skip() {
@@ -131,7 +131,7 @@ void StreamVideo::FinishDownloadAssets() {
 }
 
 void StreamVideo::OnFrame() {
-    if (showTextDownload) textDownloadCOnfig.Update(Time::Delta());
+    if (showTextDownload) textDownloadConfig.Update(Time::Delta());
 }
 
 // ---- In a view

@@ -12,7 +12,7 @@ struct StreamVideoParameter {
     Callback<> onFinish;
     bool allowSkip = false;
     bool loop = false;
-    bool autoHideOnfinish = true;
+    bool autoHideOnFinish = true;
 };
 class ShowStreamVideoPopupSignal : public Signal<StreamVideoParameter> {};
 class ShowStreamVideoProgressTextSignal : public Signal<float> {};  // of a download, 0 to 1
@@ -47,7 +47,7 @@ private:
     void Skip();
 
     Ref<VideoPlayer> videoPlayer;
-    TextLoading textDownloadCOnfig;
+    TextLoading textDownloadConfig;
     StreamVideoParameter parameter;
     bool showTextDownload = false;
     bool wasKeptAwake = false;

@@ -287,13 +287,13 @@ void Battle::SpawnHero() {
 void Battle::Run() {
     EnableBattleSystems(world, true);
     if (!plan.runsByItself) return;
-    clock = Make<DungeonFrameTimeSubcribe>();
-    clock->SubcribeUpdate(world);
+    clock = Make<DungeonFrameTimeSubscribe>();
+    clock->SubscribeUpdate(world);
     GameLoop()->RegisterSimTimeObserver(clock);
 }
 
 void Battle::OnDestroy() {
-    if (clock) clock->UnSubcribeUpdate();
+    if (clock) clock->UnSubscribeUpdate();
     clock = nullptr;
     Time::scale = 1;
     isMotionSeen = true;

@@ -5,7 +5,7 @@
 #include "game/records/scenario_difficulty.h"
 
 namespace battle {
-class DungeonFrameTimeSubcribe;
+class DungeonFrameTimeSubscribe;
 }
 namespace player_data {
 class MainCharacterData;
@@ -72,7 +72,7 @@ private:
     void Run();
 
     BattlePlan plan;
-    Ref<battle::DungeonFrameTimeSubcribe> clock;
+    Ref<battle::DungeonFrameTimeSubscribe> clock;
     float stick = 0;
 };
 

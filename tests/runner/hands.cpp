@@ -142,11 +142,11 @@ void WaitForTitle() { WaitFor("Settings"); }
 static void PassOverDailyPopups() {
     using player_data::PreferenceStore;
     for (auto* key : {PreferenceStore::LAST_TIME_SHOW_DAILYLOGIN, PreferenceStore::LAST_TIME_SHOW_CAMPAIGN,
-                      PreferenceStore::LAST_TIME_SHOW_EVENT_WAR, PreferenceStore::LAST_TIME_SHOW_SUBCRIBE_PACKAGE,
+                      PreferenceStore::LAST_TIME_SHOW_EVENT_WAR, PreferenceStore::LAST_TIME_SHOW_SUBSCRIBE_PACKAGE,
                       PreferenceStore::LAST_TIME_SHOW_DOUBLE_PACKAGE_VALUE_EVENT_BANNER})
         for (int hero = 1; hero <= 4; ++hero)
             PreferenceStore::SetInt(PreferenceStore::OfHero(key, hero), app::TimeUtils::CurrentTimeInSecond());
-    PreferenceStore::SetInt(Format(PreferenceStore::LAST_TIME_SHOW_BUNDLE_PACAKGE_IN_SCENE, "Main"),
+    PreferenceStore::SetInt(Format(PreferenceStore::LAST_TIME_SHOW_BUNDLE_PACKAGE_IN_SCENE, "Main"),
                             app::TimeUtils::CurrentTimeInSecond());
 }
 

@@ -89,7 +89,7 @@ const ScriptCommand done("lesson_done GROUP", "expects it among those that are s
 const ScriptCommand own("nothing_borrowed", "the hero has nothing of his stand-in in the first dungeon",
                         [](const Words&) {
                             auto hero = CurrentHero();
-                            const int wings = hero->_characterEquippedEquipmentData->GetEquipppedEquipmentCollectId(
+                            const int wings = hero->_characterEquippedEquipmentData->GetEquippedEquipmentCollectId(
                                 items::EquipmentType::COSMETIC_WING);
                             if (hero->GetExp() > 0 || wings >= 0) Fail("he has kept its level or its wings");
                         });

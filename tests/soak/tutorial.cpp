@@ -49,11 +49,11 @@ public:
 private:
     const Lesson* NextLesson() const {
         for (auto& lesson : course)
-            if (!Progress().HasCompletetTutorial(lesson.group)) return &lesson;
+            if (!Progress().HasCompletedTutorial(lesson.group)) return &lesson;
         return nullptr;
     }
 
-    bool IsThrough() const { return Progress().HasCompletetTutorial(0) && !NextLesson() && Look("MainScenePopup"); }
+    bool IsThrough() const { return Progress().HasCompletedTutorial(0) && !NextLesson() && Look("MainScenePopup"); }
     bool Chance(double share) { return std::bernoulli_distribution(share)(random); }
     float Between(float least, float most) { return std::uniform_real_distribution(least, most)(random); }
 

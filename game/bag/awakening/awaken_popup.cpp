@@ -43,7 +43,7 @@ struct AwakenTab {
 constexpr std::array<AwakenTab, 9> tabs{{
     {InventoryType::WEAPON, "AWAKEN_TAB_WEAPON"},
     {InventoryType::ARMOR, "AWAKEN_TAB_ARMOR", EquipmentCategory::ARMOR, Lacking::ARMOR},
-    {InventoryType::ACCESORIES, "AWAKEN_TAB_ACCESSORY", EquipmentCategory::ACCESSORY, Lacking::ACCESSORY},
+    {InventoryType::ACCESSORIES, "AWAKEN_TAB_ACCESSORY", EquipmentCategory::ACCESSORY, Lacking::ACCESSORY},
     {InventoryType::COSMETIC, "AWAKEN_TAB_COSMETIC", EquipmentCategory::COSMETIC, Lacking::COSMETIC},
     {InventoryType::PET_ALL, "RUNE_TAB_ALL"},
     {InventoryType::PET_LEGENDARY, "EQUIPMENT_RARITY_LEGENDARY"},

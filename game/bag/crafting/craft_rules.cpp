@@ -84,8 +84,8 @@ public:
         const bool isAncient = item.EquipmentType == EquipmentType::ANCIENT;
         const int row = isAncient ? CRAFTING_ANCIENT_RANDOM_ID : CRAFTING_EQUIPMENT_RANDOM_ID;
         const std::string category = isAncient ? Format("ancient_{0}", item.VisualID) : "";
-        auto rolled = Generator()->CraftingRegerate(row, {{item.EquipmentType, 100}}, {{item.Rarity, 100}},
-                                                    item.VisualID, category);
+        auto rolled = Generator()->CraftingRegenerate(row, {{item.EquipmentType, 100}}, {{item.Rarity, 100}},
+                                                      item.VisualID, category);
         return Make<EquipmentCollectData>(rolled, 0);
     }
 };
@@ -150,7 +150,7 @@ Ref<IGetCraftRecipeRule> RuleOf(CraftingTabType tab) {
 std::vector<int> LooksOf(const CraftRecipe& recipe) {
     if (recipe.Type() != ItemType::Equipment) return {0};
     auto visuals = config::GetConfig<config::EquipmentVisualConfig>();
-    return visuals->GetListEquipmentVisualVailable(recipe.EquipmentType(), recipe.Rarity());
+    return visuals->GetListEquipmentVisualAvailable(recipe.EquipmentType(), recipe.Rarity());
 }
 
 }
@@ -223,7 +223,7 @@ std::optional<CraftItemProgress> CraftUtils::FindProgress(const CraftableItem& i
     return CurrentHero()->craftingData->GetCraftItemProgress(item.RecipeID, item.VisualID);
 }
 
-int CraftUtils::GetRemaingTime(const CraftItemProgress& progress, const CraftRecipe& recipe) {
+int CraftUtils::GetRemainingTime(const CraftItemProgress& progress, const CraftRecipe& recipe) {
     const auto end = std::int64_t(recipe.craftTime) + progress.startTime;
     return std::max(0, Saturated(end - app::TimeUtils::CurrentTimeInSecond()));
 }
@@ -231,7 +231,7 @@ int CraftUtils::GetRemaingTime(const CraftItemProgress& progress, const CraftRec
 bool CraftUtils::HasFinishedCraft() {
     return std::ranges::any_of(CurrentHero()->craftingData->items, [](auto& progress) {
         auto* recipe = GetConfig()->GetCraftRecipe(progress.recipeId);
-        return recipe && GetRemaingTime(progress, *recipe) == 0;
+        return recipe && GetRemainingTime(progress, *recipe) == 0;
     });
 }
 

@@ -71,7 +71,7 @@ CraftableItems GetCraftableItems(CraftingTabType tab, std::vector<Rarity> rariti
 Ref<ItemCraftingLogic> GetCraftingLogic(const Ref<CraftableItem>& item);
 bool IsEnoughMaterials(const Ref<CraftableItem>& item);
 std::optional<CraftItemProgress> FindProgress(const CraftableItem& item);  // of the current hero
-int GetRemaingTime(const CraftItemProgress& progress, const CraftRecipe& recipe);
+int GetRemainingTime(const CraftItemProgress& progress, const CraftRecipe& recipe);
 bool HasFinishedCraft();
 Powders GetPossibleMaterials(const std::vector<Ref<IItem>>& salvaged);  // empty stacks, the rarest first
 
@@ -102,11 +102,11 @@ int CraftableItemComparer(const Ref<CraftableItem>& x, const Ref<CraftableItem>&
 class CraftingDataManager : public Object {
 public:
     static constexpr int MAX_SALVAGE_QUANTITY = 20;
-    static inline const std::vector<Rarity> DEFAULT_FILTER_RARIRTIES{Rarity::ULTIMATE, Rarity::LEGENDARY, Rarity::RARE,
-                                                                     Rarity::MAGIC};
+    static inline const std::vector<Rarity> DEFAULT_FILTER_RARITIES{Rarity::ULTIMATE, Rarity::LEGENDARY, Rarity::RARE,
+                                                                    Rarity::MAGIC};
     CraftingTabType tabType = CraftingTabType::CraftWeapon;
-    std::vector<Rarity> filterRarities = DEFAULT_FILTER_RARIRTIES;
-    void ResetFilterRarities() { filterRarities = DEFAULT_FILTER_RARIRTIES; }
+    std::vector<Rarity> filterRarities = DEFAULT_FILTER_RARITIES;
+    void ResetFilterRarities() { filterRarities = DEFAULT_FILTER_RARITIES; }
 
     void SelectCraftableItem(Ref<CraftableItem> item);
     void ClearCraftable() { SelectCraftableItem({}); }

@@ -51,7 +51,7 @@ class ClaimCraftInitRewardsCmd : public CraftingCommand {
 };
 
 class CraftItemCmd : public CraftingCommand {
-    Inject<CrafItemParameter> parameter;
+    Inject<CraftItemParameter> parameter;
     Inject<OnUpdateCraftingDataSignal> updateDataSignal;
 
     void Execute() override {

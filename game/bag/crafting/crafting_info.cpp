@@ -107,7 +107,7 @@ const CraftRecipe& CraftItemProgressBar::Recipe() const {
 
 void CraftItemProgressBar::UpdateProgress() {
     const int whole = Recipe().craftTime;
-    const int remaining = CraftUtils::GetRemaingTime(*progress, Recipe());
+    const int remaining = CraftUtils::GetRemainingTime(*progress, Recipe());
     const float fraction = whole == 0 ? 1 : std::max(0.0f, 1 - float(remaining) / float(whole));  // clocks go back
     ProgressBar->SetValue(fraction);
     lb_progress->text = ToText(ToWhole(fraction * 100)) + "%";
@@ -120,7 +120,7 @@ void CraftItemProgressBar::UpdateProgress() {
 void CraftItemProgressBar::TellRemainingTime() {
     if (!progress) return;
     auto remaining =
-        TimeUtils::InWords(TimeUtils::TimeToStringHmFormat(CraftUtils::GetRemaingTime(*progress, Recipe()), true));
+        TimeUtils::InWords(TimeUtils::TimeToStringHmFormat(CraftUtils::GetRemainingTime(*progress, Recipe()), true));
     ui_services::ShowFact(LocalizationText::Format("ITEM_IN_PROCESS_OF_CRAFT", remaining));
 }
 

@@ -146,7 +146,7 @@ private:
         using enum CraftingTabType;
         using enum InventoryType;
         constexpr std::array works{CraftEquipment, CraftReforgeRune, CraftAccessory, CraftAncient, Salvage};
-        constexpr std::array lists{WEAPON, RUNE, CRAFTING_MATERIAL, WEAPON, ARMOR, ACCESORIES, ANCIENT};
+        constexpr std::array lists{WEAPON, RUNE, CRAFTING_MATERIAL, WEAPON, ARMOR, ACCESSORIES, ANCIENT};
         for (std::size_t i = 0; i < works.size(); ++i) tabViews.at(i)->Init(works[i], {this, &CraftingPopup::ShowTab});
         for (std::size_t i = 0; i < lists.size(); ++i)
             inventoryTabView.at(i)->Init(lists[i], {this, &CraftingPopup::ShowInventoryWithTab});
@@ -195,7 +195,7 @@ private:
         using enum ShortCutFindItem::FindItemType;
         switch (curInventoryTab) {
             case InventoryType::ARMOR: return ARMOR;
-            case InventoryType::ACCESORIES: return ACCESSORY;
+            case InventoryType::ACCESSORIES: return ACCESSORY;
             case InventoryType::ANCIENT: return ANCIENT;
             case InventoryType::RUNE: return ORE_RUNE;
             case InventoryType::CRAFTING_MATERIAL: return CRAFTING_MATERIAL;
@@ -237,7 +237,7 @@ class CraftableItemFilterPopup : public BasePopup {
 protected:
     void OnCreate() override {
         BasePopup::OnCreate();
-        for (Rarity rarity : CraftingDataManager::DEFAULT_FILTER_RARIRTIES) AddBox(rarity);
+        for (Rarity rarity : CraftingDataManager::DEFAULT_FILTER_RARITIES) AddBox(rarity);
         OnClick(btn_close).Add(this, &BasePopup::Hide);
         OnClick(btn_confirm).Add(this, &CraftableItemFilterPopup::Confirm);
     }
@@ -324,8 +324,8 @@ class ShowCraftItemSuccessPopupCmd : public ui_services::BaseShowPopupCmd {
     }
 };
 
-class MainSceneButtonForgeNotify : public ui_services::AbsButtonNofity {
-    RECORD(MainSceneButtonForgeNotify, AbsButtonNofity)
+class MainSceneButtonForgeNotify : public ui_services::AbsButtonNotify {
+    RECORD(MainSceneButtonForgeNotify, AbsButtonNotify)
     bool IsNotify() override { return CraftUtils::HasFinishedCraft(); }
 };
 

@@ -28,10 +28,10 @@ class ShowCraftItemSuccessPopupSignal : public Signal<CraftItemSuccessParams> {}
 
 class ClaimCraftInitRewardsSignal : public Signal<CraftFeature> {};
 
-struct CrafItemParameter {
+struct CraftItemParameter {
     Ref<CraftableItem> item;
 };
-class CraftItemSignal : public Signal<CrafItemParameter> {};
+class CraftItemSignal : public Signal<CraftItemParameter> {};
 class OnUpdateCraftingDataSignal : public Signal<> {};
 
 struct ReceiveCraftItemParams {

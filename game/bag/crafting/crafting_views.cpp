@@ -36,7 +36,7 @@ void CraftingMaterialView::Show(const Ref<CraftingMaterial>& owned, int required
                     Utils::NumberQuantityFormat(owned->quantity), Utils::NumberQuantityFormat(requiredQuantity));
 }
 
-void CraftingMaterialView::ShowRandomQuanity(const Ref<CraftingMaterial>& shown) {
+void CraftingMaterialView::ShowRandomQuantity(const Ref<CraftingMaterial>& shown) {
     Show(shown);
     sp_random->SetActive(true);
 }
@@ -273,7 +273,7 @@ void CraftingPopupSalvageView::ShowPile(const std::vector<Ref<IItem>>& chosen) {
 
 void CraftingPopupSalvageView::ShowPowders(const Powders& possible) {
     for (std::size_t i = 0; i < materialViews.size(); ++i)
-        if (i < possible.size()) materialViews[i]->ShowRandomQuanity(possible[i]);
+        if (i < possible.size()) materialViews[i]->ShowRandomQuantity(possible[i]);
         else materialViews[i]->Hide();
     gridMaterials->Reposition();
 }

@@ -17,7 +17,7 @@ class CraftingMaterialView : public Component {
 
     void Show(const Ref<CraftingMaterial>& shown);
     void Show(const Ref<CraftingMaterial>& owned, int requiredQuantity);
-    void ShowRandomQuanity(const Ref<CraftingMaterial>& shown);
+    void ShowRandomQuantity(const Ref<CraftingMaterial>& shown);
     void Hide() { gameObject->SetActive(false); }
 
 protected:

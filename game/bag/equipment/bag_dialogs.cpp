@@ -51,8 +51,8 @@ void SellAllEquipmentPopup::OnCreate() {
     }
     for (int i = int(EquipmentCombinedType::WEAPON); i <= int(EquipmentCombinedType::ANCIENT); ++i) {
         const auto category = EquipmentCombinedType(i);
-        categoryBoxs[category] = AddBox(table_category, category, categories);
-        categoryBoxs[category]->lb_title->text = Utils::GetEquipmentCombinedTypeTitle(category);
+        categoryBoxes[category] = AddBox(table_category, category, categories);
+        categoryBoxes[category]->lb_title->text = Utils::GetEquipmentCombinedTypeTitle(category);
     }
     OnClick(btn_close).Add(this, &SellAllEquipmentPopup::Hide);
     OnClick(btn_sell).Add(this, &SellAllEquipmentPopup::Sell);
@@ -61,14 +61,14 @@ void SellAllEquipmentPopup::OnCreate() {
 void SellAllEquipmentPopup::Show(EquipmentCombinedType defaultCategory) {
     SetActive(true);
     Clear();
-    if (categoryBoxs.contains(defaultCategory)) categoryBoxs[defaultCategory]->ClickObject();
+    if (categoryBoxes.contains(defaultCategory)) categoryBoxes[defaultCategory]->ClickObject();
     rarityBoxs[Rarity::DAMAGED]->ClickObject();
 }
 
 void SellAllEquipmentPopup::Clear() {
     categories.clear();
     rarities.clear();
-    for (auto& [category, box] : categoryBoxs) box->Clear();
+    for (auto& [category, box] : categoryBoxes) box->Clear();
     for (auto& [rarity, box] : rarityBoxs) box->Clear();
 }
 

@@ -56,7 +56,7 @@ private:
     void UpdateListEquipmentCanSell();
     void Sell();
 
-    std::map<EquipmentCombinedType, Ref<SellAllEquipmentBox>> categoryBoxs;
+    std::map<EquipmentCombinedType, Ref<SellAllEquipmentBox>> categoryBoxes;
     std::map<Rarity, Ref<SellAllEquipmentBox>> rarityBoxs;
     std::vector<EquipmentCombinedType> categories;
     std::vector<Rarity> rarities;

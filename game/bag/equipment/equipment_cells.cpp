@@ -94,7 +94,7 @@ Ref<ItemCell> EquipmentSlotView::Cell() const { return GetBelow<ItemCell>(true);
 
 void EquipmentSlotView::Init(EquipmentType slot, bool isLeft) {
     type = slot;
-    cuurrentBtnChangeVisual = isLeft ? sp_changeVisualEnableRight : sp_changeVisualEnableLeft;
+    currentBtnChangeVisual = isLeft ? sp_changeVisualEnableRight : sp_changeVisualEnableLeft;
     UnEquip();
     isLock = false;
     if (type == EquipmentType::WEAPON)
@@ -140,7 +140,7 @@ void EquipmentSlotView::DisableRarityTitle() {
 }
 
 void EquipmentSlotView::EnableChangeVisual() {
-    if (cuurrentBtnChangeVisual) cuurrentBtnChangeVisual->gameObject->SetActive(true);
+    if (currentBtnChangeVisual) currentBtnChangeVisual->gameObject->SetActive(true);
 }
 
 void EquipmentSlotView::DisableChangeVisual() {
@@ -153,7 +153,7 @@ void EquipmentSlotView::UpdateBtnEnableVisual() {
 }
 
 void EquipmentSlotView::ShowVisualSwitch(bool shown) {
-    if (cuurrentBtnChangeVisual) ShowVisualIcon(cuurrentBtnChangeVisual, shown);
+    if (currentBtnChangeVisual) ShowVisualIcon(currentBtnChangeVisual, shown);
 }
 
 void EquipmentSlotView::ComingSoon() {

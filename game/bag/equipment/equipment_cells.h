@@ -79,7 +79,7 @@ private:
     void ShowVisualSwitch(bool shown);
     void ClickVisualSwitch() { onClickEnableVisual(type); }
     Hero mainCharacterData;
-    Ref<Sprite> cuurrentBtnChangeVisual;
+    Ref<Sprite> currentBtnChangeVisual;
     bool enableRarityTitle = true;
     CallbackList<Ref<EquipmentCollectData>, EquipmentType> onClick;
     CallbackList<EquipmentType> onClickEnableVisual;

@@ -123,7 +123,7 @@ class UnequipAllEquipmentCmd : public BagCommand {
     Inject<IUnequipAllEquipmentParameter> parameter;
     Inject<OnUnequipAllEquipmentSuccessSignal> unequipped;
     void Execute() override {
-        parameter->Excute();
+        parameter->Execute();
         Play(UISfx::UNEQUIP_WEAPON);
         SaveSoon();
         unequipped->Dispatch();

@@ -84,7 +84,7 @@ void EquipmentInfoContainer::OnShow(const Ref<IItem>& item, const StatLines& mai
     const auto equipment = Cast<EquipmentCollectData>(item);
     UpdateMainInfo(equipment, mainStats.at(0), hero);
     ShowEnhancedStat(mainStats);
-    ShowSubStat(subStats.empty() ? EquipmentTools::GetnerateShowSubStatParameters(equipment) : subStats);
+    ShowSubStat(subStats.empty() ? EquipmentTools::GenerateShowSubStatParameters(equipment) : subStats);
     ShowSkill(equipment, hero->groupId);
     ShowAncientSkill(equipment);
     CheckShowRuneSlot(equipment);

@@ -9,7 +9,7 @@ InventoryType InventoryTypeOf(EquipmentType type) {
     switch (EquipmentTools::GetEquipmentCategory(type)) {
         case EquipmentCategory::WEAPON: return InventoryType::WEAPON;
         case EquipmentCategory::ARMOR: return InventoryType::ARMOR;
-        case EquipmentCategory::ACCESSORY: return InventoryType::ACCESORIES;
+        case EquipmentCategory::ACCESSORY: return InventoryType::ACCESSORIES;
         case EquipmentCategory::COSMETIC: return InventoryType::COSMETIC;
         case EquipmentCategory::ANCIENT: return InventoryType::ANCIENT;
         default: return InventoryType::CONSUME;

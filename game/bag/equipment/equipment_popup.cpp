@@ -46,7 +46,7 @@ struct Tab {
 constexpr Tab tabs[] = {
     {InventoryType::WEAPON, EquipmentCategory::WEAPON, FindItemType::WEAPON, "BAG_TAB_WEAPON"},
     {InventoryType::ARMOR, EquipmentCategory::ARMOR, FindItemType::ARMOR, "BAG_TAB_ARMOR"},
-    {InventoryType::ACCESORIES, EquipmentCategory::ACCESSORY, FindItemType::ACCESSORY, "BAG_TAB_ACCESSORY"},
+    {InventoryType::ACCESSORIES, EquipmentCategory::ACCESSORY, FindItemType::ACCESSORY, "BAG_TAB_ACCESSORY"},
     {InventoryType::COSMETIC, EquipmentCategory::COSMETIC, FindItemType::COSMETIC, "BAG_TAB_COSMETIC"},
     {InventoryType::ANCIENT, EquipmentCategory::ANCIENT, FindItemType::ANCIENT, "BAG_TAB_ANCIENT"}};
 

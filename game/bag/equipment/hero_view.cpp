@@ -139,7 +139,7 @@ void CharacterEquipmentView::UpdateData(const Hero& hero) {
 
 void CharacterEquipmentView::ChangeTab(InventoryType tab) {
     using enum InventoryType;
-    if (tab != WEAPON && tab != ARMOR && tab != ACCESORIES && tab != ANCIENT && tab != COSMETIC) return;
+    if (tab != WEAPON && tab != ARMOR && tab != ACCESSORIES && tab != ANCIENT && tab != COSMETIC) return;
     wgEquipmentEquipped->SetActive(tab != COSMETIC);
     wgCosmeticEquipped->SetActive(tab == COSMETIC);
 }
@@ -234,7 +234,7 @@ const std::vector<StatRow>& StatRows() {
         {offense, BONUS_CRIT_CHANCE, &Stats::FinalCritChance},
         {offense, BONUS_CRIT_DAMAGE, &Stats::FinalCritDamage},
         {offense, BONUS_DAMAGE_AGAINST_BOSS, &Stats::FinalDamageAgainstBoss},
-        {offense, BONUS_SKILL_CRIT_CHANCE, &Stats::FinalSkilLCritChance},
+        {offense, BONUS_SKILL_CRIT_CHANCE, &Stats::FinalSkillCritChance},
         {offense, BONUS_SKILL_CRIT_DAMAGE, &Stats::FinalSkillCritDamage},
         {offense, BONUS_DAMAGE_PVP, &Stats::FinalBonusPvpDamage},
         {offense, BONUS_ATTACK_SPEED, &Stats::FinalAttackSpeed},
@@ -280,10 +280,10 @@ void CharacterStatDetail::OnLateFrame() {
 }
 
 void CharacterStatDetail::AddStat(const Ref<Table>& table, StatType type, int width, bool hasColor) {
-    if (subStas.contains(type)) return;
-    subStas[type] = Utils::InstantiatePrefab<CharacterStatDetailRowView>(
+    if (subStats.contains(type)) return;
+    subStats[type] = Utils::InstantiatePrefab<CharacterStatDetailRowView>(
         "GUIPrefabs/Equipment/CharacterStatDetailRowView", table->gameObject);
-    subStas[type]->Init(type, width, hasColor);
+    subStats[type]->Init(type, width, hasColor);
 }
 
 void CharacterStatDetail::Show() {
@@ -307,8 +307,8 @@ void CharacterStatDetail::UpdateData(const Ref<MainCharacterData>& hero) {
 }
 
 void CharacterStatDetail::ShowStat(StatType type, double value, bool isHighest) {
-    auto row = subStas.find(type);
-    if (row == subStas.end()) return;
+    auto row = subStats.find(type);
+    if (row == subStats.end()) return;
     auto [multiplier, ext] = EquipmentTools::GetStatOnVisual(type);
     if (isHighest) ext += " (" + LocalizationText::GetString("LEVEL_MAX") + ")";
     if (type == StatType::BONUS_ITEM_DROP && soulLinkDesc && lobby::SoulLinkUtils::IsFeatureEnabled())

@@ -126,7 +126,7 @@ protected:
 private:
     void AddStat(const Ref<Table>& table, StatType type, int width, bool hasColor);
     void HideDetail();
-    std::map<StatType, Ref<CharacterStatDetailRowView>> subStas;
+    std::map<StatType, Ref<CharacterStatDetailRowView>> subStats;
 };
 
 }

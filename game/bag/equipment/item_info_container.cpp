@@ -173,12 +173,12 @@ void AbsItemInfoContainer::ClickClose() {
 namespace {
 struct Source {
     const char* lack;
-    config::ShopTreastureType treasure;  // UNDIFINED: it comes from salvaging
+    config::ShopTreasureType treasure;  // UNDEFINED: it comes from salvaging
 };
 }
 
 static const Source& SourceOf(ShortCutFindItem::FindItemType kind) {
-    using enum config::ShopTreastureType;
+    using enum config::ShopTreasureType;
     static constexpr Source sources[] = {{"NO_WEAPON_IN_INVENTORY", WEAPON},
                                          {"NO_ARMOR_IN_INVENTORY", ARMOR},
                                          {"NO_ACCESSORY_IN_INVENTORY", ACCESSORY},
@@ -186,7 +186,7 @@ static const Source& SourceOf(ShortCutFindItem::FindItemType kind) {
                                          {"NO_PET_IN_INVENTORY", PET},
                                          {"NO_RUNE_IN_INVENTORY", RUNE},
                                          {"NO_ORE_RUNE_IN_INVENTORY", RUNE},
-                                         {"NO_CRAFTING_MATERIAL_IN_INVENTORY", UNDIFINED},
+                                         {"NO_CRAFTING_MATERIAL_IN_INVENTORY", UNDEFINED},
                                          {"NO_ANCIENT_IN_INVENTORY", ANCIENT}};
     return sources[std::size_t(kind) < std::size(sources) ? int(kind) : 0];
 }

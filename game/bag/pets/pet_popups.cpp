@@ -231,7 +231,7 @@ protected:
 private:
     void AutoEquip() {
         const Pet pet = PetOfScreen(*this);
-        auto best = PetUtilities::GetListequipmentStrongerThanCurrentEquippedEquipment(pet, *CurrentHero());
+        auto best = PetUtilities::GetListEquipmentStrongerThanCurrentEquippedEquipment(pet, *CurrentHero());
         if (best.empty()) return ui_services::Refuse("NO_EQUIPMENT_TO_AUTO_EQUIP");
         SignalManager::Get<ShowAutoEquipEquipmentPopupSignal>()->Dispatch(
             Make<AutoEquipEquipmentToPetParameter>(pet, best, *CurrentHero()));
@@ -250,7 +250,7 @@ struct GearTab {
 };
 constexpr GearTab gearTabs[] = {{InventoryType::WEAPON, EquipmentCategory::WEAPON, Lacking::WEAPON},
                                 {InventoryType::ARMOR, EquipmentCategory::ARMOR, Lacking::ARMOR},
-                                {InventoryType::ACCESORIES, EquipmentCategory::ACCESSORY, Lacking::ACCESSORY}};
+                                {InventoryType::ACCESSORIES, EquipmentCategory::ACCESSORY, Lacking::ACCESSORY}};
 
 const GearTab& GearTabOf(InventoryType type) {
     auto* found = std::ranges::find(gearTabs, type, &GearTab::type);

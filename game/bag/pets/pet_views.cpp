@@ -32,7 +32,7 @@ namespace PetUtilities {
 
 NameAndDescription GetShareStatInfo(const PetShareStat& share, config::PetData& petData) {
     auto* info = config::GetConfig<config::PetGenerationConfig>()->GetShareStatInfo(share.type);
-    if (!info) return {"Undifined", "Undifined"};
+    if (!info) return {"Undefined", "Undefined"};
     const StatType shownAs = share.type <= ShareStatType::SHARE_HP ? StatType::BONUS_ATK : StatType::BONUS_ATK_PERCENT;
     const auto [multiplier, suffix] = EquipmentTools::GetStatOnVisual(shownAs);
     const double gain = GetStatValue(share.type, *petData.GetTotalStats()) * share.value * multiplier;
@@ -179,20 +179,20 @@ void PetStatDetailContainer::AddRows() {
     for (auto& stat : statRows) {
         auto row = Utils::AddChild(rowPrefab, (stat.isMain ? table_offense : table_defense)->gameObject);
         row->name = ToText(stat.type);
-        subStas.push_back(row->Get<CharacterStatDetailRowView>());
-        subStas.back()->Init(stat.type, statRowWidth, false);
-        titles->lines.push_back(subStas.back()->lb_title);
+        subStats.push_back(row->Get<CharacterStatDetailRowView>());
+        subStats.back()->Init(stat.type, statRowWidth, false);
+        titles->lines.push_back(subStats.back()->lb_title);
     }
     table_offense->Reposition();
     table_defense->Reposition();
 }
 
 void PetStatDetailContainer::Show(const Ref<PetCollectData>& pet, const MainCharacterData& hero) {
-    if (subStas.empty()) AddRows();
+    if (subStats.empty()) AddRows();
     auto total = PetUtilities::GeneratePetData(hero, pet)->GetTotalStats();
-    for (std::size_t i = 0; i < subStas.size(); ++i) {
+    for (std::size_t i = 0; i < subStats.size(); ++i) {
         const auto [multiplier, suffix] = EquipmentTools::GetStatOnVisual(statRows[i].type);
-        subStas[i]->UpdateValue(multiplier * PetUtilities::GetStatValue(statRows[i].source, *total), suffix);
+        subStats[i]->UpdateValue(multiplier * PetUtilities::GetStatValue(statRows[i].source, *total), suffix);
     }
 }
 
@@ -240,7 +240,7 @@ void PetInfoContainer::ShowShareStats() {
 
 void PetInfoContainer::ShowSkills() {
     auto& look = PetUtilities::GetVisual(*pet->PetConfigId);
-    auto skills = config::GetConfig<config::PetConfig>()->GetAllSkillStatses(look.groupId, look.subId);
+    auto skills = config::GetConfig<config::PetConfig>()->GetAllSkillStats(look.groupId, look.subId);
     std::set<int> groups;
     std::erase_if(skills, [&](auto& skill) { return !groups.insert(skill->skillGroup).second; });
     ui_services::ShowEach(PetSkillViews, skills);

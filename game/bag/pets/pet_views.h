@@ -96,7 +96,7 @@ class PetStatDetailContainer : public Component {
 private:
     void AddRows();
 
-    std::vector<Ref<CharacterStatDetailRowView>> subStas;
+    std::vector<Ref<CharacterStatDetailRowView>> subStats;
 };
 
 // All about one pet, and what can be done with it (GUIPrefabs/Pet/PetInfoContainer).

@@ -77,7 +77,7 @@ void RewardReceivePopup::ShowUnlockSkill(const Ref<config::ISkillStat>& skill, c
     PlayTween->Play();
 }
 
-void RewardReceivePopup::NofityUnlockBloodyTower(const ShowNotifyUnlockNewFeatureParameter& parameter) {
+void RewardReceivePopup::NotifyUnlockBloodyTower(const ShowNotifyUnlockNewFeatureParameter& parameter) {
     Begin(News::Feature, parameter.OnHide);
     sp_iconSkill->atlas = Utils::GetAtlas("Atlases/Icons");  // where the menus keep theirs
     Utils::UpdateIcon(sp_iconSkill, parameter.IconName, AtlasName::ICON_ATLAS);
@@ -122,7 +122,7 @@ class ShowNotifyUnlockNewFeatureCmd : public ui_services::BaseShowPopupCmd {
     Inject<ShowNotifyUnlockNewFeatureParameter> parameter;
     void Execute() override {
         GetInstance<RewardReceivePopup>(RewardReceivePopup::assetPath, PopupCamera::UI_3)
-            ->NofityUnlockBloodyTower(parameter);
+            ->NotifyUnlockBloodyTower(parameter);
     }
 };
 

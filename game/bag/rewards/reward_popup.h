@@ -46,7 +46,7 @@ class RewardReceivePopup : public ui_services::BasePopup {
 
     void Show(const Ref<player_data::ItemInfo>& item, Callback<> onHide);
     void ShowUnlockSkill(const Ref<config::ISkillStat>& skill, const std::string& whatItDoes, Callback<> onHide);
-    void NofityUnlockBloodyTower(const ShowNotifyUnlockNewFeatureParameter& parameter);  // any feature
+    void NotifyUnlockBloodyTower(const ShowNotifyUnlockNewFeatureParameter& parameter);  // any feature
     void HidePopup();
     bool EnableBack() override { return true; }
     void ExecuteBack() override { HidePopup(); }

@@ -134,7 +134,8 @@ class ReforgeEquipmentWithRuneCmd : public Command {
 
     void Reforge() {
         auto streams = hero->GetRandomSeedData();
-        SeededRoll roll(streams->reforgeRandomSeedData.GetRandomSeed(ReforeRandomSeedkey(item->collectID, rune->type)));
+        SeededRoll roll(
+            streams->reforgeRandomSeedData.GetRandomSeed(ReforgeRandomSeedKey(item->collectID, rune->type)));
         if (Kind() == ReforgeType::Undefined) return;
         auto copy = CopyWith(item, Generator()->ReforgeGenerate(Kind(), item->configId), Kind());
         hero->inventoryData->RemoveRune(rune->type, rune->rarity, runeConsumeQuantity);

@@ -44,7 +44,7 @@ Lines Unknown(int count, const char* key) {
 
 Lines BonusStats(Item item) {
     Lines lines;
-    for (auto& stat : EquipmentTools::GetnerateShowSubStatParameters(item))
+    for (auto& stat : EquipmentTools::GenerateShowSubStatParameters(item))
         lines.push_back(StatLine(stat.type, {stat.value}));
     return lines;
 }

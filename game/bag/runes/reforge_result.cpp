@@ -149,7 +149,7 @@ class ReforgeResultConfirmPopup : public BasePopup {
 protected:
     void OnCreate() override {
         BasePopup::OnCreate();
-        OnClick(originalEquipmentView->btnClick).Add(this, &ReforgeResultConfirmPopup::OnClickKeepOrignal);
+        OnClick(originalEquipmentView->btnClick).Add(this, &ReforgeResultConfirmPopup::OnClickKeepOriginal);
         OnClick(reforgedEquipmentView->btnClick).Add(this, &ReforgeResultConfirmPopup::OnClickTakeNew);
     }
 
@@ -167,7 +167,7 @@ private:
         else reforgedEquipmentView->MarkAsNew(parameter.reforgeType);
     }
 
-    void OnClickKeepOrignal() {
+    void OnClickKeepOriginal() {
         ReforgeUtils::EndChoice(parameter.reforgeType, parameter.originalEquipment, "Keep");
         Close();
     }

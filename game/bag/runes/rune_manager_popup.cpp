@@ -181,7 +181,7 @@ void RuneManagerPopup::OnReforgeSuccess() {
 void RuneManagerPopup::OnReforgeResultConfirmed() {
     if (!equipmentCollectData) return;
     equipmentCollectData = CurrentHero()->inventoryData->GetEquipmentCollectData(equipmentCollectData->collectID);
-    if (RuneChoice()->EquipmentCollectData) RuneChoice()->SelectEquipnment(equipmentCollectData);
+    if (RuneChoice()->EquipmentCollectData) RuneChoice()->SelectEquipment(equipmentCollectData);
     OnReforgeSuccess();
 }
 
@@ -203,14 +203,14 @@ protected:
     }
 };
 
-class RuneInventoryTabNotify : public ui_services::AbsButtonNofity {
-    RECORD(RuneInventoryTabNotify, AbsButtonNofity)
+class RuneInventoryTabNotify : public ui_services::AbsButtonNotify {
+    RECORD(RuneInventoryTabNotify, AbsButtonNotify)
     FIELD(items::RuneType, RuneType) = items::RuneType::OFFENSE;
     bool IsNotify() override { return NewItems()->Has(RuneType); }
 };
 
-class ChestTabNotify : public ui_services::AbsButtonNofity {
-    RECORD(ChestTabNotify, AbsButtonNofity)
+class ChestTabNotify : public ui_services::AbsButtonNotify {
+    RECORD(ChestTabNotify, AbsButtonNotify)
     FIELD(items::ChestTabType, ChestTabType) = items::ChestTabType::RUNE_OFFENSE;
     bool IsNotify() override {
         if (ChestTabType == items::ChestTabType::CRAFTING_MATERIAL)
@@ -221,8 +221,8 @@ class ChestTabNotify : public ui_services::AbsButtonNofity {
     }
 };
 
-class MainSceneButtonRuneNotify : public ui_services::AbsButtonNofity {
-    RECORD(MainSceneButtonRuneNotify, AbsButtonNofity)
+class MainSceneButtonRuneNotify : public ui_services::AbsButtonNotify {
+    RECORD(MainSceneButtonRuneNotify, AbsButtonNotify)
     bool IsNotify() override {
         return std::ranges::any_of(socketTypes, [&](RuneType type) { return NewItems()->Has(type); });
     }
@@ -258,7 +258,7 @@ class ShowChangeRunePopupCmd : public RuneManagerCmd {
     Inject<EquipmentCollectData> item;
     void Execute() override {
         auto popup = Popup();
-        RuneChoice()->SelectEquipnment(item);
+        RuneChoice()->SelectEquipment(item);
         popup->Show(*item);
     }
 };

@@ -63,7 +63,7 @@ private:
 // What is chosen on the rune screens (app::OfHero).
 class RuneDataManager : public Object {
 public:
-    void SelectEquipnment(Ref<items::EquipmentCollectData> item) { EquipmentCollectData = std::move(item); }
+    void SelectEquipment(Ref<items::EquipmentCollectData> item) { EquipmentCollectData = std::move(item); }
     void SelectRune(Ref<items::Rune> rune) { Rune = std::move(rune); }
     void Reset() { EquipmentCollectData = nullptr; }
 

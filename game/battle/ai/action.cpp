@@ -41,9 +41,9 @@ AbsAction::AbsAction(const Ref<NewMonsterAIComponent>& aiComponent, const Ref<Ac
 void AbsAction::SetUpStates() {
     stateMachine.SetLegalTransition<ai::AwakeState, ai::PrepareState>();
     stateMachine.SetLegalTransition<ai::AwakeState, ai::ExitState>();
-    stateMachine.SetLegalTransition<ai::PrepareState, ai::ExcuteState>();
+    stateMachine.SetLegalTransition<ai::PrepareState, ai::ExecuteState>();
     stateMachine.SetLegalTransition<ai::PrepareState, ai::ExitState>();
-    stateMachine.SetLegalTransition<ai::ExcuteState, ai::ExitState>();
+    stateMachine.SetLegalTransition<ai::ExecuteState, ai::ExitState>();
     stateMachine.SetLegalTransition<ai::ExitState, ai::AwakeState>();
     stateMachine.SetState(&exitState);
 }
@@ -152,11 +152,11 @@ bool AbsAction::Admits(AbsCondition& condition) {
 
 void AbsAction::SetAwakeState(bool cancelAnimation) {
     stateMachine.SetState(&awakeState);
-    isInterupt = false;
+    isInterrupted = false;
     LogChange("---------AWAKE action", " to Awake----------");
     rimLight.Prepare();
     actionWarningEffectController.Awake();
-    ActiveBuff(ActionStateExcuteBuff::AWAKE);
+    ActiveBuff(ActionStateExecuteBuff::AWAKE);
     OnChangeToAwake(cancelAnimation);
     onAwake();
     for (const Ref<AbsCondition>& condition : awakeConditions) condition->OnChangeToAwake();
@@ -168,16 +168,16 @@ void AbsAction::Process(float deltaTime) {
         GameAILog::LogAIState(
             fmt::format("----- ACTION: {}{}  current {}{}", GetAITag(), fullName, classSpace, StateName()));
     if (GetCurrentState() == &awakeState) {
-        if (IsInterupt()) SetInteruptState();
+        if (IsInterrupted()) SetInterruptState();
         else SetPrepareState();
     }
     if (GetCurrentState() == &prepareState) StepPrepare(deltaTime);
-    if (GetCurrentState() == &excuteState) StepExcute(deltaTime);
+    if (GetCurrentState() == &excuteState) StepExecute(deltaTime);
     actionWarningEffectController.Update(deltaTime);
     OnProcess(deltaTime);
 }
 
-bool AbsAction::IsInterupt() const {
+bool AbsAction::IsInterrupted() const {
     return !bypassCheckState && !IsAvailableInputMove(body.entity) && GetConfigName() != ActionName::STUN;
 }
 
@@ -196,35 +196,35 @@ void AbsAction::ResetStartupTime() {
 }
 
 void AbsAction::StepPrepare(float deltaTime) {
-    if (IsInterupt()) return SetInteruptState();
+    if (IsInterrupted()) return SetInterruptState();
     if (startupTime > 0) OnPrepare(deltaTime);
-    if (startupTime <= 0) SetExcuteState();
+    if (startupTime <= 0) SetExecuteState();
 }
 
-void AbsAction::ReducePreparetime(float value) {
+void AbsAction::ReducePrepareTime(float value) {
     if (startupTime <= 0) return;
     startupTime -= value;
     if (!GameAILog::Tools().AI_logPrepare) return;
-    GameAILog::LogAIPrepare(Format("ONPREPARE : {0}{1} excute after: {2}original: {3}", GetAITag(), fullName,
+    GameAILog::LogAIPrepare(Format("ONPREPARE : {0}{1} execute after: {2}original: {3}", GetAITag(), fullName,
                                    AITools::Round(startupTime), randomStartupTime));
 }
 
-void AbsAction::SetExcuteState() {
+void AbsAction::SetExecuteState() {
     stateMachine.SetState(&excuteState);
-    ActiveBuff(ActionStateExcuteBuff::EXCUTE);
+    ActiveBuff(ActionStateExecuteBuff::EXCUTE);
     rimLight.Start();
-    aiComponent->InvokeExcuteAction(this);
-    OnExcute();
-    for (const Ref<AbsCondition>& condition : exitConditions) condition->OnExcute();
+    aiComponent->InvokeExecuteAction(this);
+    OnExecute();
+    for (const Ref<AbsCondition>& condition : exitConditions) condition->OnExecute();
     LogChange("---------EXCUTE action: ", "");
 }
 
-void AbsAction::StepExcute(float deltaTime) {
+void AbsAction::StepExecute(float deltaTime) {
     if (CheckExit()) return SetExitState();
-    if (IsInterupt()) return SetInteruptState();
+    if (IsInterrupted()) return SetInterruptState();
     aiComponent->InvokeRunAction(this);
-    OnExcute(deltaTime);
-    for (const Ref<AbsCondition>& condition : exitConditions) condition->OnExcuteAction(deltaTime);
+    OnExecute(deltaTime);
+    for (const Ref<AbsCondition>& condition : exitConditions) condition->OnExecuteAction(deltaTime);
 }
 
 bool AbsAction::CheckExit() {
@@ -236,8 +236,8 @@ bool AbsAction::CheckExit() {
     return anyHolds || IsExit();
 }
 
-void AbsAction::SetInteruptState() {
-    isInterupt = true;
+void AbsAction::SetInterruptState() {
+    isInterrupted = true;
     SetExitState();
     LogChange("----------INTERUPT action:", "---------------");
 }
@@ -245,7 +245,7 @@ void AbsAction::SetInteruptState() {
 void AbsAction::SetExitState() {
     stateMachine.SetState(&exitState);
     LogChange("----------EXIT action:", "[-]---------------");
-    ActiveBuff(ActionStateExcuteBuff::EXIT);
+    ActiveBuff(ActionStateExecuteBuff::EXIT);
     OnChangeToExit();
 }
 
@@ -255,10 +255,10 @@ void AbsAction::OnChangeToExit() {
     SetNewTimeToFinishCooldown();
     rimLight.Stop();
     for (const Ref<AbsAIBuff>& buff : buffList)
-        if (buff->GetBuffType() == AIBuffType::PER_ACTION && buff->HasExcute()) buff->SetExitByAction();
+        if (buff->GetBuffType() == AIBuffType::PER_ACTION && buff->HasExecuted()) buff->SetExitByAction();
     actionWarningEffectController.Exit();
     aiComponent->InvokeExit(this);
-    isInterupt = false;
+    isInterrupted = false;
     OnExit();
 }
 
@@ -267,11 +267,11 @@ void AbsAction::OnExit() {
     for (const Ref<AbsCondition>& condition : exitConditions) condition->OnExitAction();
 }
 
-void AbsAction::ActiveBuff(ActionStateExcuteBuff state) {
+void AbsAction::ActiveBuff(ActionStateExecuteBuff state) {
     for (const Ref<AbsAIBuff>& buff : buffList)
-        if (buff->GetStateExcuteBuff() == state) buff->Enter();
+        if (buff->GetStateExecuteBuff() == state) buff->Enter();
     std::erase_if(buffList,
-                  [](const auto& buff) { return buff->GetBuffType() == AIBuffType::ONE_TIME && buff->HasExcute(); });
+                  [](const auto& buff) { return buff->GetBuffType() == AIBuffType::ONE_TIME && buff->HasExecuted(); });
 }
 
 // ---- The trace
@@ -292,7 +292,7 @@ void AbsAction::LogTime(const char* what, float seconds) const {
 const char* AbsAction::StateName() const {
     if (GetCurrentState() == &awakeState) return "AwakeState";
     if (GetCurrentState() == &prepareState) return "PrepareState";
-    return HasExited() ? "ExitState" : "ExcuteState";
+    return HasExited() ? "ExitState" : "ExecuteState";
 }
 
 }

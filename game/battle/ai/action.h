@@ -22,7 +22,7 @@ public:
     const Ref<NewMonsterAIComponent> aiComponent;
     const Ref<ActionConfig> config;
     const AIBody body;
-    AIExcuteLevel actionLevel;
+    AIExecuteLevel actionLevel;
     AIFlag flagEnable;
     int id;
     float score;
@@ -71,28 +71,28 @@ public:
     void SetAwakeState(bool cancelAnimation);
     void Process(float deltaTime);
     void SetPrepareState();
-    void ReducePreparetime(float value);
-    void SetExcuteState();
+    void ReducePrepareTime(float value);
+    void SetExecuteState();
     bool CheckExit();
     void SetExitState();  // also when it has exited: all is done again
-    void SetInteruptState();
+    void SetInterruptState();
     void TakenDamage(float damage) { OnTakenDamage(damage); }
     const ai::IState* GetCurrentState() const { return stateMachine.CurrentState(); }
     bool HasExited() const { return GetCurrentState() == &exitState; }
-    float startupTime = 0;    // left to prepare
-    bool isInterupt = false;  // while listeners are told of an exit that was forced
+    float startupTime = 0;       // left to prepare
+    bool isInterrupted = false;  // while listeners are told of an exit that was forced
 
 protected:
     virtual void MapValue() { ResetPoint(); }  // once, before buffs, triggers and conditions are built
     virtual bool IsEnable() const { return !forceDisable; }
     virtual void OnChangeToAwake(bool /*cancelAnimation*/) {}
     virtual void OnChangeToPrepare() {}
-    virtual void OnPrepare(float deltaTime) { ReducePreparetime(deltaTime); }
-    virtual void OnExcute() {}
-    virtual void OnExcute(float /*deltaTime*/) {}
+    virtual void OnPrepare(float deltaTime) { ReducePrepareTime(deltaTime); }
+    virtual void OnExecute() {}
+    virtual void OnExecute(float /*deltaTime*/) {}
     virtual void OnProcess(float /*deltaTime*/) {}
     virtual void OnTakenDamage(float /*damage*/) {}
-    virtual bool IsInterupt() const;
+    virtual bool IsInterrupted() const;
     virtual bool IsExit() const { return exitConditions.empty(); }  // asked unless its exit conditions end it
     virtual void OnExit();                                          // tells the conditions
 
@@ -105,9 +105,9 @@ private:
     bool ConditionsAdmit();
     bool Admits(AbsCondition& condition);
     void StepPrepare(float deltaTime);
-    void StepExcute(float deltaTime);
+    void StepExecute(float deltaTime);
     void OnChangeToExit();
-    void ActiveBuff(ActionStateExcuteBuff state);
+    void ActiveBuff(ActionStateExecuteBuff state);
     void ResetStartupTime();
 
     std::string GetAITag() const;
@@ -119,7 +119,7 @@ private:
     ai::StateMachine stateMachine;
     ai::AwakeState awakeState;
     ai::PrepareState prepareState;
-    ai::ExcuteState excuteState;
+    ai::ExecuteState excuteState;
     ai::ExitState exitState;
     float randomStartupTime = 0;
     std::vector<Ref<AbsAIBuff>> buffList;

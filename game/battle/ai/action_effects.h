@@ -75,7 +75,7 @@ public:
 private:
     AIBody body;
     const AIMaterialColorEffect& color;
-    const AIMateralFloatEfect& pulse;
+    const AIMaterialFloatEffect& pulse;
     Ref<Renderer> skin;
     Ref<TweenMaterialFloat> floatTween;
     Color cacheColor;

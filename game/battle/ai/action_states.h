@@ -26,9 +26,9 @@ protected:
 };
 class AwakeState : public ActionState {};
 class PrepareState : public ActionState {};
-class ExcuteState : public ActionState {};
+class ExecuteState : public ActionState {};
 class ExitState : public ActionState {};
-class InteruptState : public ActionState {};
+class InterruptState : public ActionState {};
 
 // It doesn't own its states.
 class StateMachine {

@@ -108,7 +108,7 @@ std::string AbsAIBuff::GetName() const {
 
 void AbsAIBuff::Enter() {
     time = 0;
-    hasExcute = true;
+    hasExecuted = true;
     isExitByAction = false;
     OnEnter();
     effect.Spawn();

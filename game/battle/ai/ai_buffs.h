@@ -15,11 +15,11 @@ public:
 
     std::string GetName() const;
     AIBuffType GetBuffType() const { return config->buffType; }
-    ActionStateExcuteBuff GetStateExcuteBuff() const { return config->excuteState; }
+    ActionStateExecuteBuff GetStateExecuteBuff() const { return config->excuteState; }
     bool IsPassive() const { return GetBuffType() == AIBuffType::PER_ACTION || config->duration == 0; }
 
     void Enter();  // one that is running begins anew
-    bool HasExcute() const { return hasExcute; }
+    bool HasExecuted() const { return hasExecuted; }
     void Update(float deltaTime);
     void SetExitByAction() { isExitByAction = true; }
     bool IsExit() const;
@@ -37,7 +37,7 @@ protected:
 private:
     void Log(const char* opening) const;
     float time = 0;
-    bool hasExcute = false, isExitByAction = false;
+    bool hasExecuted = false, isExitByAction = false;
     FollowingEffect effect;
 };
 

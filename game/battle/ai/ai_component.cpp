@@ -68,16 +68,16 @@ Ref<AbsAction> NewMonsterAIComponent::GetAction(int actionId) const {
     return {};
 }
 
-void NewMonsterAIComponent::SetupInterupt(std::string_view className, std::string_view replacementClassName) {
+void NewMonsterAIComponent::SetupInterrupt(std::string_view className, std::string_view replacementClassName) {
     auto first = [&](std::string_view name) {
         return firstByClass.Find(std::string(AbsAction::classSpace).append(name));
     };
     auto *replaced = first(className), *replacement = first(replacementClassName);
-    if (replaced && replacement) interuptTransition[(*replaced)->ToString()] = *replacement;
+    if (replaced && replacement) interruptTransition[(*replaced)->ToString()] = *replacement;
 }
 
-void NewMonsterAIComponent::ChangeToInterupt() {
-    auto* replacement = interuptTransition.Find(currentAction->ToString());
+void NewMonsterAIComponent::ChangeToInterrupt() {
+    auto* replacement = interruptTransition.Find(currentAction->ToString());
     if (!replacement) Raise(ErrorKind::MissingKey, "Nothing replaces " + currentAction->ToString());
     currentAction = *replacement;
     currentAction->point = 0;

@@ -37,21 +37,21 @@ public:
     Actions GetActionsWithType(ActionName name) const;
     Ref<AbsAction> GetAction(int actionId) const;  // may be none
 
-    bool IsInterupt() const { return false; }
-    void SetupInterupt(std::string_view className, std::string_view replacementClassName);
-    void ChangeToInterupt();  // raises unless the current action has a replacement
+    bool IsInterrupted() const { return false; }
+    void SetupInterrupt(std::string_view className, std::string_view replacementClassName);
+    void ChangeToInterrupt();  // raises unless the current action has a replacement
 
     CallbackList<float> On_Move;
-    CallbackList<Ref<AbsAction>> On_ExcuteAction, On_RunAction, On_ExitAction;
-    void Moving(float deltaTIme) { On_Move(deltaTIme); }
-    void InvokeExcuteAction(const Ref<AbsAction>& action) { On_ExcuteAction(action); }
+    CallbackList<Ref<AbsAction>> On_ExecuteAction, On_RunAction, On_ExitAction;
+    void Moving(float deltaTime) { On_Move(deltaTime); }
+    void InvokeExecuteAction(const Ref<AbsAction>& action) { On_ExecuteAction(action); }
     void InvokeRunAction(const Ref<AbsAction>& action) { On_RunAction(action); }
     void InvokeExit(const Ref<AbsAction>& action) { On_ExitAction(action); }
 
     // ---- Phases
     void AddFlag(AIFlag flag);  // in place of the one before
     bool HasFlag(AIFlag flag) const { return flag == phase || flag == AIFlag::ALL; }
-    bool HasExcuteFlag(AIFlag flag) const { return flag == phase; }
+    bool HasExecuteFlag(AIFlag flag) const { return flag == phase; }
 
     // ---- Targets. A list has the best first, and holds until the next search.
     Ref<Entity> currentTarget;
@@ -96,7 +96,7 @@ private:
 
     Ref<NewAIAdvanceConfig> newAiAdvanceConfig;
     Actions actions, candidates;
-    OrderedMap<Ref<AbsAction>> firstByClass, interuptTransition;
+    OrderedMap<Ref<AbsAction>> firstByClass, interruptTransition;
     AIFlag phase = AIFlag::NORMAL;
     std::vector<EntityScore> scores;
     EntityBag targets;

@@ -25,7 +25,7 @@ struct ActionPropertyName {
     static constexpr const char* DELAY_BEFORE_ACTION = "Delay Before Action";
     static constexpr const char* DEDUCT_POINT_OVER_TIME = "Deduct Point OverTime";
     static constexpr const char* COOLDOWN = "Cooldown";
-    static constexpr const char* INTERUPT_HP = "Interupt Hp";
+    static constexpr const char* INTERRUPT_HP = "Interupt Hp";
 };
 
 // What lowers an action's point.
@@ -41,8 +41,8 @@ class ActionTriggerConfig : public Object {
     FIELD(float, rangeX, ActionAttribute{"RangeX"}) = 0;
     FIELD(ActionName, actionName, ActionAttribute{"Action Name"}) = ActionName::CASTSKILL_1;
     FIELD(EntityAction, entityAction, ActionAttribute{"Action Name"}) = EntityAction::CastSkill;
-    FIELD(float, hpDrop, ActionAttribute{"Hp Threshold", "%(Excute when hp smaller than)"}) = 0;
-    FIELD(float, hpLost, ActionAttribute{"Hp Lost", "%(Excute every time when lost x hp)"}) = 0;
+    FIELD(float, hpDrop, ActionAttribute{"Hp Threshold", "%(Execute when hp smaller than)"}) = 0;
+    FIELD(float, hpLost, ActionAttribute{"Hp Lost", "%(Execute every time when lost x hp)"}) = 0;
     FIELD(int, actionId, ActionAttribute{"ACtion Id"}) = 0;
     FIELD(bool, ignoreY, ActionAttribute{"Ignore Y"}) = false;
     FIELD(float, rate, ActionAttribute{"Rate", "%"}) = 0;
@@ -106,7 +106,7 @@ class AIBuffConfig : public Object {
     FIELD(float, value) = 0;     // percent
     FIELD(float, duration) = 0;  // of a ONE_TIME buff; 0: for life
     FIELD(ActionName, action) = {};
-    FIELD(ActionStateExcuteBuff, excuteState) = ActionStateExcuteBuff::EXCUTE;
+    FIELD(ActionStateExecuteBuff, excuteState) = ActionStateExecuteBuff::EXCUTE;
     FIELD(AIBuffType, buffType) = AIBuffType::PER_ACTION;
     FIELD(std::string, effectPath);
     FIELD(int, actionId) = 1;
@@ -143,8 +143,8 @@ struct AIMaterialColorEffect {
     FIELD(Color, to) = {0, 0, 0, 0};
     FIELD(bool, useEffect) = false;
 };
-struct AIMateralFloatEfect {
-    RECORD(AIMateralFloatEfect)
+struct AIMaterialFloatEffect {
+    RECORD(AIMaterialFloatEffect)
     FIELD(float, to) = 0;
     FIELD(float, duration) = 0;
     FIELD(Curve, animationCurve) = Curve::Linear(0, 0, 1, 1);
@@ -168,7 +168,7 @@ class ActionConfig : public Object {
     RECORD(ActionConfig)
     FIELD(ActionName, actionName) = {};
     FIELD(std::string, mobType);
-    FIELD(AIExcuteLevel, actionLevel, ActionAttribute{"Action Level"}) = AIExcuteLevel::DEFAULT;
+    FIELD(AIExecuteLevel, actionLevel, ActionAttribute{"Action Level"}) = AIExecuteLevel::DEFAULT;
     FIELD(AIFlag, flagEnable, ActionAttribute{"Flag Enable"}) = AIFlag::NORMAL;
     FIELD(int, id, ActionAttribute{"Id"}) = 0;
     FIELD(float, score, ActionAttribute{"Score"}) = 0;  // of several that are ready, the highest begins
@@ -188,7 +188,7 @@ class ActionConfig : public Object {
     FIELD(bool, playFx, ActionAttribute{"Play Fx"}) = false;
     FIELD(std::vector<MovementInfo>, movement, ActionAttribute{"Movement"});
     FIELD(AIMaterialColorEffect, materialColorEffect, ActionAttribute{"MaterialFloat"});
-    FIELD(AIMateralFloatEfect, materialFloatEffect, ActionAttribute{"MaterialColor"});
+    FIELD(AIMaterialFloatEffect, materialFloatEffect, ActionAttribute{"MaterialColor"});
     FIELD(bool, overrideTarget, ActionAttribute{"Override Target"}) = false;  // it chooses by `group` and `tag`
     FIELD(bool, changeFaceDirection, ActionAttribute{"Change Face"}) = true;
     FIELD(float, interval, ActionAttribute{"Interval", "s"}) = 0;
@@ -203,7 +203,7 @@ class ActionConfig : public Object {
     FIELD(float, hasTargetInRangeY, ActionAttribute{"Has Target In RangeY"}) = 1.5f;
     FIELD(int, skillId, ActionAttribute{"Skill Id"}) = 0;
     FIELD(bool, changeDirectionOneTime, ActionAttribute{"Change Direction One Time"}) = false;
-    FIELD(float, cooldownAllSkill, ActionAttribute{"Cooldown All Skill After Excute", "s"}) = 0;
+    FIELD(float, cooldownAllSkill, ActionAttribute{"Cooldown All Skill After Execute", "s"}) = 0;
     FIELD(float, rate, ActionAttribute{"Rate", "%"}) = 100;
     FIELD(Vector2, posOffset, ActionAttribute{"PosOffset"});
     FIELD(Vector2, hitBoxSize, ActionAttribute{"Hitbox Size", "%"});

@@ -32,7 +32,7 @@ public:
     static void LogAIPrepare(std::string_view text) { LogIf(Tools().AI_logPrepare, text); }
     static void LogAIGlobalCooldown(std::string_view text) { LogIf(Tools().AI_logCooldown, text); }
     static void LogRecovery(std::string_view text) { LogIf(Tools().AI_logRecoveryTime, text); }
-    static void LogAIInteruptHp(std::string_view text) { LogIf(Tools().AI_logDamgeTaken, text); }
+    static void LogAIInterruptHp(std::string_view text) { LogIf(Tools().AI_logDamgeTaken, text); }
     static void LogAIBuffDuration(std::string_view text) { LogIf(Tools().AI_logBuffDuration, text); }
 
 private:

@@ -12,7 +12,7 @@ namespace {
 using Mind = NewMonsterAIComponent;
 
 bool GivesWay(const AbsAction& current, const AbsAction& next) {
-    return current.actionLevel == AIExcuteLevel::SUB_ACTION && next.actionLevel > AIExcuteLevel::SUB_ACTION;
+    return current.actionLevel == AIExecuteLevel::SUB_ACTION && next.actionLevel > AIExecuteLevel::SUB_ACTION;
 }
 
 bool IsCandidate(const AbsAction& action) {
@@ -39,29 +39,29 @@ void LowerPoints(const Mind& mind, float deltaTime) {
         for (const Ref<AbsTrigger>& trigger : action->GetListTriggers())
             if (CanTrigger(mind, *action, *trigger)) trigger->OnTrigger(deltaTime, action->point);
         for (const Ref<AbsCondition>& condition : action->GetAwakeConditions())
-            condition->OnExcuteOutOfAction(deltaTime);
+            condition->OnExecuteOutOfAction(deltaTime);
     }
 }
 
 // The awake test comes first: its draws and resets happen whatever the cooldowns say.
-bool CanExcute(const Mind& mind, AbsAction& next) {
+bool CanExecute(const Mind& mind, AbsAction& next) {
     if (!next.AwakeCondition()) return false;
     if (!mind.currentAction) return true;
     if (!next.IsFinishLocalCooldown()) return false;
     const AbsAction& current = *mind.currentAction;
     bool free = current.HasExited() || GivesWay(current, next);
     switch (next.actionLevel) {
-        case AIExcuteLevel::SUB_ACTION:
-        case AIExcuteLevel::DEFAULT: return free && mind.IsFinishCooldown();
-        case AIExcuteLevel::BYPASS_GLOBAL_COOLDOWN: return free;
-        case AIExcuteLevel::SUPER: return free || current.actionLevel != AIExcuteLevel::SUPER;
+        case AIExecuteLevel::SUB_ACTION:
+        case AIExecuteLevel::DEFAULT: return free && mind.IsFinishCooldown();
+        case AIExecuteLevel::BYPASS_GLOBAL_COOLDOWN: return free;
+        case AIExecuteLevel::SUPER: return free || current.actionLevel != AIExecuteLevel::SUPER;
     }
     return false;
 }
 
 Ref<AbsAction> GetNextAction(const Mind& mind) {
     for (const Ref<AbsAction>& action : mind.GetActions())
-        if (IsCandidate(*action) && CanExcute(mind, *action)) return action;
+        if (IsCandidate(*action) && CanExecute(mind, *action)) return action;
     return {};
 }
 
@@ -69,7 +69,7 @@ void SetNextAction(Mind& mind, const Ref<AbsAction>& next) {
     Ref<AbsAction> current = mind.currentAction;
     if (current && !current->HasExited()) current->SetExitState();
     mind.currentAction = next;
-    next->SetAwakeState(current && AITools::ExcuteLevelIsBigger(current->actionLevel, next->actionLevel));
+    next->SetAwakeState(current && AITools::ExecuteLevelIsBigger(current->actionLevel, next->actionLevel));
 }
 
 void Think(Mind& mind, AIBuffComponent& buffs, float deltaTime) {

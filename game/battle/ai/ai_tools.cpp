@@ -110,8 +110,8 @@ float AITools::Pick(const std::vector<float>& range, int tenth) {
 bool AITools::WholeChance(float rate) { return rate >= float(BattleUtils::RandomRange(0, 100)); }
 bool AITools::RealChance(float rate) { return rate >= BattleUtils::RandomRange(0.0f, 100.0f); }
 
-bool AITools::ExcuteLevelIsBigger(AIExcuteLevel curLevel, AIExcuteLevel nextLevel) {
-    using enum AIExcuteLevel;
+bool AITools::ExecuteLevelIsBigger(AIExecuteLevel curLevel, AIExecuteLevel nextLevel) {
+    using enum AIExecuteLevel;
     return nextLevel == SUPER || (nextLevel != SUB_ACTION && curLevel == SUB_ACTION);
 }
 

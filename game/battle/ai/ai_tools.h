@@ -27,7 +27,7 @@ struct AITools {
     static bool WholeChance(float rate);  // against 0 to 99, so that a rate of 0 holds once in a hundred
     static bool RealChance(float rate);
 
-    static bool ExcuteLevelIsBigger(AIExcuteLevel curLevel, AIExcuteLevel nextLevel);
+    static bool ExecuteLevelIsBigger(AIExecuteLevel curLevel, AIExecuteLevel nextLevel);
     static bool IsActiveSkill(std::string_view skillId);  // raises for what is no skill's id
     static float Round(float value);                      // to three decimals
     static void ForceStopMove(const Ref<Entity>& entity);

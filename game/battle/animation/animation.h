@@ -51,7 +51,7 @@ public:
     virtual void PlayComboAttack1() = 0;
     virtual void PlayKnockdown() = 0;
     virtual void PlayStun() = 0;
-    virtual void PlayWindcardAnimation(const std::string& aniName) = 0;
+    virtual void PlayWildcardAnimation(const std::string& aniName) = 0;
     virtual void QueueAnimation(const std::string& animationName) = 0;
     void PlaySkill1() { PlaySkill("Skill1"); }
     void PlaySkill2() { PlaySkill("Skill2"); }

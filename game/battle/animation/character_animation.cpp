@@ -265,7 +265,7 @@ void CharacterAnimation::PlayTier1Skill3() { PlaySkill("Skill3"); }
 
 // ---- By name and frame
 
-void CharacterAnimation::PlayWindcardAnimation(const std::string& aniName) { animation->Play(aniName); }
+void CharacterAnimation::PlayWildcardAnimation(const std::string& aniName) { animation->Play(aniName); }
 
 void CharacterAnimation::QueueAnimation(const std::string& animationName) {
     auto copy = animation->Queue(animationName);

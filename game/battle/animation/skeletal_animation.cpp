@@ -87,7 +87,7 @@ void SkeletalAnimation::PlayDie() { Play("Die"); }
 void SkeletalAnimation::PlayComboAttack1() { Play(attackName); }
 void SkeletalAnimation::PlayKnockdown() { Play("Knockdown"); }
 void SkeletalAnimation::PlayStun() { Play("Stun", true); }
-void SkeletalAnimation::PlayWindcardAnimation(const std::string& aniName) { Play(aniName); }
+void SkeletalAnimation::PlayWildcardAnimation(const std::string& aniName) { Play(aniName); }
 void SkeletalAnimation::QueueAnimation(const std::string& animationName) { Queue(animationName, false); }
 
 void SkeletalAnimation::PlayIdle() {

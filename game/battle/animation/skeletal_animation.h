@@ -20,7 +20,7 @@ public:
     void PlayComboAttack1() override;
     void PlayKnockdown() override;
     void PlayStun() override;
-    void PlayWindcardAnimation(const std::string& aniName) override;
+    void PlayWildcardAnimation(const std::string& aniName) override;
     void QueueAnimation(const std::string& animationName) override;
 
     void AdjustAnimationSpeed(const std::string& animationName, float bonus) override;

@@ -42,7 +42,7 @@ public:
     virtual std::string TerrainColliderPath() const = 0;
     virtual std::string PrefabConfigMonsterSpawnPath() const = 0;  // the layout
     virtual std::string StageCameraPath() const = 0;
-    virtual std::string EnvironmentInfluenecConfigPath() const = 0;
+    virtual std::string EnvironmentInfluenceConfigPath() const = 0;
     // The mode's tables joined with the layout.
     virtual Ref<dungeon::Configs::DungeonConfig> DungeonConfigAdapter(
         const Ref<dungeon::DungeonConfigInspector>& inspector) const = 0;
@@ -100,12 +100,12 @@ public:
 
 class IOnBattleWinLogic : public Object {
 public:
-    virtual void OnExcute() = 0;
+    virtual void OnExecute() = 0;
 };
 
 class IOnBattleLoseLogic : public Object {
 public:
-    virtual void OnExcute(DungeonLoseReason reason) = 0;
+    virtual void OnExecute(DungeonLoseReason reason) = 0;
 };
 
 // The way a battle is played: as an adventure, a floor of the tower, a duel. One serves one run.

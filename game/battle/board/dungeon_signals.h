@@ -68,7 +68,7 @@ class OnSpawnPetOfEntitySignal : public Signal<Ref<Entity>> {};
 // The callback gets the monster, or none when it could not be made.
 class SpawnMonsterSignal : public Signal<MobSpawnInfo, Callback<Ref<Entity>>> {};
 class FinishSpawnMonsterSignal : public Signal<Ref<Entity>> {};
-class ClearAllCoprseSignal : public Signal<> {};
+class ClearAllCorpseSignal : public Signal<> {};
 
 // ---- Stages
 
@@ -141,7 +141,7 @@ struct ShowDungeonLosePopupParameters {
 };
 
 class DungeonFailedSignal : public Signal<> {};
-class ShowdDungeonResurrectionPopupSignal : public Signal<> {};
+class ShowDungeonResurrectionPopupSignal : public Signal<> {};
 class MainCharacterResurrectionSuccessSignal : public Signal<> {};
 class LoseBattleSignal : public Signal<DungeonLoseReason> {};
 class ShowDungeonLosePopupSignal : public Signal<ShowDungeonLosePopupParameters> {};

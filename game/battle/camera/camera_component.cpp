@@ -244,7 +244,7 @@ bool CameraComponent::IsRequestValid(const Ref<AbsCameraControlData>& control) c
 
 void CameraComponent::SetControl(const Ref<AbsCameraControlData>& control, const Ref<Entity>& entity) {
     remote = control;
-    control->Excute(entity);
+    control->Execute(entity);
 }
 
 }

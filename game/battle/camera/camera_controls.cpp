@@ -9,7 +9,7 @@ namespace battle {
 
 // ---- Between stages
 
-void DefaultCameraControlData::Excute(const Ref<Entity>& cameraEntity) {
+void DefaultCameraControlData::Execute(const Ref<Entity>& cameraEntity) {
     cameraComponent = cameraEntity->GetComponent<CameraComponent>();
 }
 
@@ -26,7 +26,7 @@ void DefaultCameraControlData::Update(float) {
     cameraComponent->SetBoundaries(boundaries);
 }
 
-void OpenGateCameraControl::Excute(const Ref<Entity>& cameraEntity) {
+void OpenGateCameraControl::Execute(const Ref<Entity>& cameraEntity) {
     cameraComponent = cameraEntity->GetComponent<CameraComponent>();
     originalPos = cameraComponent->boundariesData.right.position;
     if (auto hero = DungeonService::MainCharacter())
@@ -85,7 +85,7 @@ bool ShakeCameraControl::IsValid() const {
     return camera->remote && camera->remote->accessLevel < accessLevel;
 }
 
-void ShakeCameraControl::Excute(const Ref<Entity>& cameraEntity) {
+void ShakeCameraControl::Execute(const Ref<Entity>& cameraEntity) {
     cameraComponent = cameraEntity->GetComponent<CameraComponent>();
     cameraComponent->Controller()->Shake(data.ToShake(), {this, [this] { isFinish = true; }});
     cameraComponent->isShaking = true;
@@ -107,7 +107,7 @@ ZoomCameraControlData::ZoomCameraControlData(CameraAccessLevel accessLevel, floa
       onStart(std::move(onStart)),
       onFinish(std::move(onFinish)) {}
 
-void ZoomCameraControlData::Excute(const Ref<Entity>& cameraEntity) {
+void ZoomCameraControlData::Execute(const Ref<Entity>& cameraEntity) {
     onStart();
     auto controller = cameraEntity->GetComponent<CameraComponent>()->Controller();
     controller->Zoom(zoomAmount, zoomDuration, easeType, {this, [this] { isFinish = true; }});
@@ -130,7 +130,7 @@ CinematicCameraControl::CinematicCameraControl(CameraAccessLevel accessLevel, st
     if (targetDatas.empty()) CinematicFinish();
 }
 
-void CinematicCameraControl::Excute(const Ref<Entity>& cameraEntity) {
+void CinematicCameraControl::Execute(const Ref<Entity>& cameraEntity) {
     std::vector<CinematicTarget> stops;
     for (auto& stop : targetDatas)
         stops.push_back({stop.o, stop.EaseInDuration, stop.HoldDuration, stop.Zoom, stop.EaseType, stop.onReached,
@@ -148,11 +148,11 @@ void CinematicCameraControl::TurnBack(float seconds) {
 }
 
 void CinematicCameraControl::CinematicFinish() {
-    if (!std::exchange(cinematicfinished, true)) time = endDuration;
+    if (!std::exchange(cinematicFinished, true)) time = endDuration;
 }
 
 void CinematicCameraControl::Update(float deltaTime) {
-    if (!cinematicfinished) return;
+    if (!cinematicFinished) return;
     time -= deltaTime;
     if (time < 0) isFinish = true;
 }

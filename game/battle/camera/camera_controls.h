@@ -15,7 +15,7 @@ public:
     explicit AbsCameraControlData(CameraAccessLevel accessLevel) : accessLevel(accessLevel) {}
     virtual bool IsValid() const { return true; }        // else it isn't even queued
     virtual bool WaitsItsTurn() const { return false; }  // else it is dropped when another has the camera
-    virtual void Excute(const Ref<Entity>& cameraEntity) = 0;
+    virtual void Execute(const Ref<Entity>& cameraEntity) = 0;
     virtual void Update(float /*deltaTime*/) {}
     virtual bool Finished() const = 0;
     virtual void OnExit() {}
@@ -27,7 +27,7 @@ public:
 class DefaultCameraControlData : public AbsCameraControlData {
 public:
     using AbsCameraControlData::AbsCameraControlData;
-    void Excute(const Ref<Entity>& cameraEntity) override;
+    void Execute(const Ref<Entity>& cameraEntity) override;
     void Update(float deltaTime) override;
     bool Finished() const override { return false; }
 
@@ -41,7 +41,7 @@ public:
     static constexpr float duration = 2, extend = 45;
     using AbsCameraControlData::AbsCameraControlData;
     bool WaitsItsTurn() const override { return true; }
-    void Excute(const Ref<Entity>& cameraEntity) override;
+    void Execute(const Ref<Entity>& cameraEntity) override;
     void Update(float deltaTime) override;
     bool Finished() const override;
     void OnExit() override;
@@ -86,7 +86,7 @@ public:
     ShakeCameraControl(CameraAccessLevel accessLevel, const ShakeCameraData& data)
         : AbsCameraControlData(accessLevel), data(data) {}
     bool IsValid() const override;  // a running shake gives way only to a higher one
-    void Excute(const Ref<Entity>& cameraEntity) override;
+    void Execute(const Ref<Entity>& cameraEntity) override;
     bool Finished() const override { return isFinish; }
     void OnExit() override;
 
@@ -101,7 +101,7 @@ class ZoomCameraControlData : public AbsCameraControlData {
 public:
     ZoomCameraControlData(CameraAccessLevel accessLevel, float zoomAmount, float zoomDuration, CameraEase easeType,
                           Callback<> onStart = {}, Callback<> onFinish = {});
-    void Excute(const Ref<Entity>& cameraEntity) override;
+    void Execute(const Ref<Entity>& cameraEntity) override;
     bool Finished() const override { return isFinish; }
     void OnExit() override { onFinish(); }
 
@@ -127,7 +127,7 @@ class CinematicCameraControl : public AbsCameraControlData {
 public:
     CinematicCameraControl(CameraAccessLevel accessLevel, std::vector<CinematicTargetData> targetDatas,
                            float endDuration, CameraEase endEaseType, Callback<> onFinish = {}, int playMode = 1);
-    void Excute(const Ref<Entity>& cameraEntity) override;
+    void Execute(const Ref<Entity>& cameraEntity) override;
     void TurnBack(float seconds);  // past the stops that are left
     void Update(float deltaTime) override;
     bool Finished() const override { return isFinish; }
@@ -140,7 +140,7 @@ private:
     CameraEase endEaseType;
     Callback<> onFinish;
     int playMode;
-    bool isFinish = false, cinematicfinished = false;
+    bool isFinish = false, cinematicFinished = false;
     float time = 0;  // left of the way back
 };
 

@@ -60,8 +60,8 @@ public:
     void SetBeatable(bool on) { beatable = on; }
     void SetSheltered(bool on) { sheltered = on; }  // for a while nothing touches him but heals
 
-    // Death. The death system acts on any reason but Undifined.
-    DeathReason deathReason = DeathReason::Undifined;
+    // Death. The death system acts on any reason but Undefined.
+    DeathReason deathReason = DeathReason::Undefined;
     void ChangeToDeath(DeathReason reason) { deathReason = reason; }
     std::optional<float> deathDuration;  // in seconds, where it isn't that of the model
     bool IsKeepEntityAfterDie() const { return keepEntityAfterDie; }

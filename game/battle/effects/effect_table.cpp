@@ -36,9 +36,9 @@ void TestModifyStat(config::EntityAbilities& abilities) {
 }
 
 Ref<GameObject> InstantiateUIFx(EffectPathIndex index, const Ref<GameObject>& parent, int panelDepthOffset,
-                                bool updateRenderqueue) {
+                                bool updateRenderQueue) {
     const std::string& path = HackToolsForEffector::Get()->GetEffectPath(index);
-    return ui_services::Utils::InstantiateUIFx(path, parent, panelDepthOffset, updateRenderqueue);
+    return ui_services::Utils::InstantiateUIFx(path, parent, panelDepthOffset, updateRenderQueue);
 }
 
 }

@@ -103,6 +103,6 @@ void TestModifyStat(config::EntityAbilities& abilities);  // the overrides that 
 
 // An effect of the table among widgets, so far above its panel's own.
 Ref<GameObject> InstantiateUIFx(EffectPathIndex index, const Ref<GameObject>& parent, int panelDepthOffset,
-                                bool updateRenderqueue);
+                                bool updateRenderQueue);
 
 }

@@ -13,13 +13,13 @@ class VfxAncient7005Controller : public Component {
     FIELD(Curve, widthCurve) = Curve::Linear(0, 1, 1, 1);  // by how far it is stretched
 
     void SetPath(const std::vector<Vector3>& points);
-    void SetRange(float percent) { lineRenderer->width = orignalWidth * widthCurve.At(percent); }
+    void SetRange(float percent) { lineRenderer->width = originalWidth * widthCurve.At(percent); }
 
 protected:
-    void OnCreate() override { orignalWidth = lineRenderer->width; }
+    void OnCreate() override { originalWidth = lineRenderer->width; }
 
 private:
-    float orignalWidth = 0;
+    float originalWidth = 0;
 };
 
 }

@@ -17,7 +17,7 @@ static Random looks{1};
 constexpr float arcEndsWithin = 0.2f, arrivesWithin = 0.1f;  // squared distances
 constexpr float closingSpeed = 10, burstRadius = 3;
 
-Vector3 SoulView::GetMidlePoint(const Vector3& start, const Vector3& end, float ex) {
+Vector3 SoulView::GetMiddlePoint(const Vector3& start, const Vector3& end, float ex) {
     return (start + end) / 2 + Vector3(0, ex, 0);
 }
 
@@ -55,7 +55,7 @@ void SoulView::OnFrame() {
 
 void SoulView::FlyTo(const Vector3& goal) {
     time += Time::Delta();
-    Vector3 to = GetPoint(start, GetMidlePoint(start, goal, ex), goal, time / curveDuration);
+    Vector3 to = GetPoint(start, GetMiddlePoint(start, goal, ex), goal, time / curveDuration);
     Vector3 back = gameObject->Position() - to;
     gameObject->SetPosition(to);
     gameObject->SetUp({back.x, back.y, 0});  // its flame trails behind

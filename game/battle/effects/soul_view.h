@@ -12,7 +12,7 @@ class SoulView : public Component {
     Ref<GameObject> target;
     virtual void StartEffect(const Ref<GameObject>& fx, const Vector3& targetOffset, float delay);
 
-    static Vector3 GetMidlePoint(const Vector3& start, const Vector3& end, float ex);
+    static Vector3 GetMiddlePoint(const Vector3& start, const Vector3& end, float ex);
     static Vector3 GetPoint(const Vector3& p0, const Vector3& p1, const Vector3& p2, float t);
 
 protected:

@@ -18,7 +18,7 @@ public:
 
     // Every hit or heal but wind boxes, once it has changed its target's health.
     using HitListener = Callback<Ref<DamageInfo>>;
-    void ListenOnEnityTakeHpChange(HitListener listener) { onEntityTakeHpChange.Add(std::move(listener)); }
+    void ListenOnEntityTakeHpChange(HitListener listener) { onEntityTakeHpChange.Add(std::move(listener)); }
     void UnListenOnEntityTakeHpChange(const HitListener& listener) { onEntityTakeHpChange.Remove(listener); }
 
     // These listeners belong to the class: making a new system drops them.

@@ -103,14 +103,14 @@ float DamageUtils::GetDamageBonusMultiple(const DamageData& data) {
 
 float DamageUtils::GetRandomDamageAfterBlockAndReduce(DamageData& data, bool& isBlock) {
     data.rawDamage = GetRandomRawDamage(data);
-    return GetDamageAfterBlockAndReduceByAfmor(data, isBlock);
+    return GetDamageAfterBlockAndReduceByArmor(data, isBlock);
 }
 
 float DamageUtils::GetRandomRawDamage(const DamageData& data) {
     return data.rawDamage * BattleUtils::RandomRange(leastJitter, mostJitter);
 }
 
-float DamageUtils::GetDamageAfterBlockAndReduceByAfmor(const DamageData& data, bool& isBlock) {
+float DamageUtils::GetDamageAfterBlockAndReduceByArmor(const DamageData& data, bool& isBlock) {
     float blocked = GetTargetDamageBlockByType(data, isBlock);
     float share = GetTargetDamageReductionByType(data);
     return (data.rawDamage - blocked - share * data.rawDamage) * (1 - data.targetBaseDamageReduction);

@@ -38,7 +38,7 @@ struct DamageUtils {
 
     static float GetRandomDamageAfterBlockAndReduce(DamageData& data, bool& isBlock);  // jitters rawDamage in place
     static float GetRandomRawDamage(const DamageData& data);
-    static float GetDamageAfterBlockAndReduceByAfmor(const DamageData& data, bool& isBlock);
+    static float GetDamageAfterBlockAndReduceByArmor(const DamageData& data, bool& isBlock);
     static float GetTargetDamageBlockByType(const DamageData& data, bool& isBlock);
     static float GetTargetDamageReductionByType(const DamageData& data);
     static float GetMinDamageByType(const DamageData&) { return 0; }

@@ -34,17 +34,17 @@ EntityDeathSystem::EntityDeathSystem(bool subscribeSimTime)
 
 void EntityDeathSystem::ProcessEntities(const MemberTable& entities) {
     EntityProcessingSystemWithTime::ProcessEntities(entities);
-    if (std::exchange(isClearAllCoprse, false)) ClearCorpses();
+    if (std::exchange(isClearAllCorpse, false)) ClearCorpses();
 }
 
 void EntityDeathSystem::Process(const Ref<Entity>& entity, float) {
     auto status = entity->GetComponent<CharacterStatusComponent>();
     auto health = entity->GetComponent<HealthComponent>();
-    if (health && health->deathReason != DeathReason::Undifined && !status->Is(Status::Death)) BeginDeath(entity);
+    if (health && health->deathReason != DeathReason::Undefined && !status->Is(Status::Death)) BeginDeath(entity);
     if (!status->Is(Status::Death)) return;
 
     auto death = Cast<DeathStatus>(status->CurStatus);
-    if (isClearAllCoprse) death->Reason = DeathReason::InstantKill;
+    if (isClearAllCorpse) death->Reason = DeathReason::InstantKill;
     if (death->IsExit()) EndDeath(entity, *death);
 }
 

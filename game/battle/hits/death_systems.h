@@ -32,7 +32,7 @@ protected:
 class EntityDeathSystem : public EntityProcessingSystemWithTime {
 public:
     explicit EntityDeathSystem(bool subscribeSimTime = true);
-    void ClearAllCorpse() { isClearAllCoprse = true; }  // in the next step
+    void ClearAllCorpse() { isClearAllCorpse = true; }  // in the next step
 
 protected:
     void ProcessEntities(const MemberTable& entities) override;
@@ -43,7 +43,7 @@ private:
     void EndDeath(const Ref<Entity>& entity, DeathStatus& status);
     void ClearCorpses();
     std::vector<Ref<GameObject>> corpses;
-    bool isClearAllCoprse = false;
+    bool isClearAllCorpse = false;
 };
 
 class ClearAllCorpseCmd : public Command {

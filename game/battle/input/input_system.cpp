@@ -43,7 +43,7 @@ void Latching::Run(const JoyStickMoveParameter& stick) const {
     if (movement.isDash && direction == movement.direction) return;
 
     bool keepsMomentum = movement.isDashJump && !movement.isDash;
-    RunData run{keepsMomentum ? movement.dashJumpData.GetVeloticyHorizontalInitial() : movement.RunSpeed()};
+    RunData run{keepsMomentum ? movement.dashJumpData.GetVelocityHorizontalInitial() : movement.RunSpeed()};
     input.SetIsChangeDirection(entity->GetComponent<CharacterMediatorComponent>()->GetDirection() != direction);
     input.Run(Make<RunRequest>(AccessLevel::UserAccess, run, direction, stick.changeFaceDirection, Slips()), false);
 }
@@ -82,7 +82,7 @@ void Latching::PressSkill(int order) const {
 
 }
 
-bool UniversalInputSystem::Request::Excute(int frame) const {
+bool UniversalInputSystem::Request::Execute(int frame) const {
     if (!entity) return false;
     auto validator = entity->GetComponent<InputValidatorComponent>();
     auto component = entity->GetComponent<CharacterInputComponent>();
@@ -126,7 +126,7 @@ void UniversalInputSystem::Process(float deltaTime) {
     if (!enable) requests.clear();  // a press from just before would hold on, since its release is dropped
     for (std::size_t i = 0; i < requests.size(); ++i) {
         Request request = std::exchange(requests[i], {});  // one that raises must not come again in every step
-        if (!request.Excute(frame)) continue;
+        if (!request.Execute(frame)) continue;
         request.absInputParameter->CountBuffer();
         bufferedRequests.push_back(std::move(request));
     }

@@ -27,7 +27,7 @@ private:
         Ref<Entity> entity;
         ActionType actionType;
         Ref<AbsInputParameter> absInputParameter;
-        bool Excute(int frame) const;  // true: try again in the next step
+        bool Execute(int frame) const;  // true: try again in the next step
     };
     std::vector<Request> requests, bufferedRequests;
     CallbackList<int> onEnterFrame;

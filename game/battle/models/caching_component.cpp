@@ -108,7 +108,7 @@ void CharacterObjectCaching::SetHitFlash(FlashType type) {
 }
 
 float CharacterObjectCaching::SetImmuneFlash() {
-    if (!avaiableImmuneFlash) return 0;
+    if (!availableImmuneFlash) return 0;
     SetHitFlash(FlashType::Immune);
     return flash ? flash->duration : 0;
 }
@@ -164,7 +164,7 @@ Vector3 CachingComponent::GetSpinePosition() const {
 }
 
 // A flash writes its colour with every picture, so new materials need no telling.
-void CachingComponent::SetMeterials(const std::vector<Ref<Material>>& materials, bool updateWeapon) {
+void CachingComponent::SetMaterials(const std::vector<Ref<Material>>& materials, bool updateWeapon) {
     cache->SetMaterials(materials, updateWeapon);
 }
 

@@ -27,7 +27,7 @@ class CharacterObjectCaching : public Component {
     void SetHitFlash(FlashType type);
     float SetImmuneFlash();  // its seconds
     void ForceFinishFlash();
-    bool avaiableImmuneFlash = true;
+    bool availableImmuneFlash = true;
 
 protected:
     void OnFrame() override;
@@ -67,13 +67,13 @@ public:
 
     Ref<Renderer> GetRenderer() const { return cache->GetRenderer(); }
     std::vector<Ref<Material>> GetMaterials(bool updateWeapon) { return cache->GetMaterials(updateWeapon); }
-    void SetMeterials(const std::vector<Ref<Material>>& materials, bool updateWeapon);
+    void SetMaterials(const std::vector<Ref<Material>>& materials, bool updateWeapon);
 
     void SetHitFlash(FlashType type);
     void ForceFinishFlash() { cache->ForceFinishFlash(); }
     void EnableFlashHit() { hasFlashHit = true; }
     void DisableFlashHit() { hasFlashHit = false; }
-    void DisableImmuneFlash() { cache->avaiableImmuneFlash = false; }
+    void DisableImmuneFlash() { cache->availableImmuneFlash = false; }
 
 private:
     bool hasFlashHit = true;

@@ -56,7 +56,7 @@ WornArmor Wear(const Wearer& wearer, const Slot& slot, const CharacterVisualInfo
     std::string path = ChoosePiece(wearer, slot, item, cosmetic, visuals);
     auto source = LoadPiece(path);
     if (!source) return {};
-    return {RepalceSkinnedMesh(path, slot.surface, wearer.model, wearer.showOff), source};
+    return {ReplaceSkinnedMesh(path, slot.surface, wearer.model, wearer.showOff), source};
 }
 
 void TakeAnimator(const Ref<GameObject>& piece, const Ref<GameObject>& model) {
@@ -179,7 +179,7 @@ Routine RandomPlayWingAnimation::Cycle(Ref<ClipPlayer> player) {
 
 // ---- Steps
 
-Ref<GameObject> RepalceSkinnedMesh(std::string_view path, std::string_view surface, const Ref<GameObject>& model,
+Ref<GameObject> ReplaceSkinnedMesh(std::string_view path, std::string_view surface, const Ref<GameObject>& model,
                                    bool showOff) {
     auto source = LoadPiece(path);
     if (!source) return {};

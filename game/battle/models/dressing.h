@@ -75,7 +75,7 @@ private:
 
 // ---- The steps of dressing. The first two answer the root bone of the new surface.
 
-Ref<GameObject> RepalceSkinnedMesh(std::string_view path, std::string_view surface, const Ref<GameObject>& model,
+Ref<GameObject> ReplaceSkinnedMesh(std::string_view path, std::string_view surface, const Ref<GameObject>& model,
                                    bool showOff);
 Ref<GameObject> ReplaceSurface(std::string_view surface, const Ref<GameObject>& piece, const Ref<GameObject>& model);
 void ReplaceFx(std::string_view surface, const Ref<GameObject>& piece, const Ref<GameObject>& model, bool showOff);

@@ -136,9 +136,9 @@ std::optional<Vector3> SuperGround::GroundNormal(float distance) const {
 // The steeper the ground, the farther off the centre it may touch.
 bool SuperGround::OnSteadyGround(const Vector3& normal, const Vector3& point) const {
     static constexpr float groundingUpperBoundAngle = 60;
-    static constexpr float groundingMinPercentFromcenter = 0.5f, groundingMaxPercentFromCenter = 0.85f;
+    static constexpr float groundingMinPercentFromCenter = 0.5f, groundingMaxPercentFromCenter = 0.85f;
     float steepness = Slope(normal) / groundingUpperBoundAngle;
-    float limit = Lerp(groundingMinPercentFromcenter, groundingMaxPercentFromCenter, steepness);
+    float limit = Lerp(groundingMinPercentFromCenter, groundingMaxPercentFromCenter, steepness);
     return ToCenter(point).Length() <= limit * controller->Radius();
 }
 

@@ -3,10 +3,10 @@
 
 namespace battle {
 
-void CharacterInput::Run(const Ref<AbsRequest>& request, bool autoReleaseAfterExcute) {
+void CharacterInput::Run(const Ref<AbsRequest>& request, bool autoReleaseAfterExecute) {
     runRequest = request;
     isRun = true;
-    autoReleaseRunInputAfterExcute = autoReleaseAfterExcute;
+    autoReleaseRunInputAfterExecute = autoReleaseAfterExecute;
 }
 
 void CharacterInput::Dash(const Ref<DashRequest>& request, int frame) {

@@ -14,14 +14,14 @@ class JumpRequest;
 class CharacterInput : public RegionObject {
 public:
     // What the input system latches.
-    void Run(const Ref<AbsRequest>& request, bool autoReleaseAfterExcute);
+    void Run(const Ref<AbsRequest>& request, bool autoReleaseAfterExecute);
     void Dash(const Ref<DashRequest>& request, int frame);
     void Jump(const Ref<JumpRequest>& request);
     void Attack() { isAttack = true; }
     void AskForNextBlow() { isNextBlowAsked = true; }                    // it follows the one that is being struck
     virtual bool CastSkill(int skillOrder, const std::string& skillId);  // one request is in flight at a time
     void SetIsChangeDirection(bool on) { isChangeDirection = on; }
-    void SetAutoReleaseRunInputAfterExcute(bool on) { autoReleaseRunInputAfterExcute = on; }
+    void SetAutoReleaseRunInputAfterExecute(bool on) { autoReleaseRunInputAfterExecute = on; }
 
     // What the states ask.
     bool IsInputRun() const { return isRun; }
@@ -35,7 +35,7 @@ public:
     bool IsProcessingSkillCastingRequest() const { return processingSkillCastingRequestId != noRequest; }
     bool IsChangeDirection() const { return isChangeDirection; }
     bool IsInputRunInOppositeDirection() const { return isChangeDirection; }
-    bool IsAutoReleaseRunInputAfterExcute() const { return autoReleaseRunInputAfterExcute; }
+    bool IsAutoReleaseRunInputAfterExecute() const { return autoReleaseRunInputAfterExecute; }
     int GetDashInputFrame() const { return dashInputFrame; }
     virtual void OnSkillCastingRequestConsumed() { processingSkillCastingRequestId = noRequest; }
 
@@ -62,7 +62,7 @@ private:
     static constexpr int noRequest = -1;
     bool isRun = false, isDash = false, isJump = false, isAttack = false, isNextBlowAsked = false;
     bool isChangeDirection = false;  // the latched run goes against the facing
-    bool autoReleaseRunInputAfterExcute = false;
+    bool autoReleaseRunInputAfterExecute = false;
     std::map<int, std::string> heldSkills;  // their ids, by order
     int processingSkillCastingRequestId = noRequest, requestId = 0;
     int dashInputFrame = 0;

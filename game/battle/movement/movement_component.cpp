@@ -15,7 +15,7 @@ bool IsAvailableInputMove(const Ref<Entity>& entity) {
 MovementComponent::MovementComponent(const Ref<SimpleMovementConfigData>& configData, float movementSpeedBonus,
                                      Direction direction, bool movable, bool clampPositionToGround, float maxRunSpeed)
     : direction(direction),
-      clapmPositionToGround(clampPositionToGround),
+      clampPositionToGround(clampPositionToGround),
       movable(movable),
       maxRunSpeed(maxRunSpeed),
       originalConfigData(configData),
@@ -33,7 +33,7 @@ void MovementComponent::InitWithConfig(const Ref<SimpleMovementConfigData>& conf
                         full->dashJumpDurationLandGround};
         dashData = {full->dashDistance, full->dashDuration, full->dashBlendTime};
         defaultGravityControl = Make<DefaultGravityControl>(jumpData.GetGravityFallGround());
-    } else if (clapmPositionToGround) {
+    } else if (clampPositionToGround) {
         defaultGravityControl = Make<DefaultGravityControl>(gravityOfWalkers);
     } else {
         defaultGravityControl = Make<NoneGravityControl>();

@@ -69,7 +69,7 @@ public:
     bool CanDash() const { return dashRemaining > 0; }
     bool CanJumpOutOfDash() const { return isDash && canDashJump; }
     static constexpr int MaxDashOnAir() { return 1; }
-    bool IsCanPlayAnimationRuneInTheAir() const { return !clapmPositionToGround; }
+    bool IsCanPlayAnimationRuneInTheAir() const { return !clampPositionToGround; }
     void UpdateDirection(Direction to) { direction = to; }
 
     RunData runData;
@@ -87,7 +87,7 @@ public:
     bool isApplyGravity = true;
     bool cacheIsApplyGravity = true;  // what that returns to at each landing
     int frameDelayToApplyGravity = 0;
-    bool clapmPositionToGround;  // it walks; else it flies, unless it has a jump
+    bool clampPositionToGround;  // it walks; else it flies, unless it has a jump
     int dashRemaining = MaxDashOnAir();
     bool enable = true;   // else the system skips it
     bool isHeld = false;  // by a stun or the like: he doesn't move on command. His Character keeps it up to date

@@ -18,7 +18,7 @@ float JumpData::GetVelocityVerticalInitial() const {
     return BattleUtils::GetJumpVelocityVertical(GetGravityJump(), jumpDurationReachMaxHeight);
 }
 
-float JumpData::GetVeloticyHorizontalInitial() const {
+float JumpData::GetVelocityHorizontalInitial() const {
     float untilApex = BattleUtils::CalculateJumpDistanceFromStartUntilFall(jumpDistance, jumpDurationReachMaxHeight,
                                                                            jumpDurationLandGround);
     return BattleUtils::GetVelocityHorizontal(untilApex, jumpDurationReachMaxHeight);

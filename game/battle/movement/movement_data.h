@@ -21,7 +21,7 @@ struct JumpData {
     float GetGravityJump() const;
     float GetGravityFallGround() const;
     float GetVelocityVerticalInitial() const;
-    float GetVeloticyHorizontalInitial() const;
+    float GetVelocityHorizontalInitial() const;
     std::string ToString() const;
 };
 

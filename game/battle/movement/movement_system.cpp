@@ -59,7 +59,7 @@ void MovementSystem::Mover::CheckGround() const {
     if (!mediator.IsGrounded()) return;
     if (movement.notifyFallEnd) {
         if (auto events = entity->GetComponent<CharacterEventComponent>()) {
-            events->NotifyExitfall();
+            events->NotifyExitFall();
             movement.notifyFallEnd = false;
         }
     }

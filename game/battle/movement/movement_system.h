@@ -12,7 +12,7 @@ public:
     static constexpr float GROUND_VELOCITY_MAGIC_NUMBER = 0;  // the vertical velocity of a standing fighter
 
     explicit MovementSystem(bool subscribeSimTime = true);
-    void SetMoveementInfluenceByEnvironmentConfig(const Ref<MovementInfluenceByEnvironmentConfig>& config) {
+    void SetMovementInfluenceByEnvironmentConfig(const Ref<MovementInfluenceByEnvironmentConfig>& config) {
         movementInfluenceByEnvironmentConfig = config;
     }
     void Process(const Ref<Entity>& entity, float deltaTime) override;

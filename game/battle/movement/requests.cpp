@@ -62,7 +62,7 @@ void JumpRequest::OnAttach() {
     if (!movement->isApplyGravity || !hasArc) return;
     movement->SetGravityControl(
         Make<JumpGravityControl>(jumpData.GetGravityJump(), jumpData.GetGravityFallGround(), floatingDuration));
-    float forward = jumpData.GetVeloticyHorizontalInitial() * Sign(movement->direction);
+    float forward = jumpData.GetVelocityHorizontalInitial() * Sign(movement->direction);
     movement->velocity = {jumpBackward ? -forward : forward, jumpData.GetVelocityVerticalInitial()};
     movement->frameDelayToApplyGravity = 1;
     if (jumpFromDash) movement->isDashJump = true;

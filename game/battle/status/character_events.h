@@ -46,7 +46,7 @@ public:
     const Ref<CharacterEvent> characterEvent;
 
     void NotifyExitDash() { characterEvent->NotifyDashEnd(); }
-    void NotifyExitfall() { characterEvent->NotifyFallEnd(); }
+    void NotifyExitFall() { characterEvent->NotifyFallEnd(); }
     void NotifyDeath() { characterEvent->NotifyDie(); }
 };
 

@@ -46,14 +46,14 @@ static void ReadSeasons(std::string_view content, std::string_view prefix, std::
 void ArenaConfig::OnMapValue(std::string_view content) {
     arenaDailyRewardInfos = SortedBy(&ArenaDailyRewardInfo::participate, dailyRewards);
     ReadSeasons(content, "seasonalRewardsId_", dictSeasonalRankRewardId);
-    ReadSeasons(content, "seasonalRewardsValue_", dictSeasonalRankRwardValue);
+    ReadSeasons(content, "seasonalRewardsValue_", dictSeasonalRankRewardValue);
 }
 
 void ArenaConfig::CheckError() const {
     auto fail = [](const std::string& text) { Raise(ErrorKind::BadData, text); };
     for (auto& [key, row] : dailyRewards)
         if (row.GetItemInfos().empty()) fail(fmt::format("Not found reward for participate {}", row.participate));
-    for (auto& [season, values] : dictSeasonalRankRwardValue) {
+    for (auto& [season, values] : dictSeasonalRankRewardValue) {
         auto ids = dictSeasonalRankRewardId.find(season);
         if (ids == dictSeasonalRankRewardId.end() || ids->second.size() != values.size()) fail("Not found reward Id");
         for (auto& value : values) {
@@ -81,7 +81,7 @@ const ArenaDailyRewardInfo* ArenaConfig::GetArenaDailyRewardInfo(int participate
 // ---- Of a season
 
 const ArenaConfig::SeasonalValues& ArenaConfig::GetSeasonalRankRewardValues(int seasonId) const {
-    return RowsOfSeason(dictSeasonalRankRwardValue, seasonId);
+    return RowsOfSeason(dictSeasonalRankRewardValue, seasonId);
 }
 const ArenaConfig::SeasonalIds& ArenaConfig::GetSeasonalRankRewardIds(int seasonId) const {
     return RowsOfSeason(dictSeasonalRankRewardId, seasonId);

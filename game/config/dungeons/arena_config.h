@@ -149,7 +149,7 @@ class ArenaConfig : public IConfig {
 
 private:
     std::vector<ArenaDailyRewardInfo> arenaDailyRewardInfos;
-    std::map<int, SeasonalValues> dictSeasonalRankRwardValue;
+    std::map<int, SeasonalValues> dictSeasonalRankRewardValue;
     std::map<int, SeasonalIds> dictSeasonalRankRewardId;
 };
 

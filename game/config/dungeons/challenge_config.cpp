@@ -51,7 +51,7 @@ std::vector<std::string> DailyChallengeMonsterConfig::GetListBehaviour() const {
     return tags;
 }
 
-std::vector<std::string> DailyChallengeMonsterConfig::GetCategoriesBahaviour() const {
+std::vector<std::string> DailyChallengeMonsterConfig::GetCategoriesBehaviour() const {
     std::vector<std::string> categories;
     for (auto& tag : GetListBehaviour()) AddNameOnce(categories, GetCategoryFromAITag(tag));
     return categories;

@@ -100,7 +100,7 @@ class DailyChallengeMonsterConfig : public IConfig {
     }
     const MonsterSheet& GetDictMonsterStats(ScenarioDifficulty difficulty) const { return sheets.Of(difficulty); }
     std::vector<std::string> GetListBehaviour() const;        // the AI tags of all rows, each once
-    std::vector<std::string> GetCategoriesBahaviour() const;  // the categories of those tags
+    std::vector<std::string> GetCategoriesBehaviour() const;  // the categories of those tags
 
 private:
     MonsterSheets sheets;

@@ -147,7 +147,7 @@ public:
     Ref<Stage> FindStageById(int id) const;
     Ref<RaidMonsterLevelStats> FindMonsterStats(int groupId, int id, int level, ScenarioDifficulty difficulty) const;
     const std::vector<std::string>& GetListBehaviour() const { return dicBehaviour; }  // the AI tags, each once
-    const std::vector<std::string>& GetCategoriesBahaviour() const { return categories; }
+    const std::vector<std::string>& GetCategoriesBehaviour() const { return categories; }
 
     // ---- Rewards of a battle; no most: all of that pool
     std::vector<BattleReward> FindBattleRewards(ScenarioDifficulty difficulty, int rank, int maxRewardTypeCount) const;

@@ -230,10 +230,10 @@ int GetEquipmentSellPriceBeforeDivide(const EquipmentConfigId& item, int enhance
     const Prices prices(item);
     const std::int64_t enhanced =
         ToWhole(prices.base + prices.perStat * prices.MainStat(enhanceLevel) + prices.AllStepsTo(enhanceLevel));
-    return Saturated(enhanced + GetEquipmnetAwakenSellPrice(item, awakenLevel));
+    return Saturated(enhanced + GetEquipmentAwakenSellPrice(item, awakenLevel));
 }
 
-int GetEquipmnetAwakenSellPrice(const EquipmentConfigId& item, int awakenLevel) {
+int GetEquipmentAwakenSellPrice(const EquipmentConfigId& item, int awakenLevel) {
     auto& row = AwakenRow(item.Rarity, item.Tier);
     const int exp = Saturated(std::int64_t(awakenLevel) * row.expRequire);
     const std::int64_t materials = row.materialExp == 0 ? 0 : exp / row.materialExp;

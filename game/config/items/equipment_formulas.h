@@ -52,7 +52,7 @@ Ref<EquipmentStatData> GenerateEquipmentStatData(const std::vector<EquipmentStat
 // ---- Selling
 int GetEquipmentSellPrice(const EquipmentConfigId& item, int enhanceLevel, int awakenLevel);
 int GetEquipmentSellPriceBeforeDivide(const EquipmentConfigId& item, int enhanceLevel, int awakenLevel);  // its worth
-int GetEquipmnetAwakenSellPrice(const EquipmentConfigId& item, int awakenLevel);  // the awakening's share of that
+int GetEquipmentAwakenSellPrice(const EquipmentConfigId& item, int awakenLevel);  // the awakening's share of that
 
 }
 }

@@ -90,14 +90,14 @@ void EquipmentVisualConfig::Index(const Ref<EquipmentVisualAvailableInfo>& visua
     if (!first) first = visual;
 }
 
-std::vector<int> EquipmentVisualConfig::GetListEquipmentVisualVailable(EquipmentType type, Rarity rarity) const {
+std::vector<int> EquipmentVisualConfig::GetListEquipmentVisualAvailable(EquipmentType type, Rarity rarity) const {
     std::vector<int> ids;
     for (auto& visual : ListOf(dictVisualIdAvailable, KeyOf(type, rarity))) ids.push_back(visual->visualId);
     return ids;
 }
 
-std::vector<int> EquipmentVisualConfig::GetListEquipmentVisualVailable(EquipmentType type, Rarity rarity,
-                                                                       std::string_view category) const {
+std::vector<int> EquipmentVisualConfig::GetListEquipmentVisualAvailable(EquipmentType type, Rarity rarity,
+                                                                        std::string_view category) const {
     std::vector<int> ids;
     for (auto& visual : ListOf(dictVisualIdAvailable, KeyOf(type, rarity)))
         if (visual->IsContainVisualCategory(category)) ids.push_back(visual->visualId);

@@ -81,9 +81,9 @@ class EquipmentVisualConfig : public IConfig {
     void OnMapValue(std::string_view content) override;
 
     // The visual ids that an item may get.
-    std::vector<int> GetListEquipmentVisualVailable(items::EquipmentType type, items::Rarity rarity) const;
-    std::vector<int> GetListEquipmentVisualVailable(items::EquipmentType type, items::Rarity rarity,
-                                                    std::string_view category) const;
+    std::vector<int> GetListEquipmentVisualAvailable(items::EquipmentType type, items::Rarity rarity) const;
+    std::vector<int> GetListEquipmentVisualAvailable(items::EquipmentType type, items::Rarity rarity,
+                                                     std::string_view category) const;
 
     // The look with that id, or none.
     Ref<EquipmentVisualAvailableInfo> FindEquipmentVisualInfo(items::EquipmentType type, int visualId) const;

@@ -159,10 +159,10 @@ int GetEquipmentSellPriceBeforeDivide(const PetConfigId& pet, int enhanceLevel, 
     std::int64_t worth = GetEnhanceEquipmentPriceFromLv1ToLevel(pet, enhanceLevel);
     for (auto& stat : GetEquipmentMainStatWithEnhance(pet, enhanceLevel))
         worth += ToWhole(PriceBase(pet.Rarity, pet.Tier) + SoulPerPoint(stat.type) * stat.value);
-    return Saturated(worth + GetEquipmnetAwakenSellPrice(pet, awakenLevel));
+    return Saturated(worth + GetEquipmentAwakenSellPrice(pet, awakenLevel));
 }
 
-int GetEquipmnetAwakenSellPrice(const PetConfigId& pet, int awakenLevel) {
+int GetEquipmentAwakenSellPrice(const PetConfigId& pet, int awakenLevel) {
     auto& row = AwakenRow(pet.Rarity, pet.Tier);
     const std::int64_t materials =
         row.materialExp == 0 ? 0 : std::int64_t(awakenLevel) * row.expRequire / row.materialExp;

@@ -42,6 +42,6 @@ double GetStatValue(ShareStatType type, const config::EntityAbilities& abilities
 
 int GetEquipmentSellPrice(const PetConfigId& pet, int enhanceLevel, int awakenLevel);
 int GetEquipmentSellPriceBeforeDivide(const PetConfigId& pet, int enhanceLevel, int awakenLevel);  // its worth
-int GetEquipmnetAwakenSellPrice(const PetConfigId& pet, int awakenLevel);  // the awakening's share of that
+int GetEquipmentAwakenSellPrice(const PetConfigId& pet, int awakenLevel);  // the awakening's share of that
 
 }

@@ -32,12 +32,12 @@ Ref<PetSkillStats> PetConfig::FindSkillStatsById(const std::string& id) const {
 }
 
 Ref<PetSkillStats> PetConfig::GetSkillStats(int groupId, int subId, int skillId) const {
-    for (auto& row : GetAllSkillStatses(groupId, subId))
+    for (auto& row : GetAllSkillStats(groupId, subId))
         if (row->skillId == skillId) return row;
     return {};
 }
 
-std::vector<Ref<PetSkillStats>> PetConfig::GetAllSkillStatses(int groupId, int subId) const {
+std::vector<Ref<PetSkillStats>> PetConfig::GetAllSkillStats(int groupId, int subId) const {
     std::vector<Ref<PetSkillStats>> rows;
     for (auto& [key, row] : SkillsOf(*this, groupId, subId)) rows.push_back(row);
     return rows;
@@ -158,8 +158,8 @@ void Generation::OnMapValue(std::string_view) {
     Index(mainStatValues, byRarityAndTier, &MainStats::StatType, dictMainStatForRarity);
     Index(bonusStatsValues, byRarity, &BonusStatValue::StatType, dictBonusStatForRarity);
     for (auto& [key, info] : shareStatsInfos)
-        if (info.alwayHas) listShareStatInfosAlwayHas.push_back(info.ShareStatType());
-    std::ranges::sort(listShareStatInfosAlwayHas);
+        if (info.alwayHas) listShareStatInfosAlwaysHas.push_back(info.ShareStatType());
+    std::ranges::sort(listShareStatInfosAlwaysHas);
     Index(shareStatsValues, byRarity, &ShareStatValue::ShareStatType, dictShareStatForRarity);
 }
 
@@ -171,7 +171,7 @@ static Generation::BonusStatQuantity QuantityOrLog(const OrderedMap<Generation::
     return {};
 }
 
-std::vector<const Generation::MainStats*> Generation::FindMainStatses(Rarity rarity, EquipmentTier tier) const {
+std::vector<const Generation::MainStats*> Generation::FindMainStats(Rarity rarity, EquipmentTier tier) const {
     return ListOrLog(dictMainStatForRarity, MainStatKey(rarity, tier),
                      "Not found main stat for rarity: " + ToText(rarity) + " " + ToText(tier));
 }

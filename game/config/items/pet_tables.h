@@ -40,7 +40,7 @@ class PetConfig : public IConfig {
     // Skills. Lists ascend by skill id.
     Ref<PetSkillStats> FindSkillStatsById(const std::string& id) const;           // raises for an unknown one
     Ref<PetSkillStats> GetSkillStats(int groupId, int subId, int skillId) const;  // or none
-    std::vector<Ref<PetSkillStats>> GetAllSkillStatses(int groupId, int subId) const;
+    std::vector<Ref<PetSkillStats>> GetAllSkillStats(int groupId, int subId) const;
     std::vector<std::string> ListAllSkillsBy(int groupId, int subId, bool isActiveSkill) const;
     std::vector<std::string> ListAllActiveAndPassiveSkills(int groupId, int subId) const;  // first the active ones
 
@@ -151,19 +151,19 @@ public:
     void OnMapValue(std::string_view content) override;
 
     // Lists ascend by type. A miss is logged, and gives what is empty.
-    std::vector<const MainStats*> FindMainStatses(items::Rarity rarity, items::EquipmentTier tier) const;
+    std::vector<const MainStats*> FindMainStats(items::Rarity rarity, items::EquipmentTier tier) const;
     BonusStatQuantity FindBonusStatQuantity(items::Rarity rarity) const;
     std::vector<const BonusStatValue*> FindBonusStatValues(items::Rarity rarity) const;
     ShareStatQuantity FindShareStatQuantity(items::Rarity rarity) const;
     std::vector<const ShareStatValue*> FindShareStatValues(items::Rarity rarity) const;
 
-    const std::vector<items::ShareStatType>& GetShareStatAlwayHas() const { return listShareStatInfosAlwayHas; }
+    const std::vector<items::ShareStatType>& GetShareStatAlwaysHas() const { return listShareStatInfosAlwaysHas; }
     const ShareStatInfo* GetShareStatInfo(items::ShareStatType type) const;  // or none
 
 private:
     OrderedMap<std::vector<const MainStats*>> dictMainStatForRarity;
     OrderedMap<std::vector<const BonusStatValue*>> dictBonusStatForRarity;
-    std::vector<items::ShareStatType> listShareStatInfosAlwayHas;
+    std::vector<items::ShareStatType> listShareStatInfosAlwaysHas;
     OrderedMap<std::vector<const ShareStatValue*>> dictShareStatForRarity;
 };
 

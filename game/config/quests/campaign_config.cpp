@@ -27,7 +27,7 @@ void CampaignConfig::OnMapValue(std::string_view) {
     }
     if (properties.size() < conditions) Raise(ErrorKind::BadData, "two conditions of the campaign have the same id");
     for (auto* sheet : {&quests, &masterQuests}) IndexByMetric(*sheet, metrics, metricIdToQuest);
-    for (auto& [key, quest] : quests) lastestDay = std::max(lastestDay, quest->day);
+    for (auto& [key, quest] : quests) latestDay = std::max(latestDay, quest->day);
 }
 
 CampaignConfig::Quests CampaignConfig::GetDayQuests() const { return ValuesOf(quests); }

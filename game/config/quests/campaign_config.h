@@ -53,7 +53,7 @@ class CampaignConfig : public IConfig {
     Quests GetMasterQuests() const;                                      // by order
     Quests GetAllQuests() const;                                         // first the master quests
     Quests GetQuestWithMetric(int metricId) const;                       // that it advances
-    int GetLastestDay() const { return lastestDay; }
+    int GetLatestDay() const { return latestDay; }
 
     const OrderedMap<PropertyItem>& GetAllProperties() const { return properties; }
     const PropertyItem& GetPropertyItem(int id) const { return properties.At(std::to_string(id)); }  // or raises
@@ -61,7 +61,7 @@ class CampaignConfig : public IConfig {
 private:
     OrderedMap<PropertyItem> properties;
     Dictionary<int, Quests> metricIdToQuest;
-    int lastestDay = 0;
+    int latestDay = 0;
 };
 
 }

@@ -60,7 +60,7 @@ class ShopSpecialProductInfo : public IProductInfo {
 
 // ---- Cards
 
-ENUM(ShopTreastureType, UNDIFINED = 0, WEAPON, ARMOR, ACCESSORY, COSMETIC, RUNE, PET, ANCIENT)
+ENUM(ShopTreasureType, UNDEFINED = 0, WEAPON, ARMOR, ACCESSORY, COSMETIC, RUNE, PET, ANCIENT)
 ENUM(ShopTreasureSubTabType, WEAPON = 0, ARMOR, ACCESSORY, ANCIENT, PET, RUNE, ORE_RUNE, COSMETIC_SET, COSMETIC_WEAPON,
      COSMETIC_WING)
 
@@ -75,7 +75,7 @@ class ShopTreasureProductInfo : public IProductInfo {
     FIELD(int, baseEquipmentId) = 0;  // the random row that each is rolled from
     FIELD(int, bonusId) = 0;          // the random row of one more card; none unless above 0
     FIELD(std::string, rarityDescription);
-    ShopTreastureType GetCategory() const { return ToEnum<ShopTreastureType>(equipmentCategory); }
+    ShopTreasureType GetCategory() const { return ToEnum<ShopTreasureType>(equipmentCategory); }
     ShopTreasureSubTabType GetSubCategory() const { return ToEnum<ShopTreasureSubTabType>(subCategory); }
 };
 

@@ -100,7 +100,7 @@ void LetHeroRise(Ref<battle::Entity> dead) {
 
 class TestAIFinishSetupDungeonCmd : public dungeon::BaseFinishSetupDungeonCmd {
     bool EnableDungeonUpdate() override { return false; }
-    void OnExcute() override { battle::DamageCalculationSystem::ListenToEntityDeath(&LetHeroRise); }
+    void OnExecute() override { battle::DamageCalculationSystem::ListenToEntityDeath(&LetHeroRise); }
     void PlayBgm() override {}
 };
 
@@ -147,7 +147,7 @@ Ref<config::MonsterData> TestAIBattleModeLogic::GenerateMonsterData(int groupId,
 
 void TestAIBattleModeLogic::ProtectMapBindingContext(Context& context) {
     auto& steps = dungeon::BeginSetup(context);
-    steps.To<dungeon::InitBattleEnvirnomentCmd>();
+    steps.To<dungeon::InitBattleEnvironmentCmd>();
     dungeon::AddWorldSteps(steps);
     steps.To<InitTestAISystemCmd>();
     dungeon::AddPoolAndInterfaceSteps(steps);
@@ -160,6 +160,6 @@ void TestAIBattleModeLogic::ProtectMapBindingContext(Context& context) {
     steps.To<battle::InitBattleGizmoDrawCmd>();
 }
 
-void TestAIBattleModeLogic::AddPanelStep(CommandBinding& steps) const { steps.To<InitTestAIIntefaceCmd>(); }
+void TestAIBattleModeLogic::AddPanelStep(CommandBinding& steps) const { steps.To<InitTestAIInterfaceCmd>(); }
 
 }

@@ -56,7 +56,7 @@ void TestAIInterface::Spawn() {
 
 void TestAIInterface::TestWin() { battle::RunSignal<battle::DungeonWinSignal>()->Dispatch(); }
 
-void InitTestAIIntefaceCmd::Execute() {
+void InitTestAIInterfaceCmd::Execute() {
     GetInstance<TestAIInterface>("GUIPrefabs/Dungeon/TestAIInterface")->SetActive(true);
 }
 

@@ -30,7 +30,7 @@ private:
 };
 
 // The step of the set-up that shows it.
-class InitTestAIIntefaceCmd : public ui_services::BaseShowPopupCmd {
+class InitTestAIInterfaceCmd : public ui_services::BaseShowPopupCmd {
     void Execute() override;
 };
 

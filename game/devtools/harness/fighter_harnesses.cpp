@@ -159,8 +159,8 @@ private:
 
 // ---- One frame of a clip
 
-class TestAnimationMonobehaviour : public Component {
-    RECORD(TestAnimationMonobehaviour, Component)
+class TestAnimationMonoBehaviour : public Component {
+    RECORD(TestAnimationMonoBehaviour, Component)
     FIELD(std::string, animationName) = "Idle";
     FIELD(float, frame) = 1;
 
@@ -206,7 +206,7 @@ private:
     Ref<ClipPlayer> animation;
 };
 
-const Registered<HeroStateMachineTestLogic, SkillTestLogic, TestAnimationMonobehaviour> registered;
+const Registered<HeroStateMachineTestLogic, SkillTestLogic, TestAnimationMonoBehaviour> registered;
 const DevTool heroStates("Fighters: a hero's states", RunHarness<HeroStateMachineTestLogic>({{"Right", "Run"},
                                                                                              {"Left Ctrl", "Dash"},
                                                                                              {"Space", "Jump"},
@@ -214,11 +214,11 @@ const DevTool heroStates("Fighters: a hero's states", RunHarness<HeroStateMachin
                                                                                              {"Delete", "Be hit"}}));
 const DevTool monsterStates("Fighters: a monster's states",
                             RunHarness<SkillTestLogic>({{"Right", "Run"}, {"1", "Skill"}, {"Delete", "Be hit"}}));
-const DevTool clipFrames("Clips: frame by frame", RunTool<TestAnimationMonobehaviour>(
-                                                      {{"Another figure", &TestAnimationMonobehaviour::ChooseFigure},
-                                                       {"Another clip", &TestAnimationMonobehaviour::ChooseClip},
-                                                       {"Next frame", &TestAnimationMonobehaviour::NextFrame},
-                                                       {"Frame before", &TestAnimationMonobehaviour::FrameBefore}}));
+const DevTool clipFrames("Clips: frame by frame", RunTool<TestAnimationMonoBehaviour>(
+                                                      {{"Another figure", &TestAnimationMonoBehaviour::ChooseFigure},
+                                                       {"Another clip", &TestAnimationMonoBehaviour::ChooseClip},
+                                                       {"Next frame", &TestAnimationMonoBehaviour::NextFrame},
+                                                       {"Frame before", &TestAnimationMonoBehaviour::FrameBefore}}));
 
 }
 }

@@ -100,7 +100,7 @@ public:
     void PlayComboAttack2() override { Play("combo attack 2", ComboAttack2); }
     void PlayComboAttack3() override { Play("combo attack 3", ComboAttack3); }
     void PlayComboAttack4() override { Play("combo attack 4", ComboAttack4); }
-    void PlayWindcardAnimation(const std::string& aniName) override { Play(aniName); }
+    void PlayWildcardAnimation(const std::string& aniName) override { Play(aniName); }
     void QueueAnimation(const std::string& animationName) override { Play(animationName); }
 
     void AdjustAnimationSpeed(const std::string&, float) override {}

@@ -61,7 +61,7 @@ Ref<items::IItem> PvPTestCreateEquipment::CreateEquipment(Rarity rarity) {
     const auto type = GearSlotOf(equipmentType).type;
     auto looks = GetConfig<config::EquipmentVisualConfig>();
     std::string category;
-    if (const auto visualIds = looks->GetListEquipmentVisualVailable(type, rarity); !visualIds.empty()) {
+    if (const auto visualIds = looks->GetListEquipmentVisualAvailable(type, rarity); !visualIds.empty()) {
         auto look = looks->FindEquipmentVisualInfo(type, OneOf(visualIds, random));
         if (look && !look->visualCategory.empty()) category = OneOf(look->visualCategory, random);
     }

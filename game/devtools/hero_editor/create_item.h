@@ -29,7 +29,7 @@ private:
     std::string ChoosePetCategory(items::Rarity rarity);
 
     Hero mainCharacterData;
-    SlotSelect equipmentType = SlotSelect::UNDIFINED;
+    SlotSelect equipmentType = SlotSelect::UNDEFINED;
     std::vector<std::string> petHasGenerate;  // the categories rolled since it opened
     Callback<Ref<items::IItem>> callBack;
     Ref<items::IItem> equipmentConfigId;  // what was rolled last

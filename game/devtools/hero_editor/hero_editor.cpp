@@ -78,8 +78,8 @@ void PvpTestCharacterContainer::Reload(const Hero& hero) {
     UpdateData(false);
 }
 
-void PvpTestCharacterContainer::UpdateData(bool generateEequipment) {
-    GenerateNewCharacter(generateEequipment);
+void PvpTestCharacterContainer::UpdateData(bool generateEquipment) {
+    GenerateNewCharacter(generateEquipment);
     LoadModel();
 }
 
@@ -144,7 +144,7 @@ PvpTestCharacterContainer::SlotView PvpTestCharacterContainer::AddSlotView(const
     auto view = Utils::InstantiatePrefab<PvpTestEquipmentView>("GUIPrefabs/Equipment/PvpTestEquipmentView", anchor);
     view->Init(slot);
     view->OnShowInfo.Add(this, &PvpTestCharacterContainer::ShowInfo);
-    view->Rewmove.Add([this] { UpdateData(false); });
+    view->onRemoved.Add([this] { UpdateData(false); });
     view->onCreate.Add(this, &PvpTestCharacterContainer::OpenCreate);
     return view;
 }

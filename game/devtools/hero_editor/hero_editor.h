@@ -44,7 +44,7 @@ class PvpTestCharacterContainer : public Component {
 
     void Init(const Hero& hero, bool isSymmetryLayout);  // symmetric: slots stand on both sides of him
     void Reload(const Hero& hero);
-    void UpdateData(bool generateEequipment);
+    void UpdateData(bool generateEquipment);
     CallbackList<Hero> OnEditData;  // after every change
 
 protected:

@@ -70,7 +70,7 @@ void PvpTestEquipmentView::Remove() {
         hero.inventoryData->RemovePet(Cast<PetCollectData>(equipmentCollectData));
         hero.petEquippedData->UnEquipPet();
     }
-    Rewmove();
+    onRemoved();
 }
 
 }

@@ -10,11 +10,11 @@ namespace devtools {
 using namespace engine;
 
 ENUM(SlotSelect, WEAPON = 0, HELMET, CHEST_ARMOR, PANT, RING, AMULET, COSMETIC_WEAPON, COSMETIC_HELMET,
-     COSMETIC_CHEST_ARMOR, COSMETIC_WING, PET, ANCIENT_1, ANCIENT_2, UNDIFINED)
+     COSMETIC_CHEST_ARMOR, COSMETIC_WING, PET, ANCIENT_1, ANCIENT_2, UNDEFINED)
 
 // Where a hero wears what the editor's slot holds. A pet is no equipment.
 struct GearSlot {
-    items::EquipmentType type = items::EquipmentType::UNDIFINED;
+    items::EquipmentType type = items::EquipmentType::UNDEFINED;
     items::SlotType slot = items::SlotType::DEFAULT;
 };
 GearSlot GearSlotOf(SlotSelect slot);
@@ -27,7 +27,7 @@ class PvpTestEquipmentView : public Component {
     FIELD(Ref<GameObject>, btn_remove);
     CallbackList<SlotSelect> onCreate;
     CallbackList<Ref<items::IItem>> OnShowInfo;
-    CallbackList<> Rewmove;  // its item is gone from the hero
+    CallbackList<> onRemoved;  // its item is gone from the hero
 
     void Init(SlotSelect slot);
     void Equip(const Ref<items::IItem>& item, const Ref<player_data::MainCharacterData>& hero);
@@ -41,7 +41,7 @@ protected:
 private:
     void ShowInfo();
     void Remove();
-    SlotSelect type = SlotSelect::UNDIFINED;
+    SlotSelect type = SlotSelect::UNDEFINED;
     Ref<items::IItem> equipmentCollectData;
     Ref<player_data::MainCharacterData> mainCharacterData;
 };

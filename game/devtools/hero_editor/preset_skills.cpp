@@ -111,7 +111,7 @@ void PvpTestPassiveSkill::ChangeLevel(const ISkillStat& skill, int to) {
 
 // ---- All of them
 
-static void ShowInRows(const std::vector<Ref<PvpTestSignatureSkill>>& views, const SeperateData& skills,
+static void ShowInRows(const std::vector<Ref<PvpTestSignatureSkill>>& views, const SeparateData& skills,
                        const Hero& hero, int characterLevel) {
     for (std::size_t i = 0; i < views.size(); ++i) {
         if (auto skill = skills.OfView(i)) views[i]->Show(hero, skill, characterLevel);
@@ -139,9 +139,9 @@ void PvpTestSkillContainer::Show(const Hero& hero) {
         if (i < active.size()) activeSkills[i]->Show(hero, active[i], level);
         else activeSkills[i]->Hide();
     }
-    ShowInRows(signatureSkillViews, SeperateData(stats->GetAllSignatureSkillStats(hero->groupId, hero->subId)), hero,
+    ShowInRows(signatureSkillViews, SeparateData(stats->GetAllSignatureSkillStats(hero->groupId, hero->subId)), hero,
                level);
-    ShowInRows(passiveSkills, SeperateData(stats->GetAllPassiveSkillStats(hero->groupId, hero->subId)), hero, level);
+    ShowInRows(passiveSkills, SeparateData(stats->GetAllPassiveSkillStats(hero->groupId, hero->subId)), hero, level);
 }
 
 }

@@ -235,7 +235,7 @@ protected:
         dungeon->AddComponent(Make<EnvironmentComponent>(environment));
         dungeon->AddStage(Make<DefaultStage>(environment));
 
-        auto loop = Make<app::GameLoopSubSytem>();
+        auto loop = Make<app::GameLoopSubSystem>();
         loop->RegisterSimTimeObserver(Make<DungeonLoop>(dungeon));
         system->AddSubSystem(loop);
         system->AddSubSystem(Make<DungeonSubSystem>(dungeon));

@@ -7,7 +7,7 @@ namespace devtools {
 
 static const Registered<TestDungeonActiveSkill, TestDungeonSignatureSkillView, TestDungeonPassiveSkill> registered;
 
-Ref<config::ISkillStat> SeperateData::OfView(std::size_t index) const {
+Ref<config::ISkillStat> SeparateData::OfView(std::size_t index) const {
     constexpr std::size_t viewsInRow = 4;
     const std::size_t row = std::min(index / viewsInRow, rows.size() - 1);
     const std::size_t place = index - row * viewsInRow;
@@ -45,7 +45,7 @@ void TestDungeonActiveSkill::OnCreate() {
 }
 
 void TestDungeonActiveSkill::FillInputs(const config::CharacterActiveSkillStat& skill) {
-    const auto& typed = TestDungeonTools::Get()->GetTestDungeonToolsActiveSkilLData(skill.Id());
+    const auto& typed = TestDungeonTools::Get()->GetTestDungeonToolsActiveSkillData(skill.Id());
     powerLevel->SetText(std::to_string(typed.powerRuneLevel));
     arcaneLevel->SetText(std::to_string(typed.arcaneRuneLevel));
     tacticLevel->SetText(std::to_string(typed.tacticRuneLevel));

@@ -6,10 +6,10 @@
 namespace devtools {
 
 // The skills of a table in their three rows, as a group of views shows them: four, four, and the rest.
-class SeperateData {
+class SeparateData {
 public:
     template <class Skill>
-    explicit SeperateData(const std::vector<Ref<Skill>>& skills) {
+    explicit SeparateData(const std::vector<Ref<Skill>>& skills) {
         for (auto& skill : skills)
             if (const int row = lobby::RowOf(*skill); row < int(rows.size())) rows[std::size_t(row)].push_back(skill);
     }

@@ -120,7 +120,7 @@ private:
     static void UpdatePet(MainCharacterData& hero, int group, int sub);
     void UpdateSkill(const MainCharacterData& hero, int characterLevel, bool init) const;
     template <class Editor>
-    static void UpdateSkill2(const SeperateData& skills, const std::vector<Ref<Editor>>& views, int characterLevel,
+    static void UpdateSkill2(const SeparateData& skills, const std::vector<Ref<Editor>>& views, int characterLevel,
                              bool init);
     static void SaveSkill(const MainCharacterData& hero, int characterLevel);
     static std::string GetSkillDesc(const MainCharacterData& hero, int characterLevel);
@@ -312,14 +312,14 @@ void TestDungeonScene::UpdateSkill(const MainCharacterData& hero, int characterL
         if (init) activeSkills[i]->FillInputs(*active[i]);
         activeSkills[i]->Show(active[i], characterLevel);
     }
-    UpdateSkill2(SeperateData(table->GetAllSignatureSkillStats(hero.groupId, hero.subId)), signatureSkillViews,
+    UpdateSkill2(SeparateData(table->GetAllSignatureSkillStats(hero.groupId, hero.subId)), signatureSkillViews,
                  characterLevel, init);
-    UpdateSkill2(SeperateData(table->GetAllPassiveSkillStats(hero.groupId, hero.subId)), passiveSkills, characterLevel,
+    UpdateSkill2(SeparateData(table->GetAllPassiveSkillStats(hero.groupId, hero.subId)), passiveSkills, characterLevel,
                  init);
 }
 
 template <class Editor>
-void TestDungeonScene::UpdateSkill2(const SeperateData& skills, const std::vector<Ref<Editor>>& views,
+void TestDungeonScene::UpdateSkill2(const SeparateData& skills, const std::vector<Ref<Editor>>& views,
                                     int characterLevel, bool init) {
     for (std::size_t i = 0; i < views.size(); ++i) {
         auto skill = skills.OfView(i);

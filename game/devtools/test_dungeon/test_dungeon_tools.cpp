@@ -25,17 +25,17 @@ static Entry& EntryOf(std::vector<Entry>& entries, const items::SkillConfigId& i
     return added;
 }
 
-TestDungeonToolsActiveSkilLData& TestDungeonTools::GetTestDungeonToolsActiveSkilLData(const SkillId& id) {
-    return EntryOf(ActiveSkilLDatas, id);
+TestDungeonToolsActiveSkillData& TestDungeonTools::GetTestDungeonToolsActiveSkillData(const SkillId& id) {
+    return EntryOf(ActiveSkillDatas, id);
 }
-TestDungeonToolSignatureSkillData& TestDungeonTools::GetTestDungeonToolsSignatureSkilLData(const SkillId& id) {
+TestDungeonToolSignatureSkillData& TestDungeonTools::GetTestDungeonToolsSignatureSkillData(const SkillId& id) {
     return EntryOf(SignatureSkillDatas, id);
 }
-TestDungeonToolPassiveSkillData& TestDungeonTools::GetTestDungeonToolPassiveSkilLData(const SkillId& id) {
+TestDungeonToolPassiveSkillData& TestDungeonTools::GetTestDungeonToolPassiveSkillData(const SkillId& id) {
     return EntryOf(PassiveSkillDatas, id);
 }
 
-static int* RuneLevel(TestDungeonToolsActiveSkilLData& skill, SkillRuneType rune) {
+static int* RuneLevel(TestDungeonToolsActiveSkillData& skill, SkillRuneType rune) {
     switch (rune) {
         case SkillRuneType::Power: return &skill.powerRuneLevel;
         case SkillRuneType::Arcane: return &skill.arcaneRuneLevel;
@@ -44,11 +44,11 @@ static int* RuneLevel(TestDungeonToolsActiveSkilLData& skill, SkillRuneType rune
     return nullptr;
 }
 int TestDungeonTools::GetActiveSkillRuneLevel(const SkillId& id, SkillRuneType rune) {
-    const int* level = RuneLevel(GetTestDungeonToolsActiveSkilLData(id), rune);
+    const int* level = RuneLevel(GetTestDungeonToolsActiveSkillData(id), rune);
     return level ? *level : 0;
 }
 void TestDungeonTools::SetActiveSkillRuneLevel(const SkillId& id, SkillRuneType rune, int to) {
-    if (int* held = RuneLevel(GetTestDungeonToolsActiveSkilLData(id), rune)) *held = to;
+    if (int* held = RuneLevel(GetTestDungeonToolsActiveSkillData(id), rune)) *held = to;
 }
 
 void TestRaidTool::Init() {

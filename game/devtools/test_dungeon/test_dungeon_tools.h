@@ -10,8 +10,8 @@ using items::SkillRuneType;
 config::ScenarioDifficulty DifficultyOf(const std::string& name);
 
 // What was typed for one skill. The id names the hero too: 1_1_1003.
-struct TestDungeonToolsActiveSkilLData {
-    RECORD(TestDungeonToolsActiveSkilLData)
+struct TestDungeonToolsActiveSkillData {
+    RECORD(TestDungeonToolsActiveSkillData)
     FIELD(std::string, skillId);
     FIELD(int, powerRuneLevel) = 0;
     FIELD(int, tacticRuneLevel) = 0;
@@ -45,7 +45,7 @@ class TestDungeonTools : public Object {
     FIELD(int, ancientLv1) = 1;
     FIELD(int, ancientId2) = -1;
     FIELD(int, ancientLv2) = 1;
-    FIELD(std::vector<TestDungeonToolsActiveSkilLData>, ActiveSkilLDatas);
+    FIELD(std::vector<TestDungeonToolsActiveSkillData>, ActiveSkillDatas);
     FIELD(std::vector<TestDungeonToolSignatureSkillData>, SignatureSkillDatas);
     FIELD(std::vector<TestDungeonToolPassiveSkillData>, PassiveSkillDatas);
     FIELD(int, dungeonId) = 0;  // entered last
@@ -54,22 +54,22 @@ class TestDungeonTools : public Object {
 
     // A skill that nothing was typed for gets an entry of zeros. The references hold until the next one does.
     using SkillId = items::SkillConfigId;
-    TestDungeonToolsActiveSkilLData& GetTestDungeonToolsActiveSkilLData(const SkillId& id);
-    TestDungeonToolSignatureSkillData& GetTestDungeonToolsSignatureSkilLData(const SkillId& id);
-    TestDungeonToolPassiveSkillData& GetTestDungeonToolPassiveSkilLData(const SkillId& id);
+    TestDungeonToolsActiveSkillData& GetTestDungeonToolsActiveSkillData(const SkillId& id);
+    TestDungeonToolSignatureSkillData& GetTestDungeonToolsSignatureSkillData(const SkillId& id);
+    TestDungeonToolPassiveSkillData& GetTestDungeonToolPassiveSkillData(const SkillId& id);
 
-    int GetActiveSkillOrder(const SkillId& id) { return GetTestDungeonToolsActiveSkilLData(id).skillOrder; }
+    int GetActiveSkillOrder(const SkillId& id) { return GetTestDungeonToolsActiveSkillData(id).skillOrder; }
     int GetActiveSkillRuneLevel(const SkillId& id, SkillRuneType rune);
-    int GetSignatureSkillLevel(const SkillId& id) { return GetTestDungeonToolsSignatureSkilLData(id).level; }
-    int GetPassiveSkillLevel(const SkillId& id) { return GetTestDungeonToolPassiveSkilLData(id).level; }
+    int GetSignatureSkillLevel(const SkillId& id) { return GetTestDungeonToolsSignatureSkillData(id).level; }
+    int GetPassiveSkillLevel(const SkillId& id) { return GetTestDungeonToolPassiveSkillData(id).level; }
     void SetActiveSkillOrder(const SkillId& id, int order) {
-        GetTestDungeonToolsActiveSkilLData(id).skillOrder = order;
+        GetTestDungeonToolsActiveSkillData(id).skillOrder = order;
     }
     void SetActiveSkillRuneLevel(const SkillId& id, SkillRuneType rune, int level);
     void SetSignatureSkillLevel(const SkillId& id, int level) {
-        GetTestDungeonToolsSignatureSkilLData(id).level = level;
+        GetTestDungeonToolsSignatureSkillData(id).level = level;
     }
-    void SetPassiveSkillLevel(const SkillId& id, int level) { GetTestDungeonToolPassiveSkilLData(id).level = level; }
+    void SetPassiveSkillLevel(const SkillId& id, int level) { GetTestDungeonToolPassiveSkillData(id).level = level; }
 };
 
 // The party of the raid's test scenes.

@@ -27,10 +27,10 @@ struct CorpseUtils {
     static Ref<config::CorpseInfo> GetCorpseInfo();
     static float DungeonTriggerCorpseRate() { return float(GetCorpseInfo()->corpseReceivedRate); }
     static float CorpseStatMultiple() { return float(GetCorpseInfo()->corpseStatMultiple); }
-    static float PrayModiferAtackScale() { return float(GetCorpseInfo()->prayAttackScale); }
-    static float PrayModiferDefScale() { return float(GetCorpseInfo()->prayDefScale); }
-    static float PrayModiferHpScale() { return float(GetCorpseInfo()->prayHPScale); }
-    static float PrayModiferDuration() { return float(GetCorpseInfo()->prayDuration); }
+    static float PrayModifierAttackScale() { return float(GetCorpseInfo()->prayAttackScale); }
+    static float PrayModifierDefScale() { return float(GetCorpseInfo()->prayDefScale); }
+    static float PrayModifierHpScale() { return float(GetCorpseInfo()->prayHPScale); }
+    static float PrayModifierDuration() { return float(GetCorpseInfo()->prayDuration); }
     static int MinCorpsePerNode() { return GetCorpseInfo()->minCorpsePerNode; }
 };
 

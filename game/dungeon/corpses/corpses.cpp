@@ -29,9 +29,9 @@ PlayerCorpseData::PlayerCorpseData(Ref<player_data::MainCharacterData> mainChara
 PlayerCorpseData::Blessing PlayerCorpseData::GetBlessing() const {
     int level = UserDataUtils::GetCharacterLevel(*MainCharacterData);
     auto stats = UserDataUtils::GenerateHeroDataWithEquipment(*MainCharacterData, level)->GetTotalStats();
-    return {CorpseUtils::PrayModiferDuration(), float(stats->FinalAttack()) * CorpseUtils::PrayModiferAtackScale(),
-            float(stats->FinalDef()) * CorpseUtils::PrayModiferDefScale(),
-            float(stats->FinalHp()) * CorpseUtils::PrayModiferHpScale()};
+    return {CorpseUtils::PrayModifierDuration(), float(stats->FinalAttack()) * CorpseUtils::PrayModifierAttackScale(),
+            float(stats->FinalDef()) * CorpseUtils::PrayModifierDefScale(),
+            float(stats->FinalHp()) * CorpseUtils::PrayModifierHpScale()};
 }
 
 // ---- The tomb
@@ -75,7 +75,7 @@ void PlayerCorpseSystem::DestroyTomb() {
 
 // ---- Setting up
 
-void InitPlayerCorseSystemCmd::Execute() {
+void InitPlayerCorpseSystemCmd::Execute() {
     DungeonService::World()->systemManager->SetSystem(Make<PlayerCorpseSystem>(), GameLoopType::Update,
                                                       BattleLayer::inputRequests);
     Service::Get<CorpseDataManager>()->RequestCorpse(RunData()->GetNode());

@@ -50,7 +50,7 @@ private:
 
 // ---- Steps of a set-up
 
-class InitPlayerCorseSystemCmd : public Command {
+class InitPlayerCorpseSystemCmd : public Command {
     void Execute() override;
 };
 

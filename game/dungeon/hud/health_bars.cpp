@@ -45,8 +45,8 @@ Ref<GameObject> AddGlow(const Ref<GameObject>& widget, int insetX, int insetY) {
     return glow;
 }
 
-class MainCharacterHealtBarMediator : public MediatorOf<MainCharacterHealthBarView> {
-    RECORD(MainCharacterHealtBarMediator, Mediator)
+class MainCharacterHealthBarMediator : public MediatorOf<MainCharacterHealthBarView> {
+    RECORD(MainCharacterHealthBarMediator, Mediator)
     void OnRegister() override {
         Listen<OnSpawnMainCharacterSignal>(&MainCharacterHealthBarView::OnSpawnMainCharacter);
         view->ListenToRun();
@@ -77,7 +77,7 @@ class ShowBossNamePopupCmd : public ui_services::BaseShowPopupCmd {
 
 void BindHealthBars(Context& context) {
     context.commandBinder->Bind<ShowBossNamePopupSignal>().To<ShowBossNamePopupCmd>();
-    context.mediationBinder->Bind<MainCharacterHealthBarView>().To<MainCharacterHealtBarMediator>();
+    context.mediationBinder->Bind<MainCharacterHealthBarView>().To<MainCharacterHealthBarMediator>();
     context.mediationBinder->Bind<BossHealthBarView>().To<BossHealthBarMediator>();
     context.mediationBinder->Bind<BossNamePopup>().To<BossNamePopupMediator>();
 }
@@ -105,7 +105,7 @@ void BattlePetView::OnSpawnMain(const Ref<Entity>& owner, bool isLeft) {
     auto& pets = owner->GetComponent<PetListComponent>()->PetCollectDatas;
     if (pets.empty()) return;
     gameObject->SetActive(true);
-    Utils::GetPettIcon(pets.front()->PetConfigId, sp_icon);
+    Utils::GetPetIcon(pets.front()->PetConfigId, sp_icon);
     Utils::GetPetBgRarity(pets.front()->Rarity(), sp_rarity);
     sp_icon->mirrored = !isLeft;
     lb_name->pivot = isLeft ? Pivot::BottomLeft : Pivot::BottomRight;

@@ -43,7 +43,7 @@ Ref<StageActivatorInspector> DungeonConfigInspector::FindStageActivatorInspector
     Configs::CannotFind("stage activator", stageActivatorId);
 }
 
-Vector3 RaidConfigInspector::GetSpawnPositon() {
+Vector3 RaidConfigInspector::GetSpawnPosition() {
     if (spawnPositions.empty()) {
         spawnPositions.push_back(heroPosition->Position());
         for (auto& node : CompanionSpawnPositions) spawnPositions.push_back(node->Position());

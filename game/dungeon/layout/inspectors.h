@@ -119,7 +119,7 @@ class RaidConfigInspector : public DungeonConfigInspector {
     RECORD(RaidConfigInspector, DungeonConfigInspector)
     FIELD(std::vector<Ref<GameObject>>, CompanionSpawnPositions);
     void FreeSpawnPositions() { spawnPositions.clear(); }  // for a new battle in the same room
-    Vector3 GetSpawnPositon();  // deals the hero's and the companions' places, each once, then all again
+    Vector3 GetSpawnPosition();  // deals the hero's and the companions' places, each once, then all again
 
 private:
     std::vector<Vector3> spawnPositions;

@@ -108,10 +108,10 @@ void AdventureModeLogic::MapBindingContext(Context& context) {
 
 void AdventureModeLogic::ProtectMapBindingContext(Context& context) {
     auto& steps = BeginSetup(context);
-    steps.To<InitBattleEnvirnomentCmd>();
+    steps.To<InitBattleEnvironmentCmd>();
     AddWorldSteps(steps);
     steps.To<InitBattleGizmoDrawCmd>();
-    steps.To<InitPlayerCorseSystemCmd>();
+    steps.To<InitPlayerCorpseSystemCmd>();
     AddPoolAndInterfaceSteps(steps);
     steps.To<InitBoostItemCmd>();
     steps.To<InitBattleCameraCmd>();
@@ -139,7 +139,7 @@ void AdventureModeLogic::SendUseHpPotionMetric(const Ref<player_data::MainCharac
 }
 
 void AdventureModeLogic::SendResurrectionMetric() const {
-    services::SendPlayerProgressionRessurectInDungeonMode({MainCharacterData(), dungeon->id});
+    services::SendPlayerProgressionResurrectInDungeonMode({MainCharacterData(), dungeon->id});
 }
 
 bool AdventureModeLogic::IsCanResurrection() const {

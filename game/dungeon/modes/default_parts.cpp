@@ -45,7 +45,7 @@ std::string FolderAssetsPath::StageCameraPath() const {
     return MapConfigFolder() + "/StageCamera/" + info->stageCameraId;
 }
 
-std::string FolderAssetsPath::EnvironmentInfluenecConfigPath() const {
+std::string FolderAssetsPath::EnvironmentInfluenceConfigPath() const {
     return "MapConfig/Influence/" + info->movementInfluenceId;
 }
 

@@ -24,7 +24,7 @@ public:
     std::string TerrainPath() const override;
     std::string TerrainColliderPath() const override;
     std::string StageCameraPath() const override;
-    std::string EnvironmentInfluenecConfigPath() const override;
+    std::string EnvironmentInfluenceConfigPath() const override;
 
 protected:
     const Ref<config::IDungeonInfo> info;

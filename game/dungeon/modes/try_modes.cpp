@@ -56,8 +56,8 @@ class CosmeticTestFinishSetupDungeonCmd : public AdventureModeFinishSetupDungeon
 protected:
     bool EnableDungeonUpdate() override { return false; }
 
-    void OnExcute() override {
-        AdventureModeFinishSetupDungeonCmd::OnExcute();
+    void OnExecute() override {
+        AdventureModeFinishSetupDungeonCmd::OnExecute();
         auto interface = DungeonService::Binder()->Get<DungeonInterfaceView>();
         interface->DisableTopRightContainer();
         interface->HideObjective(true);
@@ -105,8 +105,8 @@ private:
 class CharacterTestFinishSetupDungeonCmd : public CosmeticTestFinishSetupDungeonCmd {
     Inject<IBattleModeLogic> battleModeLogic;
 
-    void OnExcute() override {
-        CosmeticTestFinishSetupDungeonCmd::OnExcute();
+    void OnExecute() override {
+        CosmeticTestFinishSetupDungeonCmd::OnExecute();
         auto selected = CurrentHero();
         if (!selected) return LogWarning("the try is not reported: no hero is selected");
         const auto name = config::CharacterName(battleModeLogic->MainCharacterData()->groupId);
@@ -165,7 +165,7 @@ void TryBattleInterfaceLogic::InstantiateButtonInWinPopup(const Ref<GameObject>&
 }
 void TryBattleInterfaceLogic::SetActiveButtonInWinPopup(bool active) { button->SetActive(active); }
 
-void OnCharacterTestWinLogic::OnExcute() {
+void OnCharacterTestWinLogic::OnExecute() {
     auto parameter = GenerateDungeonWinParameter();
     auto cinematic = Make<DungeonWinCinematicData>(*RunData(), *parameter);
     RunSignal<SetEnableWarningMaskSignal>()->Dispatch(false);
@@ -175,7 +175,7 @@ Ref<DungeonWinParameter> OnCharacterTestWinLogic::GenerateDungeonWinParameter() 
     return RunData()->GenerateWinParameter();
 }
 
-void OnCharacterTestLoseLogic::OnExcute(DungeonLoseReason reason) {
+void OnCharacterTestLoseLogic::OnExecute(DungeonLoseReason reason) {
     RunSignal<ShowDungeonLosePopupSignal>()->Dispatch({reason});
 }
 
@@ -201,7 +201,7 @@ Ref<config::MonsterData> TryModeLogic::GenerateMonsterData(int groupId, int subI
 
 CommandBinding& BeginTrySetup(Context& context) {
     auto& steps = BeginSetup(context);
-    steps.To<InitBattleEnvirnomentCmd>();
+    steps.To<InitBattleEnvironmentCmd>();
     AddWorldSteps(steps);
     steps.To<InitBattleGizmoDrawCmd>();
     AddPoolAndInterfaceSteps(steps);

@@ -35,7 +35,7 @@ private:
 // Its results are shown, and grant nothing.
 class OnCharacterTestWinLogic : public IOnBattleWinLogic {
 public:
-    void OnExcute() override;
+    void OnExecute() override;
 
 protected:
     virtual Ref<DungeonWinParameter> GenerateDungeonWinParameter();
@@ -43,7 +43,7 @@ protected:
 
 class OnCharacterTestLoseLogic : public IOnBattleLoseLogic {
 public:
-    void OnExcute(DungeonLoseReason reason) override;
+    void OnExecute(DungeonLoseReason reason) override;
 };
 
 // The whole set-up of a try but its last step, which the mode adds.

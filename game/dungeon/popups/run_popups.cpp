@@ -212,7 +212,7 @@ using ShowDungeonPickupPopupCmd = ShowPopupCmd<DungeonPickupPopup, "GUIPrefabs/D
                                                PopupCamera::UI_1, DungeonPickupParameters>;
 
 const Bindings bindings("run popups", [](Context& context) {
-    context.commandBinder->Bind<ShowdDungeonResurrectionPopupSignal>().To<ShowDungeonResurrectionPopupCmd>();
+    context.commandBinder->Bind<ShowDungeonResurrectionPopupSignal>().To<ShowDungeonResurrectionPopupCmd>();
     context.commandBinder->Bind<ShowDungeonPausePopupSignal>().To<ShowDungeonPausePopupCmd>();
     context.commandBinder->Bind<ShowDungeonPickupPopupSignal>().To<ShowDungeonPickupPopupCmd>();
 });

@@ -201,7 +201,7 @@ class DungeonWinBonusRewardPopup : public ui_services::BasePopup {
     void Show(const ItemList& rewards) {
         SetActive(true);
         reward = rewards;
-        UpdateRewward();
+        UpdateReward();
         UpdateSkipIcon();
         SetActive(false);
         app::VORNCoroutiner::StartCoroutine(DelayActive());
@@ -219,7 +219,7 @@ protected:
     }
 
 private:
-    void UpdateRewward() { ui_services::ShowEach(rewardItemViews, reward); }
+    void UpdateReward() { ui_services::ShowEach(rewardItemViews, reward); }
 
     Routine DelayActive() {
         co_yield Seconds{0.3f};

@@ -69,7 +69,7 @@ Routine DungeonWinUserInfoContainer::PlayVideoBar(int exp) {
 Routine DungeonWinUserInfoContainer::TellNews() {
     co_yield Seconds{restBeforeNews};
     const auto result = gameObject->GetAbove<ui_services::BasePopup>();
-    while (!Service::Get<ui_services::PopupManager>()->IsLastestPopup(result)) co_yield NextFrame{};
+    while (!Service::Get<ui_services::PopupManager>()->IsLatestPopup(result)) co_yield NextFrame{};
     Service::Get<items::PopupNotifyManager>()->Check(
         "dungeonWin", [] { TellTutorial(tutorial::TutorialKey::SHOW_DUNGEON_WIN_POPUP); });
 }

@@ -40,7 +40,7 @@ using lobby::RoadProgress;
 OnAdventureWinLogic::OnAdventureWinLogic(Ref<MainCharacterData> mainCharacterData)
     : _mainCharacterData(std::move(mainCharacterData)) {}
 
-void OnAdventureWinLogic::OnExcute() {
+void OnAdventureWinLogic::OnExecute() {
     auto data = RunData();
     auto signals = DungeonService::Signals();
     Prepare();
@@ -75,8 +75,8 @@ void OnAdventureWinLogic::Win() {
     GiveRewardsUnseen(parameter->rewards, RewardReason::DungeonEnd);
     AddShard();
     CountForAnniversary();
-    live::Adventures()->enableNotiAskForRate = true;
-    live::Adventures()->enableNotiAskForSave = true;
+    live::Adventures()->enableNoticeAskForRate = true;
+    live::Adventures()->enableNoticeAskForSave = true;
     shop::PiggyBanks::SaveSoul(*_mainCharacterData, parameter->TotalSoul());
     DungeonWinListener().OnDungeonWon(parameter->dungeonId);
     SignalManager::Get<live::OnAdventureWonSignal>()->Dispatch(parameter->dungeonId);
@@ -100,7 +100,7 @@ std::string OnAdventureWinLogic::FindEquippingEquipmentRarity(const Ref<MainChar
 OnAdventureLoseLogic::OnAdventureLoseLogic(Ref<MainCharacterData> mainCharacterData)
     : _mainCharacterData(std::move(mainCharacterData)) {}
 
-void OnAdventureLoseLogic::OnExcute(DungeonLoseReason reason) {
+void OnAdventureLoseLogic::OnExecute(DungeonLoseReason reason) {
     live::Adventures()->hasLoseInDungeon = true;
     auto data = RunData();
     int dungeonId = data->GetNode();

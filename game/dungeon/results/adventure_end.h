@@ -12,7 +12,7 @@ class DungeonWinParameter;
 class OnAdventureWinLogic : public IOnBattleWinLogic {
 public:
     explicit OnAdventureWinLogic(Ref<player_data::MainCharacterData> mainCharacterData);
-    void OnExcute() override;
+    void OnExecute() override;
     const Ref<DungeonWinParameter>& GenerateDungeonWinParameter() const { return parameter; }
     // "RARE", of what the hero wears there, or "none".
     static std::string FindEquippingEquipmentRarity(const Ref<player_data::MainCharacterData>& mcd,
@@ -30,7 +30,7 @@ private:
 class OnAdventureLoseLogic : public IOnBattleLoseLogic {
 public:
     explicit OnAdventureLoseLogic(Ref<player_data::MainCharacterData> mainCharacterData);
-    void OnExcute(DungeonLoseReason reason) override;
+    void OnExecute(DungeonLoseReason reason) override;
 
 private:
     void SendCorpse(int dungeonId);

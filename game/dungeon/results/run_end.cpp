@@ -105,7 +105,7 @@ class DungeonWinCommand : public Command {
         ProtectWinners(BattleUtils::ALLIANCE_GROUP);
         RunData()->SetDungeonEnd();
         RunSignal<DisableInputAndAISignal>()->Dispatch(true);
-        battleModeLogic->OnDungeonWinLogic()->OnExcute();
+        battleModeLogic->OnDungeonWinLogic()->OnExecute();
     }
 };
 
@@ -148,7 +148,7 @@ class DungeonFailedCmd : public Command {
         PartOfHero<CharacterEventComponent>()->NotifyDeath();
         RunStages(false);
         co_yield SlowMotion(timing->SCALE_TIME, timing->SCALE_TIME_DURATION, timing->DELAY_AFTER_RESUME_SCALE);
-        if (CanRise()) RunSignal<ShowdDungeonResurrectionPopupSignal>()->Dispatch();  // who declines there loses
+        if (CanRise()) RunSignal<ShowDungeonResurrectionPopupSignal>()->Dispatch();  // who declines there loses
         else RunSignal<LoseBattleSignal>()->Dispatch(DungeonLoseReason::MainCharacterDeath);
     }
 
@@ -167,7 +167,7 @@ class LoseBattleCmd : public Command {
         RunSignal<DisableInputAndAISignal>()->Dispatch(true);
         RunData()->SetDungeonEnd();
         RunStages(false);
-        battleModeLogic->OnDungeonLoseLogic()->OnExcute(reason);
+        battleModeLogic->OnDungeonLoseLogic()->OnExecute(reason);
     }
 };
 

@@ -21,7 +21,7 @@ std::string NoHpPotionUsedStarRule::Description() const {
     return LocalizationText::GetString("STAR_RULE_NO_USED_HP_POTION");
 }
 
-std::string NoUesdSkillStar::Description() const { return LocalizationText::GetString("STAR_RULE_NO_USED_SKILL"); }
+std::string NoUsedSkillStar::Description() const { return LocalizationText::GetString("STAR_RULE_NO_USED_SKILL"); }
 
 DungeonWinParameter::DungeonWinParameter(const StarRuleList& rules) {
     for (auto& rule : rules) {

@@ -58,18 +58,19 @@ private:
 
 class NoHpPotionUsedStarRule : public IDungeonGetStarRule {
 public:
-    NoHpPotionUsedStarRule(int hpPostionUsed, int hpCanUsed) : _hpPostionUsed(hpPostionUsed), _hpCanUsed(hpCanUsed) {}
-    bool IsComplete() const override { return _hpPostionUsed <= _hpCanUsed; }
+    NoHpPotionUsedStarRule(int hpPositionUsed, int hpCanUsed)
+        : _hpPositionUsed(hpPositionUsed), _hpCanUsed(hpCanUsed) {}
+    bool IsComplete() const override { return _hpPositionUsed <= _hpCanUsed; }
     std::string Description() const override;
     int Priority() const override { return 2; }
 
 private:
-    int _hpPostionUsed, _hpCanUsed;
+    int _hpPositionUsed, _hpCanUsed;
 };
 
-class NoUesdSkillStar : public IDungeonGetStarRule {
+class NoUsedSkillStar : public IDungeonGetStarRule {
 public:
-    explicit NoUesdSkillStar(bool noneUsed) : usedSkill(noneUsed) {}
+    explicit NoUsedSkillStar(bool noneUsed) : usedSkill(noneUsed) {}
     bool IsComplete() const override { return usedSkill; }
     std::string Description() const override;
     int Priority() const override { return 1; }

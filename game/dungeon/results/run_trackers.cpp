@@ -84,7 +84,7 @@ int DungeonMonsterKilledManager::GetListMonsterKilled() const {
     return sum;
 }
 
-int DungeonMonsterKilledManager::GetListMonsterKilledExcluteSpawner() const {
+int DungeonMonsterKilledManager::GetListMonsterKilledExcludeSpawner() const {
     auto found = dictionary.find(SpawnSource::Dungeon_System);
     return found == dictionary.end() ? 0 : found->second;
 }

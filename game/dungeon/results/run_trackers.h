@@ -72,7 +72,7 @@ class DungeonMonsterKilledManager : public RegionObject {
 public:
     void DamageCalculationSystemOnEntityDeathEvent(Ref<Entity> entity);
     int GetListMonsterKilled() const;
-    int GetListMonsterKilledExcluteSpawner() const;  // only those that the stages brought
+    int GetListMonsterKilledExcludeSpawner() const;  // only those that the stages brought
     int GetBossKilled() const { return bossKilled; }
     int GetMonsterKilledExcludeBoss() const { return GetListMonsterKilled() - bossKilled; }
 

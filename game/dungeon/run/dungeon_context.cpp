@@ -46,7 +46,7 @@ public:
           seed(app::TimeUtils::CurrentTimeInSecond()) {}
 
     // The seed is set only here, so that a request which the loader refuses leaves the running battle's draws alone.
-    void OnExcute() override {
+    void OnExecute() override {
         player_data::SaveNow();  // what the player paid and did just before: in a dungeon no save is due
         BattleUtils::InitRandomSeed(seed);
         Log("Start load battle scene {}", seed);
@@ -115,13 +115,13 @@ namespace {
 
 // The set-up may not have come far, and whatever fails here, the next run must find an empty blackboard.
 class ClearBattleFieldCmd : public Command {
-    Inject<DungeonFrameTimeSubcribe> clock;
+    Inject<DungeonFrameTimeSubscribe> clock;
     Inject<app::GameLoop> gameLoop;
     void Execute() override {
         Log("Clear battle field");
         if (auto signals = DungeonService::Signals())
             Guard(LogLevel::Error, [&] { signals->Get<PauseDungeonTimeSignal>()->Dispatch(false); });
-        clock->UnSubcribeUpdate();
+        clock->UnSubscribeUpdate();
         gameLoop->UnregisterSimTimeObserver(clock.Get());
         if (auto world = DungeonService::World()) Guard(LogLevel::Error, [&] { Clear(*world); });
         DungeonService::Clear();
@@ -189,12 +189,12 @@ namespace {
 struct DungeonBindingConfig {
     static void MapBindings(Context& context) {
         InjectionBinder& binder = *context.injectionBinder;
-        binder.BindSingle<DungeonFrameTimeSubcribe>();
+        binder.BindSingle<DungeonFrameTimeSubscribe>();
         binder.BindSingle<app::DefaultSystem>(DungeonInjectionName::DUNGEON_DEFAULT_SYSTEM);
         binder.BindValue<DungeonSignalManager>(Make<DungeonSignalManager>(context.injectionBinder));
         OwnSignals(binder);
         context.commandBinder->Bind<ClearBattleFieldSignal>().To<ClearBattleFieldCmd>();
-        context.commandBinder->Bind<ClearAllCoprseSignal>().To<ClearAllCorpseCmd>();
+        context.commandBinder->Bind<ClearAllCorpseSignal>().To<ClearAllCorpseCmd>();
         context.commandBinder->Bind<OnEnterDungeonStageSignal>().To<OnEnterDungeonStageCmd>();
         context.commandBinder->Bind<OnDungeonStageClearSignal>().To<OnDungeonStageClearCmd>();
         context.commandBinder->Bind<ChangeDungeonWaveSignal>().To<ChangeDungeonWaveCmd>();

@@ -39,7 +39,7 @@ void BaseFinishSetupDungeonCmd::Execute() {
     PlayAmbience();
     RunData()->CountDamageAndDeaths();
     services::Metric::Get()->Finish(services::MetricName::GeneralEnterDungeonMode, Time::Now());
-    OnExcute();
+    OnExecute();
 }
 
 template <class Sound>
@@ -59,7 +59,7 @@ void AdventureModeFinishSetupDungeonCmd::PlayAmbience() {
     if (auto ambience = SoundOfMap<ui_services::Ambience>()) Service::Get<SoundManager>()->PlayAmbience(*ambience);
 }
 
-void AdventureModeFinishSetupDungeonCmd::OnExcute() {
+void AdventureModeFinishSetupDungeonCmd::OnExecute() {
     Service::Get<SoundManager>()->PlaySfx(ui_services::UISfx::DUNGEON_START);
     TellTutorial(tutorial::TutorialKey::DUNGEON_START);
 }

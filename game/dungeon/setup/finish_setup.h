@@ -15,14 +15,14 @@ protected:
     virtual bool EnableDungeonUpdate() { return true; }
     virtual void PlayBgm() = 0;
     virtual void PlayAmbience() {}
-    virtual void OnExcute() {}
+    virtual void OnExecute() {}
 };
 
 class AdventureModeFinishSetupDungeonCmd : public BaseFinishSetupDungeonCmd {
 protected:
     void PlayBgm() override;
     void PlayAmbience() override;
-    void OnExcute() override;
+    void OnExecute() override;
 };
 
 }

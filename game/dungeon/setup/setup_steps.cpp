@@ -78,7 +78,7 @@ void LoadingStep::Finish() {
 
 // ---- The battlefield
 
-void InitBattleEnvirnomentCmd::Begin() {
+void InitBattleEnvironmentCmd::Begin() {
     auto paths = RunningMode()->BattleEnvironmentAssetsPath();
     auto cache = DungeonService::ConfigCache();
     Need(paths->CameraPath(), [cache](Template camera) { cache->mainCamera = Copy(camera); });
@@ -92,7 +92,7 @@ void InitBattleEnvirnomentCmd::Begin() {
         cache->dungeonColliderConfig = Copy(colliders)->Get<MapColliderBoundariesConfig>();
     });
     Need(paths->StageCameraPath(), [cache](Template bounds) { cache->dungeonCameraConfig = bounds; });
-    Need(paths->EnvironmentInfluenecConfigPath(), [cache](Template influence) {
+    Need(paths->EnvironmentInfluenceConfigPath(), [cache](Template influence) {
         cache->movementInfluenceByEnvironmentConfig = influence->Get<MovementInfluenceByEnvironmentConfig>();
     });
 }
@@ -102,8 +102,8 @@ void InitBattleEnvirnomentCmd::Begin() {
 void InitEntityWorldCmd::Execute() {
     auto world = Make<EntityWorld>();
     DungeonService::SetEntry(Name::ENTITY_WORLD, world);
-    auto clock = Binder()->Get<DungeonFrameTimeSubcribe>();
-    clock->SubcribeUpdate(world);
+    auto clock = Binder()->Get<DungeonFrameTimeSubscribe>();
+    clock->SubscribeUpdate(world);
     Binder()->Get<app::GameLoop>()->RegisterSimTimeObserver(clock);
 }
 

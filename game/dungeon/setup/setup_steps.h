@@ -35,7 +35,7 @@ private:
 };
 
 // Camera, terrain, layout, colliders, stage bounds and movement influence, into the DungeonConfigCacheData.
-class InitBattleEnvirnomentCmd : public LoadingStep {
+class InitBattleEnvironmentCmd : public LoadingStep {
     void Begin() override;
 };
 

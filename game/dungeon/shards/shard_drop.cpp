@@ -33,7 +33,7 @@
 namespace dungeon {
 namespace {
 
-using lobby::ShowCollectNewShardPOpupSignal;
+using lobby::ShowCollectNewShardPopupSignal;
 
 constexpr float cameraOffDelay = 0.7f;
 constexpr float rightOfMiddle = 0.55f;
@@ -140,7 +140,7 @@ private:
     void ShowPopup() {
         isPopupShown = true;
         app::VORNCoroutiner::StartCoroutine(HideBattle(Ref(this)));
-        app::SignalManager::Get<ShowCollectNewShardPOpupSignal>()->Dispatch(false, {}, shardInfo,
+        app::SignalManager::Get<ShowCollectNewShardPopupSignal>()->Dispatch(false, {}, shardInfo,
                                                                             {this, &ShardDrop::End});
     }
 
@@ -176,7 +176,7 @@ class ShowDropMemoryShardEffectCmd : public Command {
         StopHero();
         app::VORNCoroutiner::StartCoroutine(FadeAllies(1, 0));
         auto hide = [](Ref<GameObject> popup) { popup->SetActive(false); };
-        app::SignalManager::Get<ShowCollectNewShardPOpupSignal>()->Dispatch(true, hide, shardInfo, {});
+        app::SignalManager::Get<ShowCollectNewShardPopupSignal>()->Dispatch(true, hide, shardInfo, {});
         RunData()->SetDelayReEnableInputWhenWill(true);
         Sound()->playMusic(ui_services::MusicScene::MEMORYSHARD_DROP_IN_COMBAT);
         Make<ShardDrop>(shardInfo)->LoadAssets(**resourcesLoader);

@@ -60,8 +60,8 @@ void ChallengeTimerStageActivator::SetCookies(const Cookies& cookies) { duration
 
 void ChallengeTimerStageActivator::Update(float dt) {
     if (actived) return;
-    elasped += dt;
-    actived = duration <= elasped;
+    elapsed += dt;
+    actived = duration <= elapsed;
 }
 
 static Ref<OnSelectChallengeBuffCompletedSignal> BuffSelected() {

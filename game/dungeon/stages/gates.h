@@ -83,7 +83,7 @@ public:
     void Update(float dt) override;
 
 private:
-    float duration = 5, elasped = 0;
+    float duration = 5, elapsed = 0;
 };
 
 class OnSelectChallengeBuffCompletedSignal : public Signal<> {};  // of the application

@@ -216,7 +216,7 @@ void OnEnterDungeonStageCmd::Execute() {
 }
 
 void OnDungeonStageClearCmd::Execute() {
-    RunSignal<ClearAllCoprseSignal>()->Dispatch();
+    RunSignal<ClearAllCorpseSignal>()->Dispatch();
     TellTutorial(tutorial::TutorialKey::CLEAR_STAGE);
 }
 

@@ -65,8 +65,8 @@ class Ancient7003Skill : public AncientBuffSkill {
 public:
     using AncientBuffSkill::AncientBuffSkill;
 
-    void OnSkillCasted(const Ref<Skill>& skill) override {
-        AncientBuffSkill::OnSkillCasted(skill);
+    void OnSkillCast(const Ref<Skill>& skill) override {
+        AncientBuffSkill::OnSkillCast(skill);
         if (isBurnt || IsInterrupted() || skill.Raw() == this) return;
         auto hitting = Cast<DefaultSkill>(skill);
         if (!hitting || hitting->GetDamageSource() != DamageSource::Skill || !hitting->DealsDamage()) return;

@@ -45,7 +45,7 @@ Projectiles DefaultMeleeSkill::OnLaunchProjectiles(const Ref<EventFrame>& ef) {
         if (damage.GetSpawnAnchor() == CoordinateOrigin::WorldPosition)
             hitbox->SetTrajectory(Make<StandstillTrajectory>(damage.GetSpawnPosition()));
         OnProjectileCreated(hitbox);
-        CreateProjecttile(hitbox);
+        AnnounceProjectile(hitbox);
         hitboxes.push_back(hitbox);
         if (damage.meleeStandstillAfterCreation) hitbox->SetTrajectory(Make<StandStillTrajectory>());
         SetProjectileCustomTrajectory(hitbox, damage.trajectoryParams,

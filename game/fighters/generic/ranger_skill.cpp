@@ -11,7 +11,7 @@
 
 namespace battle {
 
-using ui_services::Utils::GenerateSymetricRaysFollowDirection;
+using ui_services::Utils::GenerateSymmetricRaysFollowDirection;
 
 namespace {
 
@@ -142,7 +142,7 @@ void DefaultRangerSkill::LaunchFan(const Ref<EventFrame>& ef) {
     if (damage.projectileType == ProjectileType::RangerTowardTarget) {
         Vector3 position = GetProjectileSpawnAnchorPosition(damage) + SpawnOffsetAhead(damage, facing);
         Vector2 aimed = VelocityTowardTargetWithMaxAngleRestriction(damage, position);
-        LaunchRays(ef, position, GenerateSymetricRaysFollowDirection(aimed, damage.angleStep, damage.spreadCount));
+        LaunchRays(ef, position, GenerateSymmetricRaysFollowDirection(aimed, damage.angleStep, damage.spreadCount));
         return;
     }
     const int withOuterTwo = damage.rangerProjectileRayCount + 2;
@@ -158,7 +158,7 @@ void DefaultRangerSkill::LaunchAllRound(const Ref<EventFrame>& ef) {
     Vector3 position =
         GetProjectileSpawnAnchorPosition(damage) + SpawnOffsetAhead(damage, character->FacingDirection());
     float angleStep = 360 / float(std::max(damage.spreadCount, 1));
-    LaunchRays(ef, position, GenerateSymetricRaysFollowDirection({0, -damage.speed}, angleStep, damage.spreadCount));
+    LaunchRays(ef, position, GenerateSymmetricRaysFollowDirection({0, -damage.speed}, angleStep, damage.spreadCount));
 }
 
 void DefaultRangerSkill::LaunchRays(const Ref<EventFrame>& ef, Vector3 position, const std::vector<Vector2>& rays) {
@@ -181,7 +181,7 @@ void DefaultRangerSkill::CreateProjectile(const Ref<EventFrame>& ef, Flight flig
 
     if (IsInterrupted() || HasEnded()) projectile->Destroy();
     else AddProjectile(projectile);
-    CreateProjecttile(projectile);
+    AnnounceProjectile(projectile);
     OnProjectileCreated(projectile, entity);
 }
 

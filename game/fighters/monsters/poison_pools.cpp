@@ -296,8 +296,8 @@ private:
     void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<Entity>&) override {
         if (info.trajectories.empty()) Raise(ErrorKind::InvalidOperation, "A shot of the press needs a trajectory");
         const PressShot& shot = info.trajectories[trajectoryCount++ % info.trajectories.size()];
-        float relativeLauchPosX = bulletFrame->rangerDamage->GetSpawnPosition().x;
-        float aim = DistanceToSomeEnemy() + shot.offsetDistance - relativeLauchPosX;
+        float relativeLaunchPosX = bulletFrame->rangerDamage->GetSpawnPosition().x;
+        float aim = DistanceToSomeEnemy() + shot.offsetDistance - relativeLaunchPosX;
         projectile->SetTrajectory(ArcFor(SkillUtils::RandomAmplitude(aim, shot.amplitude, shot.density), shot.minConfig,
                                          shot.maxConfig, SkillUtils::FacingOf(character)));
         if (delayTurnOnParticles <= 0) HideParticles();

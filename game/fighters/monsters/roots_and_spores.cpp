@@ -86,8 +86,8 @@ public:
 
     void OnProjectileHitTargetsForFirstTime(const Ref<Projectile>& projectile, const Characters& hitTargets) override {
         SkillWith::OnProjectileHitTargetsForFirstTime(projectile, hitTargets);
-        if (hitTargets.empty() || !hitTargets[0] || CatchOf(projectile) != hittedProjectiles.end()) return;
-        hittedProjectiles.push_back({projectile, hitTargets[0], ShackleOf(hitTargets[0])});
+        if (hitTargets.empty() || !hitTargets[0] || CatchOf(projectile) != hitProjectiles.end()) return;
+        hitProjectiles.push_back({projectile, hitTargets[0], ShackleOf(hitTargets[0])});
     }
 
     bool IsChannelingFinish() const override { return SkillWith::IsChannelingFinish() || isRooted; }
@@ -171,13 +171,13 @@ private:
     // ---- Holding and crumbling
 
     void HoldFirstShackled() {
-        isRooted |= std::ranges::any_of(hittedProjectiles, IsShackled, &Catch::target);
-        auto held = std::ranges::find_if(hittedProjectiles, &Catch::Holds);
-        if (held == hittedProjectiles.end()) return;
+        isRooted |= std::ranges::any_of(hitProjectiles, IsShackled, &Catch::target);
+        auto held = std::ranges::find_if(hitProjectiles, &Catch::Holds);
+        if (held == hitProjectiles.end()) return;
         const auto root = held->root;
         const auto target = held->target;
         ShowAt(*root, vfxFrame);
-        hittedProjectiles.erase(held);
+        hitProjectiles.erase(held);
         rootedProjectiles.push_back(root);
         Vector3 pivot{root->Position().x, target->SpawnPosition().y, target->SpawnPosition().z};
         if (auto drag = DragOf(*root)) drag->AddTarget(target, pivot, target->Position() - pivot);
@@ -186,10 +186,10 @@ private:
     void OnProjectileFinishEvent(const Ref<Projectile>& root) override {
         SkillWith::OnProjectileFinishEvent(root);
         bool hasHeld = std::ranges::count(rootedProjectiles, root) > 0;
-        if (auto caught = CatchOf(root); caught != hittedProjectiles.end()) {
+        if (auto caught = CatchOf(root); caught != hitProjectiles.end()) {
             hasHeld = caught->Holds();
             isRooted |= hasHeld;
-            hittedProjectiles.erase(caught);
+            hitProjectiles.erase(caught);
         }
         if (!hasHeld) ShowAt(*root, breakVfxFrame);
         if (auto drag = DragOf(*root)) drag->ClearTarget();
@@ -200,7 +200,7 @@ private:
     }
 
     std::vector<Catch>::iterator CatchOf(const Ref<Projectile>& root) {
-        return std::ranges::find_if(hittedProjectiles, [&](const Catch& caught) { return caught.root == root; });
+        return std::ranges::find_if(hitProjectiles, [&](const Catch& caught) { return caught.root == root; });
     }
 
     static Ref<StandStillDragTrajectory> DragOf(const Projectile& root) {
@@ -212,7 +212,7 @@ private:
     PlannedEffects<> effects;
     float interval = info.activateTime;
     int waveIndex = 0;
-    std::vector<Catch> hittedProjectiles;
+    std::vector<Catch> hitProjectiles;
     Projectiles rootedProjectiles;
     bool isRooted = false;
 };

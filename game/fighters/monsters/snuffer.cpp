@@ -343,7 +343,7 @@ private:
         Ref<LentEffect> vfx;
         float duration = 0;
 
-        bool IsSourceOfProjectle(const Ref<Projectile>& projectile) const {
+        bool IsSourceOfProjectile(const Ref<Projectile>& projectile) const {
             return std::ranges::count(damageFrames, SkillUtils::GetEventFrameOfProjectile(projectile)) > 0;
         }
     };

@@ -207,7 +207,7 @@ private:
         Projectiles triggeredProjectiles;
         std::erase_if(projectilesAndCharacters, [&](const Chase& chase) {
             auto bond = BondOn(chase.target);
-            bool hasBound = bond && bond->IsCastedByProjectile(chase.chaser);
+            bool hasBound = bond && bond->IsCastByProjectile(chase.chaser);
             if (hasBound) triggeredProjectiles.push_back(chase.chaser);
             return hasBound;
         });

@@ -159,7 +159,7 @@ void BaseEntityTemplate::SetMaterial(const Ref<Entity>& entity, const Ref<Materi
         if (scope.reApplyTexture) CarryTextureOver(*old, *copy);
         old = copy;
     }
-    caching->SetMeterials(materials, scope.updateWeapon);
+    caching->SetMaterials(materials, scope.updateWeapon);
 }
 
 }

@@ -192,7 +192,7 @@ float PetTemplate::ShowSkillCooldown(const std::string& skillId) const {
 Ref<CharacterInput> PetTemplate::GetCharacterInput() const {
     auto input = Make<PrioritizedCharacterInput>();
     auto& pet = *args->heroData;
-    for (auto& row : config::GetConfig<config::PetConfig>()->GetAllSkillStatses(pet.groupId, pet.subId))
+    for (auto& row : config::GetConfig<config::PetConfig>()->GetAllSkillStats(pet.groupId, pet.subId))
         input->AddPriority(items::SkillConfigId(pet.groupId, pet.subId, row->skillId).ParseConfigId(), row->priority);
     return input;
 }

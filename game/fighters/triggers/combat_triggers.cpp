@@ -174,7 +174,7 @@ public:
 class CastSkillDamageBuffEventTrigger : public TriggerFor<OnCastSkil, Kind::CaskSkillDamageBuff> {
 public:
     using TriggerFor::TriggerFor;
-    void OnSkillCasted(const Ref<Skill>& cast) override {
+    void OnSkillCast(const Ref<Skill>& cast) override {
         auto hitting = Cast<DefaultSkill>(cast);
         if (!IsArmed() || !hitting || hitting->GetDamageSource() != DamageSource::Skill || !Roll()) return;
         TakeBack();

@@ -74,7 +74,7 @@ void PassiveTrigger::ShowTimeOn(ModifierVisualType icon) {
 
 void PassiveTrigger::ListenToDamage() {
     damageSystem = dependencies.entityWorld->systemManager->GetSystem<DamageCalculationSystem>();
-    damageSystem->ListenOnEnityTakeHpChange({this, &PassiveTrigger::OnEntityTakeHpChange});
+    damageSystem->ListenOnEntityTakeHpChange({this, &PassiveTrigger::OnEntityTakeHpChange});
 }
 
 // Entities are used again, so the caster's is known by its health.

@@ -34,8 +34,8 @@ Tab TabOf(items::RuneType type) {
     return found == tabs.end() ? Tab::OFFENSE : *found;
 }
 
-class MainSceneButtonMasteryNotify : public AbsButtonNofity {
-    RECORD(MainSceneButtonMasteryNotify, AbsButtonNofity)
+class MainSceneButtonMasteryNotify : public AbsButtonNotify {
+    RECORD(MainSceneButtonMasteryNotify, AbsButtonNotify)
     bool IsNotify() override { return false; }
 };
 

@@ -170,7 +170,7 @@ void MasteryLevelUpView::OnCreate() {
     OnClick(btn_train).Add([this] { SignalManager::Get<TrainMasterySignal>()->Dispatch(masteryInfo); });
     OnClick(btn_trainAll).Add([this] { SignalManager::Get<TrainAllMasterySignal>()->Dispatch(masteryInfo); });
     OnClick(btn_gotoShop).Add([] {
-        SignalManager::Get<shop::ShowShopTreasurePopupSignal>()->Dispatch(config::ShopTreastureType::RUNE);
+        SignalManager::Get<shop::ShowShopTreasurePopupSignal>()->Dispatch(config::ShopTreasureType::RUNE);
     });
 }
 

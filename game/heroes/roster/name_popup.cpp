@@ -14,8 +14,8 @@ namespace {
 
 using namespace ui_services;
 
-constexpr int shortestName = config::GameConfig::DISPLAY_NAME_LENGHT[0];
-constexpr int longestName = config::GameConfig::DISPLAY_NAME_LENGHT[1];
+constexpr int shortestName = config::GameConfig::DISPLAY_NAME_LENGTH[0];
+constexpr int longestName = config::GameConfig::DISPLAY_NAME_LENGTH[1];
 // Names become parts of online ids and database paths, so they hold none of these.
 constexpr std::string_view signsRefusedInNames = "_/.#$[]";
 

@@ -26,7 +26,7 @@ using Roster = CharacterSelectionUtils;
 
 void CheckAndShowCharacterSelectionPopup() {
     if (FeatureUtils::IsUnlockFeature(FeatureName::SwitchCharacter))
-        return app::SignalManager::Get<LoadCharacerSelectionScreenSignal>()->Dispatch();
+        return app::SignalManager::Get<LoadCharacterSelectionScreenSignal>()->Dispatch();
     auto gate = FeatureUtils::GetConfig()->GetFeatureUnlockInfo(FeatureName::SwitchCharacter);
     ShowTooltip(LocalizationText::Format("UNLOCK_AT_LEVEL", gate->highestLevelRequire));
 }
@@ -77,7 +77,7 @@ class CreateCharacterCmd : public Command {
     Inject<OnCreateCharacterSuccessSignal> onCreated;
 
     void Execute() override {
-        const auto [shortest, longest] = config::GameConfig::DISPLAY_NAME_LENGHT;
+        const auto [shortest, longest] = config::GameConfig::DISPLAY_NAME_LENGTH;
         if (Length(name.Get()) < shortest || Length(name.Get()) > longest)
             return ShowTooltip(LocalizationText::Format("NAME_LENGHT_INVALID_FORMAT", shortest, longest));
         if (!Roster::IsCharacterAvailable(TabType)) return Refuse("COMING_SOON");
@@ -114,7 +114,7 @@ class SelectCharacterCmd : public Command {
 
 void BindRoster(Context& context) {
     auto& commands = *context.commandBinder;
-    commands.Bind<LoadCharacerSelectionScreenSignal>().To<LoadCharacterSelectionScreenCmd>();
+    commands.Bind<LoadCharacterSelectionScreenSignal>().To<LoadCharacterSelectionScreenCmd>();
     commands.Bind<CreateCharacterSignal>().To<CreateCharacterCmd>();
     commands.Bind<SelectCharacterSignal>().To<SelectCharacterCmd>();
 }

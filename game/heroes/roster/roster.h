@@ -11,7 +11,7 @@ using namespace engine;
 
 void CheckAndShowCharacterSelectionPopup();  // or tells at which level it opens
 
-class LoadCharacerSelectionScreenSignal : public Signal<> {};
+class LoadCharacterSelectionScreenSignal : public Signal<> {};
 class ShowCharacterSelectionPopupSignal : public Signal<> {};  // its scene has loaded
 
 class OnCreateCharacterSuccessSignal : public Signal<Ref<player_data::MainCharacterData>> {};

@@ -131,7 +131,7 @@ void CreateCharacterWidget::Show(CharacterCode code, std::optional<int> triedSet
 }
 
 bool CreateCharacterWidget::HasLevel() const {
-    return UserDataUtils::GetChacterLevelHighest(*Service::Get<player_data::UserData>()) >= elementInfo->levelRequire;
+    return UserDataUtils::GetCharacterLevelHighest(*Service::Get<player_data::UserData>()) >= elementInfo->levelRequire;
 }
 
 void CreateCharacterWidget::CreateByLevel() {
@@ -154,7 +154,7 @@ void CreateCharacterWidget::Try() {
     items::SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(*hero, items::SkillPreset::PVE);
     auto backHere = [code = character] {
         SoulLinkUtils::GetDataManager()->SetCurrentCharacter(code);
-        SignalManager::Get<LoadCharacerSelectionScreenSignal>()->Dispatch();
+        SignalManager::Get<LoadCharacterSelectionScreenSignal>()->Dispatch();
     };
     SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<dungeon::CharacterTestModeLogic>(hero, backHere));
 }

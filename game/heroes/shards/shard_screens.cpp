@@ -74,7 +74,7 @@ class ShowCollectNewShardPopupCmd : public BaseShowPopupCmd {
 void BindShards(Context& context) {
     context.commandBinder->Bind<ShowMemoryShardPopupSignal>().To<ShowMemoryShardPopupCmd>();
     context.commandBinder->Bind<ShowViewMemoryShardStoryPopupSignal>().To<ShowViewMemoryShardStoryPopupCmd>();
-    context.commandBinder->Bind<ShowCollectNewShardPOpupSignal>().To<ShowCollectNewShardPopupCmd>();
+    context.commandBinder->Bind<ShowCollectNewShardPopupSignal>().To<ShowCollectNewShardPopupCmd>();
 }
 
 const Registered<MemoryRow, MemoryShardMirrorView, CharacterMirrorContainer, ClipStoryView, ClipStoryContainer,

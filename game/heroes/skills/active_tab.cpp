@@ -43,7 +43,7 @@ struct WeaponBonus {
 };
 
 WeaponBonus WeaponBonusOf(const MainCharacterData& hero, const Ref<Skill>& skill) {
-    auto entry = EquipmentTools::GetEquipmentSkilInfoWithSkill(hero, skill);
+    auto entry = EquipmentTools::GetEquipmentSkillInfoWithSkill(hero, skill);
     if (!entry) return {};
     auto* stats = EquipmentTools::GetJsonEquipmentDropConfig(hero.groupId)->FindWeaponActiveSkillStats(*entry);
     return {entry->lv, stats->power, float(stats->cooldownReduction)};
@@ -181,8 +181,7 @@ void ActiveSkillRuneView::Invest(int levels) {
 }
 
 void ActiveSkillRuneView::Divest() {
-    SignalManager::Get<DivestSkillPointFromRuneOfActiveSkillSigSnal>()->Dispatch(skillStat->skillId, type,
-                                                                                 shown.preset);
+    SignalManager::Get<DivestSkillPointFromRuneOfActiveSkillSignal>()->Dispatch(skillStat->skillId, type, shown.preset);
 }
 
 void ActiveSkillRuneContainer::OnCreate() {

@@ -50,7 +50,7 @@ class ShowSkillManagerPopupCmd : public BaseShowPopupCmd {
 void BindSkillManager(Context& context) {
     auto& binder = *context.injectionBinder;
     binder.BindSingle<InvestSkillPointToRuneOfActiveSkillSignal>();
-    binder.BindSingle<DivestSkillPointFromRuneOfActiveSkillSigSnal>();
+    binder.BindSingle<DivestSkillPointFromRuneOfActiveSkillSignal>();
     binder.BindSingle<InvestSkillPointToSignatureSkillSignal>();
     binder.BindSingle<DivestSkillPointFromSignatureSkillSignal>();
     binder.BindSingle<InvestSkillPointToPassiveSkillSignal>();
@@ -143,7 +143,7 @@ void SkillManagerPopup::Show(Ref<MainCharacterData> hero, bool allowEdit, SkillP
         button->SetActive(allowEdit);
         button->Get<TouchArea>()->SetEnabled(isEnable);
     }
-    userResourcesView->EnableResouces(allowEdit);
+    userResourcesView->EnableResources(allowEdit);
     userResourcesView->EnableSetting(allowEdit);
     shown.allowEdit = allowEdit;
     ShowDots(allowEdit);
@@ -156,7 +156,7 @@ void SkillManagerPopup::Show(Ref<MainCharacterData> hero, bool allowEdit, SkillP
 // They tell of the player's own hero.
 void SkillManagerPopup::ShowDots(bool isOwnHero) {
     auto show = [isOwnHero](auto& tab) {
-        auto dot = tab->gameObject->template Get<AbsButtonNofity>();
+        auto dot = tab->gameObject->template Get<AbsButtonNotify>();
         dot->SetEnabled(isOwnHero);
         if (!isOwnHero) dot->icon_notify->SetActive(false);
     };
@@ -171,7 +171,7 @@ void SkillManagerPopup::ClickPresetTab(SkillPreset preset) {
     shown.preset = preset;
     shown.hero = SkillDataUtils::CloneMainCharacterData(hero);
     userResourcesView->preset = preset;
-    RefeshData();
+    RefreshData();
 }
 
 void SkillManagerPopup::ClickTab(SkillTabType tab) {
@@ -185,7 +185,7 @@ void SkillManagerPopup::ClickTab(SkillTabType tab) {
     };
     present(SkillTabType::ActiveSkill, ActiveSkillContainer, &News::SetHasSeenActiveSkill);
     present(SkillTabType::SignatureSkill, SignatureSkillContainer, &News::SetHasSeenSignatureSkill);
-    present(SkillTabType::PassiveSkill, PassiveSkillContainer, &News::SetHasSeenPassiveSKill);
+    present(SkillTabType::PassiveSkill, PassiveSkillContainer, &News::SetHasSeenPassiveSkill);
     ActiveSkillPointContainer->Show(*shown.hero, shown.preset);
 }
 
@@ -207,7 +207,7 @@ void SkillManagerPopup::ListenToInvestments() {
                SaveAndRefresh();
                TellTutorial(TutorialKey::INVEST_ACTIVE_SKILL);
            });
-    listen(SignalManager::Get<DivestSkillPointFromRuneOfActiveSkillSigSnal>(),
+    listen(SignalManager::Get<DivestSkillPointFromRuneOfActiveSkillSignal>(),
            [this](int skillId, SkillRuneType rune, SkillPreset preset) {
                Loadout(preset).DivestRuneOfSkill(skillId, rune);
                SaveAndRefresh();
@@ -218,7 +218,7 @@ void SkillManagerPopup::ListenToInvestments() {
                SaveAndRefresh();
            });
     listen(SignalManager::Get<DivestSkillPointFromSignatureSkillSignal>(), [this](int skillId, SkillPreset preset) {
-        Loadout(preset).DivestSignatueSkill(skillId);
+        Loadout(preset).DivestSignatureSkill(skillId);
         SaveAndRefresh();
     });
     listen(SignalManager::Get<InvestSkillPointToPassiveSkillSignal>(),
@@ -227,7 +227,7 @@ void SkillManagerPopup::ListenToInvestments() {
                SaveAndRefresh();
            });
     listen(SignalManager::Get<DivestSkillPointFromPassiveSkillSignal>(), [this](int skillId, SkillPreset preset) {
-        Loadout(preset).DivestPassiveSKill(skillId);
+        Loadout(preset).DivestPassiveSkill(skillId);
         SaveAndRefresh();
     });
     listen(SignalManager::Get<OnSwapSkillSignal>(), &SkillManagerPopup::SaveAndRefresh);
@@ -238,12 +238,12 @@ void SkillManagerPopup::ListenToPoints() {
     SignalManager::Get<OnPurchaseSkillPointSuccessSignal>()->Add(this, [this](int points) {
         if (!ActiveAndEnabled()) return;
         shown.hero->skillPointPurchased += points;
-        RefeshData();
+        RefreshData();
     });
     SignalManager::Get<player_data::OnAddCharacterSkillPointSuccessSignal>()->Add(this, [this](int points) {
         if (!ActiveAndEnabled()) return;
         shown.hero->characterSkillData->AddPointBonus(points);
-        RefeshData();
+        RefreshData();
     });
 }
 
@@ -255,7 +255,7 @@ void SkillManagerPopup::SaveSkill() {
 
 void SkillManagerPopup::SaveAndRefresh() {
     if (shown.allowEdit) SaveSkill();
-    else RefeshData();
+    else RefreshData();
 }
 
 // ---- Buttons
@@ -276,7 +276,7 @@ void SkillManagerPopup::ResetSkill() {
          {},
          {this, [this] {
               shown.Loadout().Reset();
-              RefeshData();
+              RefreshData();
           }}});
 }
 

@@ -33,8 +33,8 @@ protected:
     void OnEnable() override;
 };
 
-class SkillPresetTabNotify : public ui_services::AbsButtonNofity {
-    RECORD(SkillPresetTabNotify, ui_services::AbsButtonNofity)
+class SkillPresetTabNotify : public ui_services::AbsButtonNotify {
+    RECORD(SkillPresetTabNotify, ui_services::AbsButtonNotify)
     FIELD(SkillPreset, tabtype) = SkillPreset::PVE;
     bool IsNotify() override;
 };
@@ -85,7 +85,7 @@ private:
     void ListenToPoints();
     void ShowDots(bool isOwnHero);
     void ClickPresetTab(SkillPreset preset);
-    void RefeshData() { ClickTab(curTab); }
+    void RefreshData() { ClickTab(curTab); }
     void SaveSkill();
     void SaveAndRefresh();
     void Back();

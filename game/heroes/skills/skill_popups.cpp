@@ -33,14 +33,14 @@ class ShowSwapSkillPopupCmd : public BaseShowPopupCmd {
     }
 };
 
-using ShowPuchaseSkillPointPopupCmd =
+using ShowPurchaseSkillPointPopupCmd =
     ShowPopupCmd<PurchaseSkillPointPopup, "GUIPrefabs/Skill/PurchaseSkillPointPopup", PopupCamera::UI_2>;
 using ShowPvpSkillGuidePopupCmd =
     ShowPopupCmd<PvpSkillGuidePopup, "GUIPrefabs/Skill/PvpSkillGuidePopup", PopupCamera::UI_2>;
 
 void BindSkillPopups(Context& context) {
     context.commandBinder->Bind<ShowSwapSkillPopupSignal>().To<ShowSwapSkillPopupCmd>();
-    context.commandBinder->Bind<ShowPurchaseSkillPointPopupSignal>().To<ShowPuchaseSkillPointPopupCmd>();
+    context.commandBinder->Bind<ShowPurchaseSkillPointPopupSignal>().To<ShowPurchaseSkillPointPopupCmd>();
     context.commandBinder->Bind<ShowPvpSkillGuidePopupSignal>().To<ShowPvpSkillGuidePopupCmd>();
 }
 
@@ -99,7 +99,7 @@ void SwapSkillPopup::ShowSlots() {
     equipped.resize(slots.size());
     for (int slot = 1; slot <= std::ssize(slots); ++slot) {
         auto& cell = cells[slot - 1];
-        if (SkillDataUtils::IsUnlotSkillSlot(hero, slot) && equipped[slot - 1]) cell->Show(copy, equipped[slot - 1]);
+        if (SkillDataUtils::IsUnlockedSkillSlot(hero, slot) && equipped[slot - 1]) cell->Show(copy, equipped[slot - 1]);
         else cell->LockAndDisableIcon(SkillDataUtils::GetLevelRequireToUnlockSkillSlot(hero, slot));
     }
 }
@@ -174,7 +174,7 @@ void PurchaseSkillPointPopup::OnCreate() {
     currencyModifierContainer->ListenerOnChangeValue({this, &PurchaseSkillPointPopup::OnChangeValue});
     OnClick(btn_close).Add(this, &PurchaseSkillPointPopup::Hide);
     OnClick(btn_buy).Add(this, &PurchaseSkillPointPopup::Expand);
-    SignalManager::Get<OnPurchaseSkillPointSuccessSignal>()->Add(this, &PurchaseSkillPointPopup::OnPurchaseSucees);
+    SignalManager::Get<OnPurchaseSkillPointSuccessSignal>()->Add(this, &PurchaseSkillPointPopup::OnPurchaseSuccess);
 }
 
 void PurchaseSkillPointPopup::Show() {

@@ -60,7 +60,7 @@ protected:
 private:
     void OnChangeValue(int value);
     void Expand();
-    void OnPurchaseSucees(int) { Hide(); }
+    void OnPurchaseSuccess(int) { Hide(); }
 
     int currentExpandIncrease = 0;
 };

@@ -78,7 +78,7 @@ static bool IsAncient(const Ref<EquipmentCollectData>& item) {
 std::vector<SlotType> GetEmptyAncientSlot(const MainCharacterData& hero) {
     auto slots = AncientSlotTypes();
     std::erase_if(slots, [&](SlotType slot) {
-        return hero._characterEquippedEquipmentData->GetEquipppedEquipmentCollectId(EquipmentType::ANCIENT, slot) >= 0;
+        return hero._characterEquippedEquipmentData->GetEquippedEquipmentCollectId(EquipmentType::ANCIENT, slot) >= 0;
     });
     return slots;
 }

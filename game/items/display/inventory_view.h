@@ -10,7 +10,7 @@ class ItemCell;
 class AbstractInventoryView;
 using CollectList = std::vector<Ref<ICollectData>>;
 
-ENUM(InventoryType, WEAPON = 0, ARMOR, ACCESORIES, CONSUME, COSMETIC, RUNE, PET, PET_ALL, PET_LEGENDARY, PET_RARE,
+ENUM(InventoryType, WEAPON = 0, ARMOR, ACCESSORIES, CONSUME, COSMETIC, RUNE, PET, PET_ALL, PET_LEGENDARY, PET_RARE,
      PET_MAGIC, CRAFTING_MATERIAL, ANCIENT)
 
 struct ShowInventoryParameter {

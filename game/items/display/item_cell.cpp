@@ -76,7 +76,7 @@ void ItemCell::ShowSocketsAndSkills(const Ref<EquipmentCollectData>& item) {
         icon->SetActive(!socket.IsEmpty());
         if (!socket.IsEmpty()) Utils::GetRuneIcon(socket.runeType, socket.runeRarity, icon->Get<Sprite>());
     }
-    if (item) return Utils::ShowEquipentkillIcon(skillIcon, item->configId);
+    if (item) return Utils::ShowEquipmentSkillIcon(skillIcon, item->configId);
     for (auto& icon : skillIcon) icon->gameObject->SetActive(false);
 }
 
@@ -181,7 +181,7 @@ void InventoryTools::ShowPetInSlot(const Ref<PetCollectData>& pet, const Widgets
     ShowRank(*pet, on);
     if (on.lb_enhance) on.lb_enhance->text = EnhanceText(pet->enhanceLevel());
     Utils::GetPetBgRarity(pet->Rarity(), on.sp_rarity);
-    Utils::GetPettIcon(pet->PetConfigId, on.sp_icon);
+    Utils::GetPetIcon(pet->PetConfigId, on.sp_icon);
 }
 
 void InventoryTools::ShowPetInInventory(const Ref<PetCollectData>& pet, const Widgets& on) {

@@ -262,7 +262,7 @@ void GetPetBgRarity(Rarity rarity, const Ref<Sprite>& sprite) {
 
 std::string GetPetIconSpriteName(const Ref<PetConfigId>& pet) { return LookOf(*pet).icon; }
 
-void GetPettIcon(const Ref<PetConfigId>& pet, const Ref<Sprite>& sprite) {
+void GetPetIcon(const Ref<PetConfigId>& pet, const Ref<Sprite>& sprite) {
     UpdateIcon(sprite, GetPetIconSpriteName(pet), AtlasName::PET_ICON);
 }
 
@@ -320,7 +320,7 @@ static void ShowSkillIcon(const EquipmentSkillInfo& skill, const Ref<Sprite>& sp
     GetActiveSkillIcon(heroes->GetCharacterActiveSkillStat(SkillConfigId(skill.skillId)), sprite);
 }
 
-void ShowEquipentkillIcon(const std::vector<Ref<Sprite>>& icons, const Ref<EquipmentConfigId>& equipment) {
+void ShowEquipmentSkillIcon(const std::vector<Ref<Sprite>>& icons, const Ref<EquipmentConfigId>& equipment) {
     auto skills = equipment->GetAllActiveSkillsInfo();
     std::erase_if(skills, [](auto& skill) { return skill.skillId.empty(); });
     if (auto passive = equipment->GetPassiveSkillInfo()) skills.insert(skills.begin(), *passive);
@@ -348,10 +348,10 @@ void GetModifierIcon(battle::ModifierVisualType type, const Ref<Sprite>& sprite)
     }
 }
 
-std::string GetCharacterAvatarTexturename(int groupId) { return fmt::format("avatar_char{}", groupId); }
+std::string GetCharacterAvatarTextureName(int groupId) { return fmt::format("avatar_char{}", groupId); }
 
 void GetCharacterAvatar(int groupId, const Ref<Sprite>& sprite) {
-    sprite->sprite = GetCharacterAvatarTexturename(groupId);
+    sprite->sprite = GetCharacterAvatarTextureName(groupId);
 }
 
 void GetCharacterAvatar(const Ref<player_data::MainCharacterData>& hero, const Ref<Sprite>& sprite) {

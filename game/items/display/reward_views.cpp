@@ -85,12 +85,12 @@ static void ShowEquipmentCard(const Ref<EquipmentConfigId>& equipment, const Uti
     Utils::GetEquipmentName(equipment, hero->groupId, card.name);
     SetText(card.quantity, "");
     ShowTier(equipment->Tier, card);
-    Utils::ShowEquipentkillIcon(card.skillIcons, equipment);
+    Utils::ShowEquipmentSkillIcon(card.skillIcons, equipment);
 }
 
 static void ShowPetCard(const Ref<PetConfigId>& pet, const Utils::RewardCard& card) {
     Utils::GetPetBgRarity(pet->Rarity, card.frame);
-    Utils::GetPettIcon(pet, card.icon);
+    Utils::GetPetIcon(pet, card.icon);
     SetHeight(card.icon, itemHeight);
     Utils::GetPetName(pet, card.name);
     SetText(card.quantity, "");
@@ -169,7 +169,7 @@ Ref<SimpleRewardView> Utils::InstantiateRewardView(const Ref<GameObject>& parent
     return InstantiatePrefab<SimpleRewardView>("GUIPrefabs/SimpleRewardView", parent);
 }
 
-Ref<RewardReceiveView> Utils::InstanteRewardReceiveView(const Ref<GameObject>& parent) {
+Ref<RewardReceiveView> Utils::InstantiateRewardReceiveView(const Ref<GameObject>& parent) {
     return InstantiatePrefab<RewardReceiveView>("GUIPrefabs/RewardReceivedView", parent);
 }
 
@@ -317,7 +317,7 @@ Received ReceivedPet(const Ref<PetConfigId>& pet, const Elements& cell) {
     if (ShowSlotLabels(cell)) {
         InventoryTools::ShowPetInSlot(Make<PetCollectData>(pet, 0), AsSlot(cell));
     } else {
-        Utils::GetPettIcon(pet, cell.spIcon);
+        Utils::GetPetIcon(pet, cell.spIcon);
         Utils::GetPetBgRarity(pet->Rarity, cell.spRarity);
         cell.lbTier->text = Utils::GetEquipmentTierTitle(pet->Tier, true);
     }

@@ -90,7 +90,7 @@ struct RewardCard {
 };
 void ShowReward(const Ref<ItemInfo>& item, const RewardCard& card);
 Ref<SimpleRewardView> InstantiateRewardView(const Ref<GameObject>& parent);
-Ref<RewardReceiveView> InstanteRewardReceiveView(const Ref<GameObject>& parent);
+Ref<RewardReceiveView> InstantiateRewardReceiveView(const Ref<GameObject>& parent);
 Ref<ItemInfo> ParseItemInfo2(ItemType type, int value, int quantity);
 Ref<ItemInfo> ParseItemInfo2(std::string_view type, int value, int quantity);  // an unknown kind is logged: Invalid
 

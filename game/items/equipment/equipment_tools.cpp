@@ -21,7 +21,7 @@ std::optional<ShowSubStatParameter> GenerateMainStatParameter(const Ref<Equipmen
     return ShowSubStatParameter{stat.type, stat.value};
 }
 
-StatLines GetnerateShowSubStatParameters(const Ref<EquipmentCollectData>& item) {
+StatLines GenerateShowSubStatParameters(const Ref<EquipmentCollectData>& item) {
     StatLines lines;
     if (item)
         for (auto& stat : GetEquipmentSubStatsAwaken(*item)) lines.push_back({stat.type, stat.value});
@@ -87,8 +87,8 @@ ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, c
     ComparerItemResult result;
     if (left) result.mainLeft = {*GenerateMainStatParameter(left)};
     if (right) result.mainRight = {*GenerateMainStatParameter(right)};
-    result.subLeft = GetnerateShowSubStatParameters(left);
-    result.subRight = GetnerateShowSubStatParameters(right);
+    result.subLeft = GenerateShowSubStatParameters(left);
+    result.subRight = GenerateShowSubStatParameters(right);
     if (left && right) result.mainRight[0].comparerDiff = float(GainOver(left, *right));
     MarkDifferences(result.subLeft, result.subRight);
     if (right) AddLosses(result.subLeft, result.subRight);
@@ -174,7 +174,7 @@ float PromisedGain(const MainCharacterData& hero, const Ref<EquipmentCollectData
     return gain > 0 && std::ranges::none_of(hero.inventoryData->GetAllEquipmentCollectDatas(), outdoesIt) ? gain : 0;
 }
 
-Equipments GetListequipmentStrongerThanCurrentEquippedEquipment(const MainCharacterData& hero) {
+Equipments GetListEquipmentStrongerThanCurrentEquippedEquipment(const MainCharacterData& hero) {
     Dictionary<EquipmentType, Ref<EquipmentCollectData>> best;
     for (auto type : GetListEquipmentTypes())
         if (!EquipmentTypeMethods::IsAncient(type)) best[type] = GetEquipmentEquippedInSlot(hero, type);

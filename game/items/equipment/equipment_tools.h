@@ -35,7 +35,7 @@ namespace EquipmentTools {
 
 // ---- Comparing; any item may be none.
 std::optional<ShowSubStatParameter> GenerateMainStatParameter(const Ref<EquipmentCollectData>& item);
-StatLines GetnerateShowSubStatParameters(const Ref<EquipmentCollectData>& item);
+StatLines GenerateShowSubStatParameters(const Ref<EquipmentCollectData>& item);
 void MarkDifferences(const StatLines& left, StatLines& right);
 void MarkNew(const StatLines& left, StatLines& right);  // what only the right one gives is a difference too
 ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, const Ref<EquipmentCollectData>& right);
@@ -62,7 +62,7 @@ float GainOnceEnhanced(const Ref<EquipmentCollectData>& current, const Ref<Equip
 float PromisedGain(const MainCharacterData& hero, const Ref<EquipmentCollectData>& worn,
                    const Ref<EquipmentCollectData>& item);
 // The best of each type but ancients, also where the hero wears it already. What pets wear is left to them.
-Equipments GetListequipmentStrongerThanCurrentEquippedEquipment(const MainCharacterData& hero);
+Equipments GetListEquipmentStrongerThanCurrentEquippedEquipment(const MainCharacterData& hero);
 // The best of such a kind in the bag, for the first of the chosen that has any; or none.
 struct Promise {
     Ref<EquipmentCollectData> item;

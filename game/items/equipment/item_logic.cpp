@@ -193,7 +193,7 @@ void AutoEquipEquipmentToCharacterParameter::Equip() {
 
 Ref<AutoEquipEquipmentToCharacterParameter> ProposeBestGear() {
     auto hero = CurrentHero();
-    const auto gear = Tools::GetListequipmentStrongerThanCurrentEquippedEquipment(*hero);
+    const auto gear = Tools::GetListEquipmentStrongerThanCurrentEquippedEquipment(*hero);
     const auto ancients = AncientUtils::GetListAncientToFillInEquipped(*hero);
     const auto pet = PetUtilities::GetPetStrongerThanCurrentEquipped(*hero);
     if (gear.empty() && ancients.empty() && !pet) return {};

@@ -167,7 +167,7 @@ Ref<AutoEquipEquipmentToCharacterParameter> ProposeBestGear();
 
 class IUnequipAllEquipmentParameter : public Object {
 public:
-    virtual void Excute() = 0;
+    virtual void Execute() = 0;
 };
 
 }

@@ -104,13 +104,13 @@ StatLines GenerateMainStatParameter(const Pet& pet) {
     return pet ? LinesOf(GetEquipmentMainStatFinal(*pet)) : StatLines();
 }
 
-StatLines GetnerateShowSubStatParameters(const Pet& pet) {
+StatLines GenerateShowSubStatParameters(const Pet& pet) {
     return pet ? LinesOf(GetEquipmentSubStatsAwaken(*pet)) : StatLines();
 }
 
 ComparerItemResult ComparerTwoEquipment(const Pet& left, const Pet& right) {
     ComparerItemResult lines{GenerateMainStatParameter(left), GenerateMainStatParameter(right),
-                             GetnerateShowSubStatParameters(left), GetnerateShowSubStatParameters(right)};
+                             GenerateShowSubStatParameters(left), GenerateShowSubStatParameters(right)};
     EquipmentTools::MarkDifferences(lines.mainLeft, lines.mainRight);
     EquipmentTools::MarkDifferences(lines.subLeft, lines.subRight);
     return lines;
@@ -148,13 +148,13 @@ std::vector<EquipmentType> GetEquipmentTypes() {
     return {std::begin(PetEquippedEquipmentData::slots), std::end(PetEquippedEquipmentData::slots)};
 }
 
-int GetEquipppedEquipmentCollectId(const Pet& pet, EquipmentType type) {
-    return pet->petEquippedEquipmentData.GetEquipppedEquipmentCollectId(type);
+int GetEquippedEquipmentCollectId(const Pet& pet, EquipmentType type) {
+    return pet->petEquippedEquipmentData.GetEquippedEquipmentCollectId(type);
 }
 
 Ref<EquipmentCollectData> GetEquipmentEquippedInSlot(const MainCharacterData& hero, const Pet& pet,
                                                      EquipmentType type) {
-    const int collectId = GetEquipppedEquipmentCollectId(pet, type);
+    const int collectId = GetEquippedEquipmentCollectId(pet, type);
     return collectId == -1 ? nullptr : hero.inventoryData->GetEquipmentCollectData(collectId);
 }
 
@@ -169,10 +169,10 @@ bool IsEquippedEquipment(const MainCharacterData& hero, int equipmentCollectId) 
     return bool(hero.inventoryData->FindPetWearing(equipmentCollectId));
 }
 
-Equipments GetListequipmentStrongerThanCurrentEquippedEquipment(const Pet& pet, const MainCharacterData& hero) {
+Equipments GetListEquipmentStrongerThanCurrentEquippedEquipment(const Pet& pet, const MainCharacterData& hero) {
     if (!pet) return {};
     const Equipments owned = hero.inventoryData->GetAllEquipmentCollectDatas();
-    const Equipments ofHero = EquipmentTools::GetListequipmentStrongerThanCurrentEquippedEquipment(hero);
+    const Equipments ofHero = EquipmentTools::GetListEquipmentStrongerThanCurrentEquippedEquipment(hero);
     auto isForHero = [&](const Ref<EquipmentCollectData>& item) {
         return std::ranges::any_of(
             ofHero, [&](auto& best) { return best == item || EquipmentTools::PromisedGain(hero, best, item) > 0; });

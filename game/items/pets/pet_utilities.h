@@ -18,7 +18,7 @@ using Pet = Ref<PetCollectData>;
 // ---- Comparing; any pet may be none.
 
 StatLines GenerateMainStatParameter(const Pet& pet);
-StatLines GetnerateShowSubStatParameters(const Pet& pet);
+StatLines GenerateShowSubStatParameters(const Pet& pet);
 ComparerItemResult ComparerTwoEquipment(const Pet& left, const Pet& right);
 bool IsPetStronger(const Pet& current, const Pet& target);  // whether the target is, by its first main stat
 
@@ -31,12 +31,12 @@ Ref<config::PetData> GeneratePetData(const MainCharacterData& hero, const Pet& p
 // ---- What a pet wears. Lists go by slot.
 
 std::vector<EquipmentType> GetEquipmentTypes();
-int GetEquipppedEquipmentCollectId(const Pet& pet, EquipmentType type);  // -1: nothing
+int GetEquippedEquipmentCollectId(const Pet& pet, EquipmentType type);  // -1: nothing
 Ref<EquipmentCollectData> GetEquipmentEquippedInSlot(const MainCharacterData& hero, const Pet& pet, EquipmentType type);
 Equipments GetListEquipmentEquipped(const Pet& pet, const MainCharacterData& hero);
 bool IsEquippedEquipment(const MainCharacterData& hero, int equipmentCollectId);  // by any of his pets
 // The best of each type that nobody else wears, also where the pet wears it already.
-Equipments GetListequipmentStrongerThanCurrentEquippedEquipment(const Pet& pet, const MainCharacterData& hero);
+Equipments GetListEquipmentStrongerThanCurrentEquippedEquipment(const Pet& pet, const MainCharacterData& hero);
 
 }
 
@@ -73,7 +73,7 @@ private:
 class UnequipAllEquipmentOfPetParameter : public IUnequipAllEquipmentParameter {
 public:
     explicit UnequipAllEquipmentOfPetParameter(Ref<PetCollectData> pet) : pet(std::move(pet)) {}
-    void Excute() override { pet->petEquippedEquipmentData.UnequipAll(); }
+    void Execute() override { pet->petEquippedEquipmentData.UnequipAll(); }
 
 private:
     Ref<PetCollectData> pet;

@@ -85,7 +85,7 @@ bool CampaignRowView::CanClaim() { return CampaignUtils::IsQuestClaimable(*quest
 int CampaignRowView::QuestRequire() { return CampaignUtils::GetQuestRequirement(*questItem); }
 int CampaignRowView::CurProgress() { return CampaignUtils::GetQuestProgress(*questItem); }
 Ref<ItemInfo> CampaignRowView::RewardItemInfo() { return questItem->RewardItems.at(0); }
-std::string CampaignRowView::AchivementIcon() { return questItem->icon; }
+std::string CampaignRowView::AchievementIcon() { return questItem->icon; }
 std::string CampaignRowView::QuestName() { return LocalizationText::GetString(questItem->localizationName); }
 
 static int GetCompareValue(const Ref<CampaignQuestItem>& quest) {
@@ -120,7 +120,7 @@ void CampaignPopupTabView::Select() {
     const Date start = app::TimeUtils::CurrentTime().Midnight().AddDays(tabType - currentDay);
     const int left = int((start - app::TimeUtils::CurrentTime()).TotalSeconds());
     ShowTooltip(LocalizationText::Format("CAMPAIGN_TAB_LOCKED", GetTabName(tabType),
-                                         app::TimeUtils::InWords(app::TimeUtils::TimeToDayFromat(left))));
+                                         app::TimeUtils::InWords(app::TimeUtils::TimeToDayFormat(left))));
 }
 
 std::string CampaignPopupTabView::GetTabName(int day) { return LocalizationText::Format("CAMPAIGN_TAB", day); }

@@ -12,13 +12,13 @@ namespace live {
 
 // ---- Red dots
 
-class MainSceneCampaignNotify : public ui_services::AbsButtonNofity {
-    RECORD(MainSceneCampaignNotify, ui_services::AbsButtonNofity)
+class MainSceneCampaignNotify : public ui_services::AbsButtonNotify {
+    RECORD(MainSceneCampaignNotify, ui_services::AbsButtonNotify)
     bool IsNotify() override;
 };
 
-class CampaignPopupTabNotify : public ui_services::AbsButtonNofity {
-    RECORD(CampaignPopupTabNotify, ui_services::AbsButtonNofity)
+class CampaignPopupTabNotify : public ui_services::AbsButtonNotify {
+    RECORD(CampaignPopupTabNotify, ui_services::AbsButtonNotify)
     int day = 0;
     bool IsNotify() override;
 };
@@ -47,7 +47,7 @@ protected:
     int QuestRequire() override;
     int CurProgress() override;
     Ref<player_data::ItemInfo> RewardItemInfo() override;
-    std::string AchivementIcon() override;
+    std::string AchievementIcon() override;
     std::string QuestName() override;
     std::string QuestDesc() override { return ""; }
 

@@ -17,7 +17,7 @@ using config::CampaignQuestItem;
 struct CampaignUtils {
     static bool IsFeatureEnabled();
     static Ref<config::CampaignConfig> GetConfig();
-    static int GetHighestDay() { return GetConfig()->GetLastestDay(); }
+    static int GetHighestDay() { return GetConfig()->GetLatestDay(); }
     static Ref<CampaignData> GetCampaignData(const Ref<player_data::MainCharacterData>& hero = {});
 
     // The days are counted from when the hero sets out on the road: after his creation he may wait for weeks.

@@ -74,7 +74,7 @@ static std::vector<Ref<config::PetSkillStats>> SkillsOf(const Ref<items::PetConf
     if (!pet) return {};
     auto& look = config::GetConfig<config::PetVisualConfig>()->GetPetVisualAvailableInfo(pet->visualId);
     std::vector<Ref<config::PetSkillStats>> skills;
-    for (auto& skill : config::GetConfig<config::PetConfig>()->GetAllSkillStatses(look.groupId, look.subId))
+    for (auto& skill : config::GetConfig<config::PetConfig>()->GetAllSkillStats(look.groupId, look.subId))
         if (std::ranges::none_of(skills, [&](auto& known) { return known->skillGroup == skill->skillGroup; }))
             skills.push_back(skill);
     return skills;

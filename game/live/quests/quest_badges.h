@@ -12,12 +12,12 @@ struct AchievementNotify {
     static bool IsNotify();
 };
 
-class MainSceneDailyQuestButtonNotify : public ui_services::AbsButtonNofity {
-    RECORD(MainSceneDailyQuestButtonNotify, ui_services::AbsButtonNofity)
+class MainSceneDailyQuestButtonNotify : public ui_services::AbsButtonNotify {
+    RECORD(MainSceneDailyQuestButtonNotify, ui_services::AbsButtonNotify)
     bool IsNotify() override { return DailyQuestNotify::IsNotify(); }
 };
-class MainSceneButtonAchievementNotify : public ui_services::AbsButtonNofity {
-    RECORD(MainSceneButtonAchievementNotify, ui_services::AbsButtonNofity)
+class MainSceneButtonAchievementNotify : public ui_services::AbsButtonNotify {
+    RECORD(MainSceneButtonAchievementNotify, ui_services::AbsButtonNotify)
     bool IsNotify() override { return AchievementNotify::IsNotify(); }
 };
 

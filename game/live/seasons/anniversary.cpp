@@ -69,7 +69,7 @@ std::vector<QuestInfo> FirstAnniversaryEventUtilities::GenerateQuestInfos() {
         if (kind == kinds.end()) kind = kinds.insert(kinds.end(), std::vector<FirstAnniversaryQuestConstant>());
         kind->push_back(row);
     }
-    static Random own(app::TimeUtils::CurrentTimeInMilisecond());
+    static Random own(app::TimeUtils::CurrentTimeInMilliseconds());
     std::vector<QuestInfo> chain;
     while (!kinds.empty()) {
         const auto kind = kinds.begin() + own.Range(0, int(kinds.size()));
@@ -85,10 +85,10 @@ std::vector<QuestInfo> FirstAnniversaryEventUtilities::GenerateQuestInfos() {
 
 void FirstAnniversaryEventUtilities::StartNewChain(player_data::MainCharacterData& hero) {
     hero.firstAnniversaryQuestData->UpdateListQuest(GenerateQuestInfos());
-    SignalManager::Get<UpdateFirstAnniversaryQuestpopupSignal>()->Dispatch();
+    SignalManager::Get<UpdateFirstAnniversaryQuestPopupSignal>()->Dispatch();
 }
 
-bool AnniversaryQuestNotiy::IsNotify() {
+bool AnniversaryQuestNotify::IsNotify() {
     auto quests = FirstAnniversaryEventUtilities::GetQuestData();
     auto current = quests->GetQuestProgress();
     return FirstAnniversaryEventUtilities::CanClaim(*quests, *current) && !current->hasClaimed;
@@ -122,7 +122,7 @@ class ClaimFirstAnniversaryLoginRewardCmd : public Command {
 class UpdateFirstAnniversaryQuestProgressCmd : public Command {
     Inject<QuestType> type;
     Inject<int> value;
-    Inject<UpdateFirstAnniversaryQuestpopupSignal> updated;
+    Inject<UpdateFirstAnniversaryQuestPopupSignal> updated;
 
     void Execute() override {
         auto quests = FirstAnniversaryEventUtilities::GetQuestData();
@@ -136,7 +136,7 @@ class UpdateFirstAnniversaryQuestProgressCmd : public Command {
 
 class ClaimFirstAnniversaryQuestRewardCmd : public Command {
     Inject<QuestInfo> quest;
-    Inject<UpdateFirstAnniversaryQuestpopupSignal> updated;
+    Inject<UpdateFirstAnniversaryQuestPopupSignal> updated;
 
     void Execute() override {
         auto quests = FirstAnniversaryEventUtilities::GetQuestData();
@@ -148,7 +148,7 @@ class ClaimFirstAnniversaryQuestRewardCmd : public Command {
         quests->ClaimRewardQuest(quest->id, app::TimeUtils::CurrentTimeInSecond());
         if (quests->GetQuestInfo(quest->id + 1)) quests->UpdateNewQuest(quest->id + 1);
         Grant();
-        Report(quests->GetclaimLog(quest->id));
+        Report(quests->GetClaimLog(quest->id));
     }
 
     void Grant() {

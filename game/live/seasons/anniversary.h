@@ -33,7 +33,7 @@ private:
 };
 
 // Whether the current quest's reward waits.
-class AnniversaryQuestNotiy : public Object {
+class AnniversaryQuestNotify : public Object {
 public:
     bool IsNotify();
 };
@@ -43,6 +43,6 @@ class ClaimFirstAnniversaryLoginRewardSignal : public Signal<int> {};  // by its
 class OnClaimFirstAnniversaryLoginRewardSuccessSignal : public Signal<> {};
 class ShowFirstAnniversaryQuestPopupSignal : public Signal<> {};
 class ClaimFirstAnniversaryQuestRewardSignal : public Signal<QuestInfo> {};
-class UpdateFirstAnniversaryQuestpopupSignal : public Signal<> {};
+class UpdateFirstAnniversaryQuestPopupSignal : public Signal<> {};
 
 }

@@ -183,7 +183,7 @@ class FirstAnniversaryLoginPopupMediator : public MediatorOf<FirstAnniversaryLog
 class FirstAnniversaryQuestPopupMediator : public MediatorOf<FirstAnniversaryQuestPopup> {
     RECORD(FirstAnniversaryQuestPopupMediator, Mediator)
     void OnRegister() override {
-        Listen<UpdateFirstAnniversaryQuestpopupSignal>(&FirstAnniversaryQuestPopup::UpdateData);
+        Listen<UpdateFirstAnniversaryQuestPopupSignal>(&FirstAnniversaryQuestPopup::UpdateData);
     }
 };
 

@@ -71,7 +71,7 @@ void XmasOnlineTimer::OnSimTime(std::uint32_t dt) {
 
 // ---- The announcement
 
-static constexpr LastShown bannerShown{PreferenceStore::LAST_TIME_SHOW_XMAST_EVENT_BANNER};
+static constexpr LastShown bannerShown{PreferenceStore::LAST_TIME_SHOW_XMAS_EVENT_BANNER};
 
 bool XmasEventBannerNotify::IsNotify(const std::string&) {
     const Date now = TimeUtils::CurrentTime();
@@ -81,7 +81,7 @@ bool XmasEventBannerNotify::IsNotify(const std::string&) {
 
 void XmasEventBannerNotify::Process(Callback<> onContinue, Callback<> onBreak) {
     const auto showEvents = [onBreak] {
-        SignalManager::Get<lobby::ShowMainSceneSubPopupSigal>()->Dispatch(lobby::MainSceneMenu::Event);
+        SignalManager::Get<lobby::ShowMainSceneSubPopupSignal>()->Dispatch(lobby::MainSceneMenu::Event);
         onBreak();
     };
     SignalManager::Get<ui_services::ShowBannerPopupSignal>()->Dispatch(

@@ -5,14 +5,14 @@
 
 namespace live {
 
-Ref<EventLoginData> EventLoginUltis::GetData() { return player_data::CurrentHero()->eventLoginData; }
+Ref<EventLoginData> EventLoginUtils::GetData() { return player_data::CurrentHero()->eventLoginData; }
 
-bool EventLoginUltis::IsValidTimeToClaim() { return IsEventAvailable() && GetData()->IsGiftDue(); }
-bool EventLoginUltis::HasClaimableReward() {
+bool EventLoginUtils::IsValidTimeToClaim() { return IsEventAvailable() && GetData()->IsGiftDue(); }
+bool EventLoginUtils::HasClaimableReward() {
     return IsValidTimeToClaim() && GetConfig()->GetLoginReward(GetData()->lastClaimDay + 1);
 }
-bool EventLoginUltis::IsClaimable(int day) { return day == GetData()->lastClaimDay + 1 && IsValidTimeToClaim(); }
-bool EventLoginUltis::IsTodayReward(int day) {
+bool EventLoginUtils::IsClaimable(int day) { return day == GetData()->lastClaimDay + 1 && IsValidTimeToClaim(); }
+bool EventLoginUtils::IsTodayReward(int day) {
     const bool wasClaimedToday = day == GetData()->lastClaimDay && !IsValidTimeToClaim() && IsEventAvailable();
     return wasClaimedToday || IsClaimable(day);
 }
@@ -24,8 +24,8 @@ class ClaimEventLoginRewardCmd : public Command {
     Inject<OnClaimEventLoginRewardSuccessSignal> SuccessSignal;
 
     void Execute() override {
-        EventLoginUltis::GetData()->ClaimReward(day);
-        if (auto* reward = EventLoginUltis::GetConfig()->GetLoginReward(day))
+        EventLoginUtils::GetData()->ClaimReward(day);
+        if (auto* reward = EventLoginUtils::GetConfig()->GetLoginReward(day))
             GrantEventReward(reward->ParseToItemInfo(), player_data::RewardReason::EventLogin);
         SuccessSignal->Dispatch();
     }

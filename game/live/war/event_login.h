@@ -6,7 +6,7 @@
 // the next event goes on where the last one stopped.
 namespace live {
 
-struct EventLoginUltis {
+struct EventLoginUtils {
     static Date GetStartTime() { return EventWarUtils::GetEventStartTime(); }
     static Date GetEndTime() { return EventWarUtils::GetEventEndTime(); }
     static bool IsEventAvailable() { return IsEventOpen(app::FeatureName::EventLogin); }

@@ -13,9 +13,9 @@ namespace {
 using namespace ui_services;
 
 class EventLoginDayLogic : public ILoginDayLogic {
-    bool CanClaim() override { return EventLoginUltis::IsClaimable(reward.day); }
-    bool HasClaimed() override { return EventLoginUltis::IsClaimedReward(reward.day); }
-    bool IsTodayReward() override { return EventLoginUltis::IsTodayReward(reward.day); }
+    bool CanClaim() override { return EventLoginUtils::IsClaimable(reward.day); }
+    bool HasClaimed() override { return EventLoginUtils::IsClaimedReward(reward.day); }
+    bool IsTodayReward() override { return EventLoginUtils::IsTodayReward(reward.day); }
     void Claim() override { app::SignalManager::Get<ClaimEventLoginRewardSignal>()->Dispatch(reward.day); }
 };
 
@@ -23,12 +23,12 @@ class EventLoginPopup : public LoginCalendarPopup {
     RECORD(EventLoginPopup, LoginCalendarPopup)
 
 protected:
-    Date EndTime() override { return EventLoginUltis::GetEndTime(); }
+    Date EndTime() override { return EventLoginUtils::GetEndTime(); }
     std::string TitleKey() override { return "EVENT_LOGIN_TITLE"; }
     Ref<ILoginDayLogic> MakeRule() override { return Make<EventLoginDayLogic>(); }
     std::vector<LoginRewardInfo> Rows(int&) override {
         std::vector<LoginRewardInfo> rows;
-        for (auto& row : EventLoginUltis::GetRewards())
+        for (auto& row : EventLoginUtils::GetRewards())
             rows.push_back({{row.rewardType, row.value, row.quantity}, row.day, row.highlight});
         return rows;
     }

@@ -33,6 +33,6 @@ class OnAddEventWarTokenSuccessSignal : public Signal<> {};
 class ClaimEventWarRewardSignal : public Signal<int> {};  // by its id
 class OnClaimEventWarRewardSuccessSignal : public Signal<> {};
 class ShowEventWarPopupSignal : public Signal<items::ShowPopupNotifyParameter> {};
-class ShowEventInraisionSignal : public Signal<items::ShowPopupNotifyParameter> {};
+class ShowEventInvasionSignal : public Signal<items::ShowPopupNotifyParameter> {};
 
 }

@@ -97,14 +97,14 @@ using ShowEventWarPopupCmd =
     ShowPopupCmd<EventWarPopup, "GUIPrefabs/Event/EventWarPopup", PopupCamera::UI_2, items::ShowPopupNotifyParameter>;
 
 // The incursion: the same popup in another dress. Whichever was shown first serves both.
-using EventInraisionPopupCmd =
+using EventInvasionPopupCmd =
     ShowPopupCmd<EventWarPopup, "GUIPrefabs/Event/EventWarPopup 1", PopupCamera::UI_2, items::ShowPopupNotifyParameter>;
 
 const Registered<EventWarPopup, EventWarRewardView> views;
 
 void BindEventWarPopup(Context& context) {
     context.commandBinder->Bind<ShowEventWarPopupSignal>().To<ShowEventWarPopupCmd>();
-    context.commandBinder->Bind<ShowEventInraisionSignal>().To<EventInraisionPopupCmd>();
+    context.commandBinder->Bind<ShowEventInvasionSignal>().To<EventInvasionPopupCmd>();
     context.mediationBinder->Bind<EventWarPopup>().To<EventWarPopupMediator>();
 }
 const app::Feature feature("event war popup", BindEventWarPopup);

@@ -28,7 +28,7 @@ class AskForSaveNotify : public items::AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main", "worldMap"}; }
 
     bool IsNotify(const std::string&) override {
-        bool& isWaiting = live::Adventures()->enableNotiAskForSave;
+        bool& isWaiting = live::Adventures()->enableNoticeAskForSave;
         isWaiting = isWaiting && IsDue();
         return isWaiting;
     }
@@ -44,7 +44,7 @@ class AskForSaveNotify : public items::AbsPopupNotify {
     void Process(Callback<> onContinue, Callback<>) override {
         SignalManager::Get<ShowAskForSavePopupSignal>()->Dispatch(onContinue);
     }
-    void OnShow() override { live::Adventures()->enableNotiAskForSave = false; }
+    void OnShow() override { live::Adventures()->enableNoticeAskForSave = false; }
 };
 
 const items::Notices notices(items::NotifyRank::AskForSave, [](items::PopupNotifyManager& manager) {

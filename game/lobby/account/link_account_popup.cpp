@@ -200,7 +200,7 @@ void LinkAccountPopup::Finish(bool isDone, const std::string& text) {
 void LinkAccountPopup::FinishSave() {
     if (HasHero(Service::Get<UserData>())) DailyQuest::Report(DailyQuest::SAVE_GAME, 1);
     Hide();
-    SignalManager::Get<HideSettingPopupSIgnal>()->Dispatch();
+    SignalManager::Get<HideSettingPopupSignal>()->Dispatch();
     parameter.OnSuccess();
     ShowGoodNews(LocalizationText::GetString("SAVE_DATA_SUCCESS"));
 }
@@ -208,7 +208,7 @@ void LinkAccountPopup::FinishSave() {
 void LinkAccountPopup::FinishLoad() {
     Hide();
     Preferences::SetInt(PreferenceStore::LAST_TIME_LOAD_DATA, app::TimeUtils::CurrentTimeInSecond());
-    SignalManager::Get<HideSettingPopupSIgnal>()->Dispatch();
+    SignalManager::Get<HideSettingPopupSignal>()->Dispatch();
     parameter.OnSuccess();
     Post([] { ShowGoodNews(LocalizationText::GetString("LOAD_DATA_SUCCESS")); });  // once the title is there
     if (Scenes::Active() == "TitleScene") return;  // also after a failed start, when the title isn't ready yet

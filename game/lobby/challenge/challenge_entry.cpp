@@ -49,7 +49,7 @@ class CheckEnterDailyChallengeOfflineCmd : public Command {
 
     void Enter() {
         auto hero = CurrentHero();
-        hero->GetDailyChalllengeData()->OnEnterChallenge();
+        hero->GetDailyChallengeData()->OnEnterChallenge();
         const int seed = gameRandom.Range(INT32_MIN, INT32_MAX);
         const auto rounds = DailyChallengeGenerator(DailyChallengeUtils::GetConfig()).Generate(seed);
         enter->Dispatch({dungeon, DailyChallengeUtils::GenerateCharacter(*hero), rounds});
@@ -68,7 +68,7 @@ class EnterDailyChallengeCmd : public Command {
         player_data::SaveSoon();
         loadDungeon->Dispatch(mode);
         services::Metric::Try([&] {
-            auto progress = CurrentHero()->GetDailyChalllengeData()->GetProgress(difficulty);
+            auto progress = CurrentHero()->GetDailyChallengeData()->GetProgress(difficulty);
             services::SendEventWarStartChallenge(services::BaseData(), difficulty, progress.battleCount);
         });
     }

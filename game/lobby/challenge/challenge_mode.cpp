@@ -83,7 +83,7 @@ class OnDailyChallengeWinLogic : public IOnBattleWinLogic {
 public:
     explicit OnDailyChallengeWinLogic(Ref<Field> dungeonInfo) : dungeonInfo(std::move(dungeonInfo)) {}
 
-    void OnExcute() override {
+    void OnExecute() override {
         auto parameters = DailyChallengeUtils::GenerateEndParameter(dungeonInfo->GetDifficulty(), true);
         AddRewards(*parameters);
         SignalManager::Get<live::UpdateChallengeResultSignal>()->Dispatch(parameters);
@@ -98,7 +98,7 @@ class OnDailyChallengeLoseLogic : public IOnBattleLoseLogic {
 public:
     explicit OnDailyChallengeLoseLogic(Ref<Field> dungeonInfo) : dungeonInfo(std::move(dungeonInfo)) {}
 
-    void OnExcute(DungeonLoseReason reason) override {
+    void OnExecute(DungeonLoseReason reason) override {
         auto parameters = DailyChallengeUtils::GenerateEndParameter(dungeonInfo->GetDifficulty(), false);
         parameters->isOutOfTime = reason == DungeonLoseReason::OutOfTime;
         SignalManager::Get<live::UpdateChallengeResultSignal>()->Dispatch(parameters);
@@ -143,7 +143,7 @@ Ref<Configs::DungeonConfig> DailyChallengeEnvironmentAssetsPath::DungeonConfigAd
     return Make<live::DailyChallengeDungeonConfigAdapter>(table, rounds);
 }
 
-Ref<config::HeroLevelStats> DailyChalllengeModeFindMonsterLevelStats::HeroLevelStats() {
+Ref<config::HeroLevelStats> DailyChallengeModeFindMonsterLevelStats::HeroLevelStats() {
     auto row = DailyChallengeUtils::GetMonsterConfig()->FindMonsterStats(groupId, subId, level, scenarioDifficulty);
     if (!row) return {};
     auto stats = Make<config::HeroLevelStats>();
@@ -191,7 +191,7 @@ Ref<config::Stage> DailyChallengeModeLogic::GetStageInfo(int stageId) const {
 
 void DailyChallengeModeLogic::MapBindingContext(Context& context) {
     auto& steps = BeginSetup(context);
-    steps.To<InitBattleEnvirnomentCmd>();
+    steps.To<InitBattleEnvironmentCmd>();
     steps.To<live::InitDailyChallengeBattleEnvironmentCmd>();
     AddWorldSteps(steps);
     steps.To<live::InitDailyChallengeBattleSystemCmd>();
@@ -216,9 +216,9 @@ void DailyChallengeModeLogic::OnStageCycle(int stageOrder, StageCycle cycle) {
 
 Ref<config::MonsterData> DailyChallengeModeLogic::GenerateMonsterData(int groupId, int subId, int level) {
     auto levelStats =
-        Make<DailyChalllengeModeFindMonsterLevelStats>(groupId, subId, level, dungeonInfo->GetDifficulty(), roundId);
+        Make<DailyChallengeModeFindMonsterLevelStats>(groupId, subId, level, dungeonInfo->GetDifficulty(), roundId);
     return Make<config::MonsterData>(groupId, subId, level, levelStats,
-                                     Make<DailyChalllengeModeFindMonsterBasicStats>(groupId, subId));
+                                     Make<DailyChallengeModeFindMonsterBasicStats>(groupId, subId));
 }
 
 bool DailyChallengeModeLogic::IsCanResurrection() const {

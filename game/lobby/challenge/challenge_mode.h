@@ -18,10 +18,10 @@ public:
 };
 
 // The stats of the challenge's own table, multiplied by the round in which the monster comes.
-class DailyChalllengeModeFindMonsterLevelStats : public config::IFindLevelStats {
+class DailyChallengeModeFindMonsterLevelStats : public config::IFindLevelStats {
 public:
-    DailyChalllengeModeFindMonsterLevelStats(int groupId, int subId, int level, config::ScenarioDifficulty difficulty,
-                                             int roundId)
+    DailyChallengeModeFindMonsterLevelStats(int groupId, int subId, int level, config::ScenarioDifficulty difficulty,
+                                            int roundId)
         : groupId(groupId), subId(subId), level(level), scenarioDifficulty(difficulty), roundId(roundId) {}
     Ref<config::HeroLevelStats> HeroLevelStats() override;  // a copy; none when the table lacks the row
 
@@ -30,7 +30,7 @@ private:
     config::ScenarioDifficulty scenarioDifficulty;
     int roundId;
 };
-using DailyChalllengeModeFindMonsterBasicStats = AdventureModeFindMonsterBasicStats;
+using DailyChallengeModeFindMonsterBasicStats = AdventureModeFindMonsterBasicStats;
 
 // A run of rounds, each played by one sample, and each a stage:
 //     Make<DailyChallengeModeLogic>(dungeon, whoFights, sampleIds)

@@ -66,7 +66,7 @@ class DailyChallengePersonalInfoView : public online::PersonalInfoView {
         constexpr int unranked = -1;  // the challenge has no ranks
         online::RaidUtils::GetRaidRankIcon(unranked, sp_division);
         online::RaidUtils::GetRaidRankName(unranked, lb_divisionPoint);
-        const auto& progress = CurrentHero()->GetDailyChalllengeData()->GetProgress(difficulty);
+        const auto& progress = CurrentHero()->GetDailyChallengeData()->GetProgress(difficulty);
         const auto& best = progress.highestRecord;
         lb_battleCount->text = ToText(progress.battleCount);
         lb_roundDefeated->text = ToText(progress.roundPassed);
@@ -246,7 +246,7 @@ private:
         lb_start->text = LocalizationText::Format("DAILY_CHALLENGE_ENTER", items::Utils::GetDifficultyName(difficulty));
     }
 
-    static int EntriesMade() { return CurrentHero()->GetDailyChalllengeData()->entryCount; }
+    static int EntriesMade() { return CurrentHero()->GetDailyChallengeData()->entryCount; }
 
     void ShowEntry() {
         entriesShown = EntriesMade();

@@ -34,11 +34,11 @@ int DailyChallengeUtils::GetFreeEntriesPerDay() { return GetConfig()->GetConfigC
 int DailyChallengeUtils::GetConfigEntryCost(int entry) { return GetConfig()->GetEntry(entry).cost; }
 
 bool DailyChallengeUtils::IsMaxEntryToday(Hero& hero) {
-    return GetMaxEntryPerDay() > 0 && hero.GetDailyChalllengeData()->entryCount >= GetMaxEntryPerDay();
+    return GetMaxEntryPerDay() > 0 && hero.GetDailyChallengeData()->entryCount >= GetMaxEntryPerDay();
 }
 
 bool DailyChallengeUtils::GetCurrentEntryCost(Hero& hero, int& cost) {
-    const int entries = hero.GetDailyChalllengeData()->entryCount;
+    const int entries = hero.GetDailyChallengeData()->entryCount;
     const bool isFree = entries < GetFreeEntriesPerDay();
     cost = isFree ? 0 : GetConfigEntryCost(entries + 1);
     return isFree;
@@ -75,7 +75,7 @@ Ref<ChallengeEndParameters> DailyChallengeUtils::GenerateEndParameter(ScenarioDi
     end->battleTime = run->GetTimePlayed();
     end->rewards = run->GetRewards();
     end->RoundOrder = run->GetCurrentStage();
-    end->EnemiesKilled = run->GetDungeonMonsterKilledManager()->GetListMonsterKilledExcluteSpawner();
+    end->EnemiesKilled = run->GetDungeonMonsterKilledManager()->GetListMonsterKilledExcludeSpawner();
     end->IsWin = isWin;
     end->Difficulty = difficulty;
     return end;

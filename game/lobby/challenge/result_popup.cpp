@@ -57,7 +57,7 @@ class UpdateChallengeResultCmd : public Command {
     void Execute() override {
         const ChallengeEndParameters& end = **endParameters;
         const DailyChallengeRecord record{end.RoundOrder, end.EnemiesKilled, end.battleTime};
-        auto data = player_data::CurrentHero()->GetDailyChalllengeData();
+        auto data = player_data::CurrentHero()->GetDailyChallengeData();
         data->AddLocalResult(end.Difficulty, record);
         services::SendEventWarEndChallenge(services::BaseData(), end.Difficulty, end.IsWin,
                                            data->GetProgress(end.Difficulty).battleCount, record);

@@ -135,28 +135,28 @@ static bool HasOpened(FeatureName feature, const char* mark) {
     return FeatureUtils::IsUnlockFeature(feature) && PreferenceStore::GetBool(mark, false);
 }
 
-class MainSceneButtonChallengeNotify : public AbsButtonNofity {
-    RECORD(MainSceneButtonChallengeNotify, AbsButtonNofity)
+class MainSceneButtonChallengeNotify : public AbsButtonNotify {
+    RECORD(MainSceneButtonChallengeNotify, AbsButtonNotify)
     bool IsNotify() override {
         constexpr auto mark = PreferenceStore::MAIN_SCENE_BUTTON_CHALLENGE_NOTIFY;
         return HasOpened(FeatureName::Tower, mark) || HasOpened(FeatureName::Raid, mark);
     }
 };
 
-class ChallengeMapButtonBloodyTowerNotify : public AbsButtonNofity {
-    RECORD(ChallengeMapButtonBloodyTowerNotify, AbsButtonNofity)
+class ChallengeMapButtonBloodyTowerNotify : public AbsButtonNotify {
+    RECORD(ChallengeMapButtonBloodyTowerNotify, AbsButtonNotify)
     bool IsNotify() override {
         return HasOpened(FeatureName::Tower, PreferenceStore::CHALLENGE_MAP_BUTTON_BLOODYTOWER_NOTIFY);
     }
 };
 
-class ChallengeMapButtonRaidBossNotify : public AbsButtonNofity {
-    RECORD(ChallengeMapButtonRaidBossNotify, AbsButtonNofity)
+class ChallengeMapButtonRaidBossNotify : public AbsButtonNotify {
+    RECORD(ChallengeMapButtonRaidBossNotify, AbsButtonNotify)
     bool IsNotify() override { return HasOpened(FeatureName::Raid, PreferenceStore::CHALLENGE_MAP_BUTTON_RAID_NOTIFY); }
 };
 
-class ChallengeMapButtonDailyChallengeNotify : public AbsButtonNofity {
-    RECORD(ChallengeMapButtonDailyChallengeNotify, AbsButtonNofity)
+class ChallengeMapButtonDailyChallengeNotify : public AbsButtonNotify {
+    RECORD(ChallengeMapButtonDailyChallengeNotify, AbsButtonNotify)
     bool IsNotify() override {
         return PreferenceStore::GetBool(PreferenceStore::CHALLENGE_MAP_BUTTON_DAILY_NOTIFY,
                                         FeatureUtils::IsUnlockFeature(FeatureName::DailyChallenge));
@@ -172,16 +172,16 @@ bool ArenaPays() {
 }
 bool RaidPays() { return online::RaidUtils::GetUnpaidRank(); }
 
-class ChallengeMapButtonArenaNotify : public AbsButtonNofity {
-    RECORD(ChallengeMapButtonArenaNotify, AbsButtonNofity)
+class ChallengeMapButtonArenaNotify : public AbsButtonNotify {
+    RECORD(ChallengeMapButtonArenaNotify, AbsButtonNotify)
     bool IsNotify() override { return ArenaPays(); }
 };
-class ChallengeMapButtonRaidRewardNotify : public AbsButtonNofity {
-    RECORD(ChallengeMapButtonRaidRewardNotify, AbsButtonNofity)
+class ChallengeMapButtonRaidRewardNotify : public AbsButtonNotify {
+    RECORD(ChallengeMapButtonRaidRewardNotify, AbsButtonNotify)
     bool IsNotify() override { return RaidPays(); }
 };
-class MainSceneButtonChallengeRewardNotify : public AbsButtonNofity {
-    RECORD(MainSceneButtonChallengeRewardNotify, AbsButtonNofity)
+class MainSceneButtonChallengeRewardNotify : public AbsButtonNotify {
+    RECORD(MainSceneButtonChallengeRewardNotify, AbsButtonNotify)
     bool IsNotify() override { return ArenaPays() || RaidPays(); }
 };
 

@@ -141,7 +141,7 @@ public:
     OnBloodyTowerLoseLogic(Ref<BloodyTowerFloorInfo> floorInfo, Ref<player_data::MainCharacterData> hero)
         : floorInfo(std::move(floorInfo)), mainCharacterData(std::move(hero)) {}
 
-    void OnExcute(DungeonLoseReason reason) override {
+    void OnExecute(DungeonLoseReason reason) override {
         services::SendPlayerProgressionLoseTowerMode(
             {mainCharacterData, floorInfo->id},
             reason == DungeonLoseReason::OutOfTime ? "OutOfTime" : "MainCharacterDeath");
@@ -162,7 +162,7 @@ OnBloodyTowerWinLogic::OnBloodyTowerWinLogic(Ref<BloodyTowerFloorInfo> floorInfo
                                              Ref<player_data::MainCharacterData> hero)
     : floorInfo(std::move(floorInfo)), mainCharacterData(std::move(hero)) {}
 
-void OnBloodyTowerWinLogic::OnExcute() {
+void OnBloodyTowerWinLogic::OnExecute() {
     Prepare();
     Win();
     auto cinematic = Make<DungeonWinCinematicData>(*RunData(), *parameter);
@@ -242,7 +242,7 @@ Ref<config::Stage> BloodyTowerModeLogic::GetStageInfo(int stageId) const { retur
 void BloodyTowerModeLogic::MapBindingContext(Context& context) {
     lobby::Places()->lastBloodyDungeonId = info->id;
     auto& steps = BeginSetup(context);
-    steps.To<InitBattleEnvirnomentCmd>();
+    steps.To<InitBattleEnvironmentCmd>();
     AddWorldSteps(steps);
     steps.To<battle::InitBattleGizmoDrawCmd>();
     AddPoolAndInterfaceSteps(steps);

@@ -32,7 +32,7 @@ using BloodyTowerModeFindMonsterBasicStats = AdventureModeFindMonsterBasicStats;
 class OnBloodyTowerWinLogic : public IOnBattleWinLogic {
 public:
     OnBloodyTowerWinLogic(Ref<config::BloodyTowerFloorInfo> floorInfo, Ref<player_data::MainCharacterData> hero);
-    void OnExcute() override;
+    void OnExecute() override;
     std::vector<Ref<player_data::ItemInfo>> GenerateReward(int star) const;  // of the stars that he lacks so far
     const Ref<DungeonWinParameter>& GenerateDungeonWinParameter() const { return parameter; }
     int CurrentFloor() const { return floorInfo->floor; }

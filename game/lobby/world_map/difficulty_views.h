@@ -27,8 +27,8 @@ private:
 };
 
 // On such a button: a star chest can be opened there.
-class DifficultyNotify : public ui_services::AbsButtonNofity {
-    RECORD(DifficultyNotify, AbsButtonNofity)
+class DifficultyNotify : public ui_services::AbsButtonNotify {
+    RECORD(DifficultyNotify, AbsButtonNotify)
     bool IsNotify() override;
 };
 

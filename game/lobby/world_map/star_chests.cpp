@@ -100,7 +100,7 @@ class StarChestRewardPopupRow : public Component {
     void Show(const Ref<ScenarioStarChestRewardInfo>& chest, int number) {
         info = chest;
         place = number;
-        if (!ReceiveView) ReceiveView = Utils::InstanteRewardReceiveView(rewardContainer);
+        if (!ReceiveView) ReceiveView = Utils::InstantiateRewardReceiveView(rewardContainer);
         lb_star->text = fmt::format("[b]{}", chest->requireStar);
         lb_desc->text = LocalizationText::Format("STAR_CHEST_ROW", chest->requireStar);
         ReceiveView->Show(chest->GetItemInfo());

@@ -19,7 +19,7 @@ public:
         auto found = dict.find(userId);
         return found == dict.end() ? nullptr : found->second;
     }
-    void CacheMaincharacterData(const std::string& userId, const Ref<ArenaUserInfo>& info) {
+    void CacheMainCharacterData(const std::string& userId, const Ref<ArenaUserInfo>& info) {
         dict.emplace(userId, info);
     }
     void Forget() { dict.clear(); }

@@ -242,7 +242,7 @@ class DuelArenaDailyRewardPopup : public BasePopup {
     void Show() {
         SetActive(true);
         const auto& rows = ArenaUtilities::GetArenaConfig()->GetArenaDailyRewardInfos();
-        ShowEach(rowviews, rows);
+        ShowEach(rowViews, rows);
         table_reward->Reposition();
     }
     bool EnableBack() override { return true; }
@@ -251,13 +251,13 @@ protected:
     void OnCreate() override {
         BasePopup::OnCreate();
         for (int i = 0; i < 4; ++i)
-            rowviews.push_back(Utils::InstantiatePrefab<DailyRewardRowView>("GUIPrefabs/Arena/DailyRewardRowView",
+            rowViews.push_back(Utils::InstantiatePrefab<DailyRewardRowView>("GUIPrefabs/Arena/DailyRewardRowView",
                                                                             table_reward->gameObject));
         OnClick(btn_close).Add(this, &DuelArenaDailyRewardPopup::Hide);
     }
 
 private:
-    std::vector<Ref<DailyRewardRowView>> rowviews;
+    std::vector<Ref<DailyRewardRowView>> rowViews;
 };
 
 using ShowArenaDailyRewardPopupCmd =

@@ -68,7 +68,7 @@ class ViewArenaUserInfoCmd : public Command {
             auto info = Make<ArenaUserInfo>();
             info->MainCharacterData = hero;
             info->UserSeasonProgress = result->currentSeason->data;
-            Cache()->CacheMaincharacterData(userId, info);
+            Cache()->CacheMainCharacterData(userId, info);
             Show(*info);
         };
         Make<GetUserSeasonProgressesAndRewardStatus>(ConstantConfigHttpEndPoints(),

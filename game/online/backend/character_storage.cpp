@@ -150,7 +150,7 @@ static void CheckWhole(const MainCharacterData& hero) {
     if (!config::GetConfig<config::HeroConfig>()->FindHeroAdvanceStats(hero.groupId, hero.subId))
         Raise(ErrorKind::BadData, "there is no such class");
     const bool hasBreaks = std::ranges::any_of(hero.displayName, [](unsigned char letter) { return letter < ' '; });
-    if (hasBreaks || Length(hero.displayName) > config::GameConfig::DISPLAY_NAME_LENGHT[1])
+    if (hasBreaks || Length(hero.displayName) > config::GameConfig::DISPLAY_NAME_LENGTH[1])
         Raise(ErrorKind::BadData, "his name takes too much room");
     std::apply([&](auto... member) { (CheckIsPlausible(hero.*member), ...); }, records);
     CheckWorn(items::EquipmentTools::GetWornEquipments(hero));

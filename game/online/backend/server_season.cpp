@@ -8,14 +8,14 @@ namespace online {
 static std::int64_t DeviceMilliseconds() { return std::int64_t(Time::Real() * 1000); }
 
 void ServerSeason::SetServerTime(std::int64_t now) {
-    currentTimeInMilisecond = now;
+    currentTimeInMilliseconds = now;
     hasLoadServerTime = true;
     timeStartCheck = DeviceMilliseconds();
 }
 
 std::int64_t ServerSeason::GetCurrentTime() const {
     if (!hasLoadServerTime) return 0;
-    return currentTimeInMilisecond + DeviceMilliseconds() - timeStartCheck;
+    return currentTimeInMilliseconds + DeviceMilliseconds() - timeStartCheck;
 }
 
 namespace {

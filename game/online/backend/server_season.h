@@ -27,7 +27,7 @@ protected:
     void SetWindow(std::int64_t start, std::int64_t end, int seasonCount);
 
 private:
-    std::int64_t currentTimeInMilisecond = 0, timeStartCheck = 0, seasonEndTime = 0, seasonStartTime = 0;
+    std::int64_t currentTimeInMilliseconds = 0, timeStartCheck = 0, seasonEndTime = 0, seasonStartTime = 0;
     int seasonalCode = 1;
     bool hasLoadSeasonInfo = false, hasLoadServerTime = false;
 };

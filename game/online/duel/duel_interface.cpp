@@ -118,8 +118,8 @@ class ArenaInterfaceMediator : public MediatorOf<ArenaInterfaceView> {
     }
 };
 
-class ArenaCharacterHealthBarMediatior : public MediatorOf<ArenaCharacterHealthBarView> {
-    RECORD(ArenaCharacterHealthBarMediatior, Mediator)
+class ArenaCharacterHealthBarMediator : public MediatorOf<ArenaCharacterHealthBarView> {
+    RECORD(ArenaCharacterHealthBarMediator, Mediator)
     void OnRegister() override { view->ListenToRun(); }
 };
 
@@ -130,7 +130,7 @@ class InitArenaInterfaceCmd : public ui_services::BaseShowPopupCmd {
 const dungeon::Bindings bindings("duel interface", [](Context& context) {
     context.commandBinder->Bind<InitArenaInterfaceSignal>().To<InitArenaInterfaceCmd>();
     context.mediationBinder->Bind<ArenaInterfaceView>().To<ArenaInterfaceMediator>();
-    context.mediationBinder->Bind<ArenaCharacterHealthBarView>().To<ArenaCharacterHealthBarMediatior>();
+    context.mediationBinder->Bind<ArenaCharacterHealthBarView>().To<ArenaCharacterHealthBarMediator>();
 });
 
 }

@@ -122,7 +122,7 @@ private:
 class OnDuelArenaWinLogic : public battle::IOnBattleWinLogic {
 public:
     explicit OnDuelArenaWinLogic(Ref<ArenaModeParameter> parameter) : parameter(std::move(parameter)) {}
-    void OnExcute() override {
+    void OnExecute() override {
         if (parameter->IsReplay()) RunSignal<OnWinArenaInReplayModeSignal>()->Dispatch(parameter);
         else RunSignal<OnWinArenaSignal>()->Dispatch(parameter);
     }
@@ -134,7 +134,7 @@ private:
 class OnDuelArenaLoseLogic : public battle::IOnBattleLoseLogic {
 public:
     explicit OnDuelArenaLoseLogic(Ref<ArenaModeParameter> parameter) : parameter(std::move(parameter)) {}
-    void OnExcute(battle::DungeonLoseReason) override {
+    void OnExecute(battle::DungeonLoseReason) override {
         if (parameter->IsReplay()) RunSignal<OnLoseArenaInReplayModeSignal>()->Dispatch(parameter);
         else RunSignal<OnLoseArenaSignal>()->Dispatch(parameter);
     }
@@ -145,7 +145,7 @@ private:
 
 class ArenaModeFinishSetupDungeonCmd : public dungeon::BaseFinishSetupDungeonCmd {
     void PlayBgm() override { Service::Get<ui_services::SoundManager>()->playMusic(ui_services::MusicScene::ARENA, 0); }
-    void OnExcute() override { RunSignal<battle::StopAllAISignal>()->Dispatch(false); }
+    void OnExecute() override { RunSignal<battle::StopAllAISignal>()->Dispatch(false); }
 };
 
 }
@@ -192,7 +192,7 @@ void ArenaModeLogic::OnStartLoadScene() {
 
 void ArenaModeLogic::MapBindingContext(Context& context) {
     auto& steps = dungeon::BeginSetup(context);
-    steps.To<dungeon::InitBattleEnvirnomentCmd>();
+    steps.To<dungeon::InitBattleEnvironmentCmd>();
     dungeon::AddWorldSteps(steps);
     steps.To<battle::InitBattleGizmoDrawCmd>();
     dungeon::AddPoolAndInterfaceSteps(steps);
@@ -202,7 +202,7 @@ void ArenaModeLogic::MapBindingContext(Context& context) {
     steps.To<ArenaPreloadSkillPrefabCommand>();
     steps.To<SpawnArenaEnemyCmd>();
     steps.To<dungeon::InitDungeonSystemCmd>();
-    steps.To<ArenaEnemeyDeathListenerCmd>();
+    steps.To<ArenaEnemyDeathListenerCmd>();
     steps.To<dungeon::SetMainCameraTargetCmd>();
     steps.To<InitArenaReplayUICmd>();
     steps.To<ArenaModeFinishSetupDungeonCmd>();

@@ -50,7 +50,7 @@ public:
     std::string TerrainColliderPath() const override { return "MapConfig/Arena/TerrainCollider/arena_collider_1"; }
     std::string PrefabConfigMonsterSpawnPath() const override { return "MapConfig/Arena/Info/stageInfo"; }
     std::string StageCameraPath() const override { return "MapConfig/Arena/StageCamera/stageCamera_1"; }
-    std::string EnvironmentInfluenecConfigPath() const override { return "MapConfig/Influence/Influence_1"; }
+    std::string EnvironmentInfluenceConfigPath() const override { return "MapConfig/Influence/Influence_1"; }
     Ref<dungeon::Configs::DungeonConfig> DungeonConfigAdapter(
         const Ref<dungeon::DungeonConfigInspector>& inspector) const override;
 

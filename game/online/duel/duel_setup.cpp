@@ -75,7 +75,7 @@ void ArenaPreloadSkillPrefabCommand::OnComplete() {
     Release();
 }
 
-void ArenaEnemeyDeathListenerCmd::Execute() {
+void ArenaEnemyDeathListenerCmd::Execute() {
     auto environment =
         DungeonService::World()->systemManager->GetSystem<dungeon::DungeonStateMonitor>()->GetDefaultEnvironment();
     environment->DisableDefaultLogicCheckMonsterDeath();

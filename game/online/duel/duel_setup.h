@@ -36,7 +36,7 @@ private:
 };
 
 // The duel is won when the opponent falls: no stage has brought him.
-class ArenaEnemeyDeathListenerCmd : public Command {
+class ArenaEnemyDeathListenerCmd : public Command {
 public:
     void Execute() override;
 };

@@ -13,7 +13,7 @@ using app::LocalizationText;
 
 static const Registered<ArenaRuneView, SelectArenaRunePopup> registered;
 
-Random RandomByClock() { return Random(app::TimeUtils::CurrentTimeInMilisecond()); }
+Random RandomByClock() { return Random(app::TimeUtils::CurrentTimeInMilliseconds()); }
 
 // ---- A card
 

@@ -56,11 +56,11 @@ Ref<config::HeroLevelStats> RaidMonsterStatsLogic::GenerateLevelStats(
     return stats;
 }
 
-Vector2 RaidMonsterStatsLogic::GetHitcount() const { return {float(hitCountToKillHero), float(hitCountUntilDie)}; }
+Vector2 RaidMonsterStatsLogic::GetHitCount() const { return {float(hitCountToKillHero), float(hitCountUntilDie)}; }
 
 // ---- How much damage each hero has dealt
 
-void RaidBattleData::CreatRecord(const Ref<Entity>& entity, const MainCharacterData& hero, bool isMain) {
+void RaidBattleData::CreateRecord(const Ref<Entity>& entity, const MainCharacterData& hero, bool isMain) {
     records.push_back({entity->Id, UserDataUtils::GetCharacterLevel(hero), hero.displayName, 0});
     if (isMain) mainCharacterId = entity->Id;
 }

@@ -21,7 +21,7 @@ class RaidMonsterStatsLogic : public Object {
 public:
     explicit RaidMonsterStatsLogic(const MainCharacterData& hero);
     Ref<config::HeroLevelStats> GenerateLevelStats(const config::RaidBossConfig::RaidMonsterLevelStats& row);
-    Vector2 GetHitcount() const;  // of the last one: until the hero falls, until the monster does
+    Vector2 GetHitCount() const;  // of the last one: until the hero falls, until the monster does
 
 private:
     Ref<config::EntityAbilities> heroAbilities;
@@ -40,7 +40,7 @@ public:
     };
     explicit RaidBattleData(Ref<battle::EntityWorld> world) : entityWorld(std::move(world)) {}
 
-    void CreatRecord(const Ref<battle::Entity>& entity, const MainCharacterData& hero, bool isMain);
+    void CreateRecord(const Ref<battle::Entity>& entity, const MainCharacterData& hero, bool isMain);
     void OnEntityDealDamage(int id, float damage);
     Record* GetContributorRecord(int id);  // a pet's damage is its owner's; none for all others
     const std::vector<Record>& GetContributorRecords() const { return records; }

@@ -44,7 +44,7 @@ Ref<dungeon::Configs::DungeonConfig> RaidBossEnvironmentAssetsPath::DungeonConfi
 
 Vector3 RaidBossEnvironmentAssetsPath::SpawnPosition() {
     auto& inspector = battle::DungeonService::ConfigCache()->dungeonConfigInspector;
-    return Cast<dungeon::RaidConfigInspector>(inspector)->GetSpawnPositon();
+    return Cast<dungeon::RaidConfigInspector>(inspector)->GetSpawnPosition();
 }
 
 Ref<config::HeroLevelStats> RaidBossModeFindMonsterLevelStats::HeroLevelStats() {
@@ -142,7 +142,7 @@ Ref<config::Stage> RaidBossModeLogic::GetStageInfo(int stageId) const {
 void RaidBossModeLogic::MapBindingContext(Context& context) {
     lobby::Places()->lastRaidDungeonId = roomInfo->id;
     auto& steps = dungeon::BeginSetup(context);
-    steps.To<dungeon::InitBattleEnvirnomentCmd>();
+    steps.To<dungeon::InitBattleEnvironmentCmd>();
     dungeon::AddWorldSteps(steps);
     steps.To<InitRaidBattleSystemCmd>();
     steps.To<battle::InitBattleGizmoDrawCmd>();

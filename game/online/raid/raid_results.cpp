@@ -149,7 +149,7 @@ OnRaidBossWinLogic::OnRaidBossWinLogic(Ref<RaidRoom> room, Ref<RaidTeamData> tea
       teamData(std::move(team)),
       dropRewardLogic(Make<RaidDropRewardLogic>(*teamData->MainCharacterData, DifficultyOf(*roomInfo))) {}
 
-void OnRaidBossWinLogic::OnExcute() {
+void OnRaidBossWinLogic::OnExecute() {
     Prepare();
     player_data::GiveRewardsUnseen(parameter->rewards, player_data::RewardReason::DungeonEnd);
     if (IsCounted()) SaveLocalResult(*roomInfo, parameter->battleTime);
@@ -205,7 +205,7 @@ void OnRaidBossWinLogic::DisplayResult() {
 
 // ---- Defeat
 
-void OnRaidBossLoseLogic::OnExcute(battle::DungeonLoseReason reason) {
+void OnRaidBossLoseLogic::OnExecute(battle::DungeonLoseReason reason) {
     if (IsCounted()) SaveLocalResult(*roomInfo, dungeon::RunData()->GetTimePlayed());
     EndRaid(*roomInfo);
     services::SendCoreLoopLoseRaid([&] { return MetricOf(*roomInfo, *teamData); },

@@ -37,7 +37,7 @@ class ShowRaidWinPopupSignal : public Signal<Ref<RaidWinParameter>> {};
 class OnRaidBossWinLogic : public battle::IOnBattleWinLogic {
 public:
     OnRaidBossWinLogic(Ref<RaidRoom> room, Ref<RaidTeamData> team);
-    void OnExcute() override;
+    void OnExecute() override;
 
 private:
     void Prepare();
@@ -56,7 +56,7 @@ class OnRaidBossLoseLogic : public battle::IOnBattleLoseLogic {
 public:
     OnRaidBossLoseLogic(Ref<RaidRoom> room, Ref<RaidTeamData> team)
         : roomInfo(std::move(room)), teamData(std::move(team)) {}
-    void OnExcute(battle::DungeonLoseReason reason) override;
+    void OnExecute(battle::DungeonLoseReason reason) override;
 
 private:
     Ref<RaidRoom> roomInfo;

@@ -48,7 +48,7 @@ Ref<Entity> SpawnRaidMainCharacterCmd::CreateEntityFromTemplate(Args args) {
 
 void SpawnRaidMainCharacterCmd::CreateEntityFinish(const Ref<Entity>& entity) {
     SpawnMainCharacterCmd::CreateEntityFinish(entity);
-    BattleData()->CreatRecord(entity, *MainCharacterData(), true);
+    BattleData()->CreateRecord(entity, *MainCharacterData(), true);
 }
 
 // ---- His companions
@@ -89,7 +89,7 @@ class SpawnRaidCompanionCmd : public dungeon::AbsSpawnCharacterCmd {
     Vector3 PositionSpawn() override { return RaidBossEnvironmentAssetsPath::SpawnPosition(); }
     Ref<Entity> CreateEntityFromTemplate(Args args) override { return Templates()->CreateRaidCompanion(args); }
     void CreateEntityFinish(const Ref<Entity>& entity) override {
-        BattleData()->CreatRecord(entity, *parameter->mainCharacterData, false);
+        BattleData()->CreateRecord(entity, *parameter->mainCharacterData, false);
         CompanionInSight::Watch(entity);
         if (const auto camera = battle::CameraComponent::OfBattle()) camera->ally = entity;
     }

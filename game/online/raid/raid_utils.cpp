@@ -186,7 +186,7 @@ Ref<ItemInfo> RaidUtils::ConvertBattleRewardToItemInfo(const RaidBossConfig::Bat
         case ItemType::RandomRune: {
             auto rune =
                 items::RuneUtils::GenerateRandomRune(info->value, config::GetConfig<config::RandomRuneConfig>());
-            rune->Setcount(reward.quantity);
+            rune->SetCount(reward.quantity);
             auto rolled = Rolled(rune, info->value);
             rolled->quantity = 1;
             return rolled;

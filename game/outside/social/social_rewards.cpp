@@ -81,7 +81,7 @@ static void BindSocialRewards(Context& context) {
     commands.Bind<SendLikeFacebookSignal>().To<SendLikeFacebookCmd>();
     commands.Bind<SendInvitedFacebookSignal>().To<SendInviteFacebookCmd>();
     commands.Bind<SendJoinFacebookSignal>().To<SendJoinFacebookCmd>();
-    commands.Bind<ShareFacebookSuccessSIgnal>().To<ShareFacebookSuccessCmd>();
+    commands.Bind<ShareFacebookSuccessSignal>().To<ShareFacebookSuccessCmd>();
 }
 static const app::Feature feature("social rewards", BindSocialRewards);
 

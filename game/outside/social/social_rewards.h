@@ -14,7 +14,7 @@ class SendLikeFacebookSignal : public Signal<Ref<player_data::ItemInfo>> {};
 class SendJoinFacebookSignal : public Signal<Ref<player_data::ItemInfo>> {};
 // It brings the ids of the friends, too.
 class SendInvitedFacebookSignal : public Signal<FacebookInviteRewardInfo, std::vector<std::string>> {};
-class ShareFacebookSuccessSIgnal : public Signal<> {};
+class ShareFacebookSuccessSignal : public Signal<> {};
 
 // The screens show their rewards anew.
 class OnLikedFacebookSuccessSignal : public Signal<> {};
@@ -23,8 +23,8 @@ class OnInviteFacebookSuccessSignal : public Signal<> {};
 class OnShareFacebookSuccessSignal : public Signal<> {};
 
 // There is still something to earn.
-class FacebookButtonNotify : public ui_services::AbsButtonNofity {
-    RECORD(FacebookButtonNotify, ui_services::AbsButtonNofity)
+class FacebookButtonNotify : public ui_services::AbsButtonNotify {
+    RECORD(FacebookButtonNotify, ui_services::AbsButtonNotify)
     bool IsNotify() override;
 };
 

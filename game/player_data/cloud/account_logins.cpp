@@ -49,13 +49,13 @@ Ref<AbsLogin> GetLoginMode(const UserData& record) {
 
 // ---- Whose save wins
 
-static bool HasSingedInAnotherDevice(const Ref<UserData>& cloud) {
+static bool HasSignedInAnotherDevice(const Ref<UserData>& cloud) {
     return cloud && !cloud->lastDeviceId.empty() && cloud->lastDeviceId != device::Identifier();
 }
 
 static bool CloudWins(const UserData& local, const Ref<UserData>& cloud) {
     if (!cloud) return false;
-    return local.type == UserDataType::Init || HasSingedInAnotherDevice(cloud) ||
+    return local.type == UserDataType::Init || HasSignedInAnotherDevice(cloud) ||
            local.lasTimePlayed < cloud->lasTimePlayed;
 }
 
@@ -96,7 +96,7 @@ void AbsLogin::SaveDataToFireBase(bool checkDeviceId) {
         else LogError("the account is not saved to the cloud: {}", message);
     };
     if (auto user = Cloud()->GetFirebaseUser()) Cloud()->LoadFromCloud(*user, {this, save});
-    else if (EnableAuthticateWhenSave()) LoadData({this, save});
+    else if (EnableAuthenticateWhenSave()) LoadData({this, save});
 }
 
 static void TellOfOtherDevice() {
@@ -106,7 +106,7 @@ static void TellOfOtherDevice() {
 }
 
 void AbsLogin::Save(const Ref<UserData>& local, const Ref<UserData>& cloud, bool checkDeviceId) {
-    if (checkDeviceId && HasSingedInAnotherDevice(cloud)) return TellOfOtherDevice();
+    if (checkDeviceId && HasSignedInAnotherDevice(cloud)) return TellOfOtherDevice();
     const auto user = Cloud()->GetFirebaseUser();
     if (!user) return;  // signed out meanwhile
     local->fireBaseUserId = user->id;

@@ -34,7 +34,7 @@ public:
 
     virtual void LoadData(Loaded callback) = 0;
     virtual UserDataType Type() const = 0;
-    virtual bool EnableAuthticateWhenSave() const = 0;
+    virtual bool EnableAuthenticateWhenSave() const = 0;
     virtual void SignOut() {}
 
 private:
@@ -49,14 +49,14 @@ class GuestLogin : public AbsLogin {
 public:
     void LoadData(Loaded callback) override;
     UserDataType Type() const override { return UserDataType::Guest; }
-    bool EnableAuthticateWhenSave() const override { return true; }
+    bool EnableAuthenticateWhenSave() const override { return true; }
 };
 
 class FacebookLogin : public AbsLogin {
 public:
     void LoadData(Loaded callback) override;
     UserDataType Type() const override { return UserDataType::Facebook; }
-    bool EnableAuthticateWhenSave() const override { return false; }
+    bool EnableAuthenticateWhenSave() const override { return false; }
     void SignOut() override;
 };
 
@@ -64,7 +64,7 @@ class GoogleLogin : public AbsLogin {
 public:
     void LoadData(Loaded callback) override;
     UserDataType Type() const override { return UserDataType::Google; }
-    bool EnableAuthticateWhenSave() const override { return true; }
+    bool EnableAuthenticateWhenSave() const override { return true; }
     void SignOut() override;
 };
 

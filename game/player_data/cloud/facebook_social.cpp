@@ -19,8 +19,8 @@ struct LoginResultParse {
     FIELD(std::string, access_token);
 };
 
-struct FacebookAppRequestReponse {
-    RECORD(FacebookAppRequestReponse)
+struct FacebookAppRequestResponse {
+    RECORD(FacebookAppRequestResponse)
     FIELD(std::string, request);
     FIELD(std::string, to);
     std::vector<std::string> GetUserIdsInvited() const { return Split(to, ","); }
@@ -118,7 +118,7 @@ void FacebookSocial::Share(Callback<> success, Failed error) {
 void FacebookSocial::Invite(Invited success, Failed error) {
     auto tell = [=](const std::optional<SocialNetwork::Result>& result) {
         auto tellWhom = [&] {
-            auto request = Read<FacebookAppRequestReponse>(result->json);
+            auto request = Read<FacebookAppRequestResponse>(result->json);
             request ? success(request->GetUserIdsInvited()) : error(refused);
         };
         Process(result, tellWhom, error);

@@ -210,7 +210,7 @@ std::string UnpackingRoom::Unpack(const std::string& packed) {
     return text;
 }
 
-std::string CompressorUtils::DecompressSplittedData(const std::vector<std::string>& texts, UnpackingRoom& room) {
+std::string CompressorUtils::DecompressSplitData(const std::vector<std::string>& texts, UnpackingRoom& room) {
     std::string joined;
     for (const std::string& text : texts) joined += room.Unpack(text);
     return joined;
@@ -236,7 +236,7 @@ void CompressedPart::SetText(const std::string& text, int chunk) {
 
 std::string CompressedPart::GetText(UnpackingRoom& room) const {
     const bool isSplit = !values.empty() && std::ranges::none_of(values, &std::string::empty);
-    return isSplit ? CompressorUtils::DecompressSplittedData(values, room) : room.Unpack(value.value_or(""));
+    return isSplit ? CompressorUtils::DecompressSplitData(values, room) : room.Unpack(value.value_or(""));
 }
 
 // ---- Heroes and accounts

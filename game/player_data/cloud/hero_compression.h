@@ -47,7 +47,7 @@ struct UserDataDecompressOperation {
 
 struct CompressorUtils {
     static std::vector<std::string> SplitRawData(std::string_view text, int chunkSize);  // never within a character
-    static std::string DecompressSplittedData(const std::vector<std::string>& texts, UnpackingRoom& room);
+    static std::string DecompressSplitData(const std::vector<std::string>& texts, UnpackingRoom& room);
 };
 
 }

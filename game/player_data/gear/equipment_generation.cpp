@@ -129,7 +129,7 @@ void Limit(const config::PetGenerationConfig& table, PetConfigId& pet) {
             return row == rows.end() ? nullptr : *row;
         });
     };
-    const auto mainStats = table.FindMainStatses(pet.Rarity, pet.Tier);
+    const auto mainStats = table.FindMainStats(pet.Rarity, pet.Tier);
     limit(pet.mainStat, {int(mainStats.size())}, mainStats, &Table::MainStats::StatType);
     limit(pet.bonusStats, table.FindBonusStatQuantity(pet.Rarity).quantity, table.FindBonusStatValues(pet.Rarity),
           &Table::BonusStatValue::StatType);
@@ -138,7 +138,7 @@ void Limit(const config::PetGenerationConfig& table, PetConfigId& pet) {
 }
 
 void Rebalance(const config::PetGenerationConfig& table, PetConfigId& pet) {
-    for (auto* row : table.FindMainStatses(pet.Rarity, pet.Tier))
+    for (auto* row : table.FindMainStats(pet.Rarity, pet.Tier))
         for (auto& stat : pet.mainStat)
             if (stat.type == row->StatType())
                 RaiseOldDefence(stat.type, stat.value, float(row->value.at(0)), float(row->value.at(1)));
@@ -175,7 +175,7 @@ Ref<EquipmentConfigId> AbsCharacterGenerateEquipmentLogic::Generate(
     return EquipmentTools::ValidateEquipmentHasGenerated(item, *visuals, item->GetVisualCategory());
 }
 
-Ref<EquipmentConfigId> AbsCharacterGenerateEquipmentLogic::CraftingRegerate(
+Ref<EquipmentConfigId> AbsCharacterGenerateEquipmentLogic::CraftingRegenerate(
     int craftRandomId, const std::vector<config::TypeDropPercentage>& types,
     const std::vector<config::RarityDropPercentage>& rarities, int visualID, const std::string& visualCategory) const {
     auto item = edl.Drop(hero, Convert(Row(craftRandomId).GradeDropPercentages()), Convert(rarities), Convert(types),
@@ -219,7 +219,7 @@ int GenerateVisualId(const config::EquipmentVisualConfig& visuals, const Equipme
                      std::string visualCategory, std::vector<VisualId>* visualIdPrefer) {
     if (visualIdPrefer && item.EquipmentType == EquipmentType::ANCIENT)
         visualCategory = CategoryOfPreferredAncient(visuals, *visualIdPrefer).value_or(visualCategory);
-    const auto candidates = visuals.GetListEquipmentVisualVailable(item.EquipmentType, item.Rarity, visualCategory);
+    const auto candidates = visuals.GetListEquipmentVisualAvailable(item.EquipmentType, item.Rarity, visualCategory);
     if (visualIdPrefer)
         if (auto preferred = TakePreferred(*visualIdPrefer, item.EquipmentType, candidates)) return *preferred;
     if (candidates.empty()) return item.visualId;

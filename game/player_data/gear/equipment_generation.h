@@ -29,9 +29,9 @@ public:
                                     const std::vector<config::GradeDropPercentage>& grades,
                                     const std::string& visualCategory) const;
     // The row gives only the grades, and the look is the one named.
-    Ref<EquipmentConfigId> CraftingRegerate(int craftRandomId, const std::vector<config::TypeDropPercentage>& types,
-                                            const std::vector<config::RarityDropPercentage>& rarities, int visualID,
-                                            const std::string& visualCategory) const;
+    Ref<EquipmentConfigId> CraftingRegenerate(int craftRandomId, const std::vector<config::TypeDropPercentage>& types,
+                                              const std::vector<config::RarityDropPercentage>& rarities, int visualID,
+                                              const std::string& visualCategory) const;
 
     // A copy with one side rolled anew. New tiers are drawn as in this row of the random-equipment table.
     static constexpr int REFORGE_RANDOM_ID = 7777771;

@@ -81,7 +81,7 @@ EquipmentTier GeneratePetLogic::GenerateTier(const Tiers& tiers) { return DrawKi
 
 std::vector<PetStat> GeneratePetLogic::GenerateMainStat(Rarity rarity, EquipmentTier tier) const {
     std::vector<PetStat> rolled;
-    for (auto* row : stats->FindMainStatses(rarity, tier)) {
+    for (auto* row : stats->FindMainStats(rarity, tier)) {
         const int least = row->value.at(0);
         rolled.push_back({float(RandomRange(least, std::max(least, row->value.at(1)))), row->StatType()});
     }
@@ -101,7 +101,7 @@ std::vector<PetStat> GeneratePetLogic::GenerateBonusStats(Rarity rarity) const {
 
 std::vector<PetShareStat> GeneratePetLogic::GenerateShareStats(Rarity rarity) const {
     const int count = DrawCount(stats->FindShareStatQuantity(rarity).quantity);
-    auto [always, others] = SeperateShareStat(rarity);
+    auto [always, others] = SeparateShareStat(rarity);
     std::vector<PetShareStat> rolled;
     while (int(rolled.size()) < count && !(always.empty() && others.empty())) {
         auto* row = always.empty() ? TakeAny(others) : Take(always, 0);
@@ -110,10 +110,10 @@ std::vector<PetShareStat> GeneratePetLogic::GenerateShareStats(Rarity rarity) co
     return rolled;
 }
 
-auto GeneratePetLogic::SeperateShareStat(Rarity rarity) const -> std::pair<ShareRows, ShareRows> {
+auto GeneratePetLogic::SeparateShareStat(Rarity rarity) const -> std::pair<ShareRows, ShareRows> {
     ShareRows always, others;
     for (auto* row : stats->FindShareStatValues(rarity))
-        (std::ranges::count(stats->GetShareStatAlwayHas(), row->ShareStatType()) ? always : others).push_back(row);
+        (std::ranges::count(stats->GetShareStatAlwaysHas(), row->ShareStatType()) ? always : others).push_back(row);
     return {always, others};
 }
 

@@ -33,7 +33,7 @@ public:
     std::string GetVisualCategoryWithRarity(Rarity rarity) const;
     int GenerateVisualId(Rarity rarity, const std::string& visualCategory, int visualIdPrefer) const;
 
-    std::pair<ShareRows, ShareRows> SeperateShareStat(Rarity rarity) const;  // what every pet has, and the rest
+    std::pair<ShareRows, ShareRows> SeparateShareStat(Rarity rarity) const;  // what every pet has, and the rest
     static int Round() { return 3; }                                         // decimals of what is rolled
 
 private:

@@ -13,7 +13,7 @@ Ref<EquipmentCollectData> GetEquipmentEquippedInSlot(const MainCharacterData& he
                                                      SlotType slotType) {
     if (!hero._characterEquippedEquipmentData) return {};
     if (type == EquipmentType::ANCIENT && slotType == SlotType::DEFAULT) slotType = SlotType::SLOT_1;
-    const int id = hero._characterEquippedEquipmentData->GetEquipppedEquipmentCollectId(type, slotType);
+    const int id = hero._characterEquippedEquipmentData->GetEquippedEquipmentCollectId(type, slotType);
     return id == -1 ? nullptr : hero.inventoryData->GetEquipmentCollectData(id);
 }
 
@@ -33,7 +33,7 @@ Equipments GetWornEquipments(const MainCharacterData& hero, PetCollectData& pet)
     Equipments worn;
     for (auto slot : PetEquippedEquipmentData::slots)
         if (auto item = hero.inventoryData->GetEquipmentCollectData(
-                pet.petEquippedEquipmentData.GetEquipppedEquipmentCollectId(slot)))
+                pet.petEquippedEquipmentData.GetEquippedEquipmentCollectId(slot)))
             worn.push_back(item);
     return worn;
 }
@@ -72,8 +72,8 @@ std::vector<EquipmentSkillInfo> GetWeaponEquipmentActiveSkillInfo(const MainChar
     return weapon ? weapon->configId->GetAllActiveSkillsInfo() : std::vector<EquipmentSkillInfo>();
 }
 
-std::optional<EquipmentSkillInfo> GetEquipmentSkilInfoWithSkill(const MainCharacterData& hero,
-                                                                const Ref<config::CharacterActiveSkillStat>& skill) {
+std::optional<EquipmentSkillInfo> GetEquipmentSkillInfoWithSkill(const MainCharacterData& hero,
+                                                                 const Ref<config::CharacterActiveSkillStat>& skill) {
     auto heroes = config::GetConfig<config::HeroConfig>();
     auto table = GetJsonEquipmentDropConfig(hero.groupId);
     for (auto& raised : GetWeaponEquipmentActiveSkillInfo(hero)) {
@@ -84,7 +84,7 @@ std::optional<EquipmentSkillInfo> GetEquipmentSkilInfoWithSkill(const MainCharac
 }
 
 bool IsEnhancedSkill(const Ref<config::CharacterActiveSkillStat>& skill, const MainCharacterData& hero) {
-    return GetEquipmentSkilInfoWithSkill(hero, skill).has_value();
+    return GetEquipmentSkillInfoWithSkill(hero, skill).has_value();
 }
 
 int GetCurrentInventorySlot(const MainCharacterData& hero) {

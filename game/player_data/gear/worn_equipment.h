@@ -26,8 +26,8 @@ CharacterVisualInfo GetCosmeticWingVisualId(const MainCharacterData& hero);
 
 // ---- The skills that his weapon raises
 std::vector<EquipmentSkillInfo> GetWeaponEquipmentActiveSkillInfo(const MainCharacterData& hero);
-std::optional<EquipmentSkillInfo> GetEquipmentSkilInfoWithSkill(const MainCharacterData& hero,
-                                                                const Ref<config::CharacterActiveSkillStat>& skill);
+std::optional<EquipmentSkillInfo> GetEquipmentSkillInfoWithSkill(const MainCharacterData& hero,
+                                                                 const Ref<config::CharacterActiveSkillStat>& skill);
 bool IsEnhancedSkill(const Ref<config::CharacterActiveSkillStat>& skill, const MainCharacterData& hero);
 
 // ---- The bag. Only equipment that nobody wears takes a place.

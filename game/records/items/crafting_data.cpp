@@ -36,7 +36,7 @@ RandomSeedKey CraftRandomSeedKey(EquipmentType type, Rarity rarity) {
     return SeedKey(ToText(type), ToText(rarity), int(rarity) * 5 + int(type) * 100);
 }
 
-RandomSeedKey ReforeRandomSeedkey(int collectId, RuneType runeType) {
+RandomSeedKey ReforgeRandomSeedKey(int collectId, RuneType runeType) {
     return SeedKey(ToText(runeType), ToText(collectId), int(runeType) + std::int64_t(collectId) * 50);
 }
 
@@ -52,7 +52,7 @@ RandomSeedKey ShopTreasureRandomSeedKey(const std::string& categoryName, int cat
 int SeedStream::GetRandomSeed(const RandomSeedKey& key) {
     if (!randomSeeds.Contains(key.key)) Init(key);
     auto& seeds = randomSeeds[key.key];
-    if (seeds.empty()) return app::TimeUtils::CurrentTimeInMilisecond();
+    if (seeds.empty()) return app::TimeUtils::CurrentTimeInMilliseconds();
     const int seed = seeds.front();
     seeds.push_back(WrappedSum(seeds.back(), 1));
     seeds.erase(seeds.begin());

@@ -34,11 +34,11 @@ struct RandomSeedKey {
     int initBonusValue = 0;
 };
 RandomSeedKey CraftRandomSeedKey(EquipmentType type, Rarity rarity);
-RandomSeedKey ReforeRandomSeedkey(int collectId, RuneType runeType);
+RandomSeedKey ReforgeRandomSeedKey(int collectId, RuneType runeType);
 RandomSeedKey SalvageItemRandomSeedKey(const IItem& item);
 RandomSeedKey ShopTreasureRandomSeedKey(const std::string& categoryName, int category, int quantity);
-template <class ShopTreastureType>
-RandomSeedKey ShopTreasureRandomSeedKey(ShopTreastureType category, int quantity) {
+template <class ShopTreasureType>
+RandomSeedKey ShopTreasureRandomSeedKey(ShopTreasureType category, int quantity) {
     return ShopTreasureRandomSeedKey(ToText(category), int(category), quantity);
 }
 

@@ -207,7 +207,7 @@ int CharacterEquippedEquipmentData::GetEquipped(std::string_view key) {
     return equippedEquipmentData.At(key);
 }
 
-int CharacterEquippedEquipmentData::GetEquipppedEquipmentCollectId(EquipmentType type, SlotType slotType) {
+int CharacterEquippedEquipmentData::GetEquippedEquipmentCollectId(EquipmentType type, SlotType slotType) {
     return GetEquipped(ParseToKey(type, slotType));
 }
 

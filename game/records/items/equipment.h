@@ -214,7 +214,7 @@ class CharacterEquippedEquipmentData : public Object {
     void UnEquipEquipment(EquipmentType type, SlotType slotType = SlotType::DEFAULT);
 
     int GetEquipped(std::string_view key);  // asking for a slot enters it as empty
-    int GetEquipppedEquipmentCollectId(EquipmentType type, SlotType slotType = SlotType::DEFAULT);
+    int GetEquippedEquipmentCollectId(EquipmentType type, SlotType slotType = SlotType::DEFAULT);
     bool IsEquippedEquipment(int collectId) const;
     SlotType GetEquippedEquipmentSlotType(int collectId) const;                // UNDEFINED: it isn't worn
     std::vector<int> GetAllEquippedEquipmentOfType(EquipmentType type) const;  // with its cosmetic, and -1 if empty

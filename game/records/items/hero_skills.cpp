@@ -74,13 +74,13 @@ SignatureSkillLevelData& SkillEquippedData::GetSignatureSkillLevelData(int skill
     return signatureSkillLevelDatas[std::to_string(skillId)];
 }
 
-void SkillEquippedData::DivestSignatueSkill(int skillId) { Lower(GetSignatureSkillLevelData(skillId).level); }
+void SkillEquippedData::DivestSignatureSkill(int skillId) { Lower(GetSignatureSkillLevelData(skillId).level); }
 
 PassiveSkillLevelData& SkillEquippedData::GetPassiveSkillLevelData(int skillId) {
     return passiveSkillLevelDatas[std::to_string(skillId)];
 }
 
-void SkillEquippedData::DivestPassiveSKill(int skillId) { Lower(GetPassiveSkillLevelData(skillId).level); }
+void SkillEquippedData::DivestPassiveSkill(int skillId) { Lower(GetPassiveSkillLevelData(skillId).level); }
 
 int SkillEquippedData::GetPointInvested() const {
     int points = 0;

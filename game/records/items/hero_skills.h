@@ -45,14 +45,14 @@ class SkillEquippedData : public Object {
     int GetSignatureSkillLevel(int skillId) { return GetSignatureSkillLevelData(skillId).level; }
     void SetSignatureSkillLevel(int skillId, int level) { GetSignatureSkillLevelData(skillId).level = level; }
     void InvestSignatureSkill(int skillId, int value) { GetSignatureSkillLevelData(skillId).level += value; }
-    void DivestSignatueSkill(int skillId);
+    void DivestSignatureSkill(int skillId);
 
     PassiveSkillLevelData& GetPassiveSkillLevelData(int skillId);
     int GetPassiveSkillLevel(int skillId) { return GetPassiveSkillLevelData(skillId).level; }
     void SetPassiveSkillLevel(int skillId, int level) { GetPassiveSkillLevelData(skillId).level = level; }
     bool IsPassiveSkillLearnt(int skillId) { return GetPassiveSkillLevel(skillId) > 0; }
     void InvestPassiveSkill(int skillId, int value) { GetPassiveSkillLevelData(skillId).level += value; }
-    void DivestPassiveSKill(int skillId);
+    void DivestPassiveSkill(int skillId);
 
     int GetPointInvested() const;
     void Reset();  // all levels to 0; what is equipped stays

@@ -36,7 +36,7 @@ class Rune : public ICollectData {
     FIELD(RuneRarity, rarity) = RuneRarity(0);
     FIELD(int, mCount) = 0;
     PROPERTY(int, count) { return mCount; }
-    void Setcount(int value) { mCount = value; }
+    void SetCount(int value) { mCount = value; }
 
     int GetCollectID() const override { return collectId; }
     CollectType collectType() const override { return CollectType::RUNE; }

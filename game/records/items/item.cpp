@@ -63,12 +63,12 @@ std::vector<EquipmentType> EquipmentTools::GetListEquipmentTypes() { return Enum
 
 EquipmentCategory EquipmentTools::GetEquipmentCategory(EquipmentType type) {
     auto* facts = FactsOf(type);
-    return facts ? facts->category : Category::UNDIFINED;
+    return facts ? facts->category : Category::UNDEFINED;
 }
 
 EquipmentCombinedType EquipmentTools::GetEquipmentCombinedType(EquipmentType type) {
     auto* facts = FactsOf(type);
-    return facts ? facts->combinedType : Combined::UNDIFINED;
+    return facts ? facts->combinedType : Combined::UNDEFINED;
 }
 
 StatType EquipmentTools::GetStatType(EquipmentType type) {

@@ -18,7 +18,7 @@ int PetEquippedEquipmentData::GetEquipped(std::string_view key) {
     return equippedEquipmentData.At(key);
 }
 
-int PetEquippedEquipmentData::GetEquipppedEquipmentCollectId(EquipmentType type) { return GetEquipped(ToText(type)); }
+int PetEquippedEquipmentData::GetEquippedEquipmentCollectId(EquipmentType type) { return GetEquipped(ToText(type)); }
 
 bool PetEquippedEquipmentData::IsEquippedEquipment(int collectId) const {
     for (auto& [key, worn] : equippedEquipmentData)

@@ -42,7 +42,7 @@ struct PetEquippedEquipmentData {
     void UnequipAll();
 
     int GetEquipped(std::string_view key);  // -1: empty; asking for a slot enters it
-    int GetEquipppedEquipmentCollectId(EquipmentType type);
+    int GetEquippedEquipmentCollectId(EquipmentType type);
     bool IsEquippedEquipment(int collectId) const;
 };
 

@@ -25,8 +25,8 @@ namespace {
 
 using app::LocalizationText;
 using app::SignalManager;
-using config::ShopTreastureType;
 using config::ShopTreasureSubTabType;
+using config::ShopTreasureType;
 using ui_services::BasePopup;
 using Product = config::ShopTreasureProductInfo;
 
@@ -73,7 +73,7 @@ private:
 
 class ShopTreasureContainer : public AbsShopContainer {
     RECORD(ShopTreasureContainer, AbsShopContainer)
-    void ShowProducts(ShopTreastureType category, std::optional<ShopTreasureSubTabType> subCategory) {
+    void ShowProducts(ShopTreasureType category, std::optional<ShopTreasureSubTabType> subCategory) {
         products = config::GetConfig<config::ShopConfig>()->GetListShopTreasureProductInfos();
         std::erase_if(products, [=](auto& product) {
             return product->GetCategory() != category || (subCategory && product->GetSubCategory() != subCategory);
@@ -88,9 +88,9 @@ private:
     std::vector<Ref<Product>> products;
 };
 
-class ShopTreasureTabView : public ui_services::AbsTabView<ShopTreastureType> {
+class ShopTreasureTabView : public ui_services::AbsTabView<ShopTreasureType> {
     RECORD(ShopTreasureTabView, ui_services::TabView)
-    std::string GetTabName(ShopTreastureType tab) override {
+    std::string GetTabName(ShopTreasureType tab) override {
         return LocalizationText::GetString("SHOP_CARD_TAB_" + ToText(tab));
     }
 };
@@ -109,9 +109,9 @@ class ShopTreasurePopup : public BasePopup {
     FIELD(std::vector<Ref<ShopTreasureSubTabView>>, runeTabViews);
     FIELD(Ref<ShopTreasureContainer>, container);
 
-    void Show(ShopTreastureType tab) {
+    void Show(ShopTreasureType tab) {
         SetActive(true);
-        category = ShopTreastureType::UNDIFINED;
+        category = ShopTreasureType::UNDEFINED;
         for (auto& view : tabViews) view->OnChangeTab(tab);
         app::Service::Get<items::PopupNotifyManager>()->Check("shopCard", {});
     }
@@ -124,7 +124,7 @@ protected:
                                              lobby::UserResourcesLeftCornerType::Back,
                                              {this, &BasePopup::Hide},
                                              LocalizationText::GetString("SHOP_TREASURE_TITLE")});
-        using Kind = ShopTreastureType;
+        using Kind = ShopTreasureType;
         using SubKind = ShopTreasureSubTabType;
         InitTabs(tabViews, &ShopTreasurePopup::SelectTab,
                  {Kind::WEAPON, Kind::ARMOR, Kind::ACCESSORY, Kind::ANCIENT, Kind::PET, Kind::RUNE, Kind::COSMETIC});
@@ -145,13 +145,13 @@ private:
         for (std::size_t i = 0; auto type : types) views.at(i++)->Init(type, {this, select});
     }
 
-    void SelectTab(ShopTreastureType tab) {
+    void SelectTab(ShopTreasureType tab) {
         if (std::exchange(category, tab) == tab) return;
-        for (auto& view : cosmeticTabViews) view->gameObject->SetActive(tab == ShopTreastureType::COSMETIC);
-        for (auto& view : runeTabViews) view->gameObject->SetActive(tab == ShopTreastureType::RUNE);
-        LiftList(tab == ShopTreastureType::COSMETIC || tab == ShopTreastureType::RUNE ? 0 : 31);
-        if (tab == ShopTreastureType::COSMETIC) Select(cosmeticTabViews, ShopTreasureSubTabType::COSMETIC_SET);
-        else if (tab == ShopTreastureType::RUNE) Select(runeTabViews, ShopTreasureSubTabType::RUNE);
+        for (auto& view : cosmeticTabViews) view->gameObject->SetActive(tab == ShopTreasureType::COSMETIC);
+        for (auto& view : runeTabViews) view->gameObject->SetActive(tab == ShopTreasureType::RUNE);
+        LiftList(tab == ShopTreasureType::COSMETIC || tab == ShopTreasureType::RUNE ? 0 : 31);
+        if (tab == ShopTreasureType::COSMETIC) Select(cosmeticTabViews, ShopTreasureSubTabType::COSMETIC_SET);
+        else if (tab == ShopTreasureType::RUNE) Select(runeTabViews, ShopTreasureSubTabType::RUNE);
         else container->ShowProducts(tab, {});
     }
     // Into the middle of what a missing line of kinds leaves free.
@@ -166,12 +166,12 @@ private:
     }
     void SelectSubTab(ShopTreasureSubTabType tab) { container->ShowProducts(category, tab); }
 
-    ShopTreastureType category = ShopTreastureType::UNDIFINED;  // the selected tab
+    ShopTreasureType category = ShopTreasureType::UNDEFINED;  // the selected tab
     int lift = 0;
 };
 
 class ShowShopTreasurePopupCmd : public ui_services::BaseShowPopupCmd {
-    Inject<ShopTreastureType> tab;
+    Inject<ShopTreasureType> tab;
     void Execute() override {
         if (const auto feature = app::FeatureName::CardShop; !lobby::FeatureUtils::IsEnoughLevel(feature))
             return ui_services::ShowTooltip(
@@ -187,7 +187,7 @@ void BindTreasureShop(Context& context) {
 const app::Feature feature("card shop", BindTreasureShop);
 const lobby::HomeButton homeButton(
     {.place = "Town/Treasure",
-     .open = lobby::Sending<ShowShopTreasurePopupSignal>(config::ShopTreastureType::WEAPON),
+     .open = lobby::Sending<ShowShopTreasurePopupSignal>(config::ShopTreasureType::WEAPON),
      .feature = app::FeatureName::CardShop});
 const Registered<ShopTreasurePopup, ShopTreasureContainer, ShopTreasureCardView, ShopTreasureTabView,
                  ShopTreasureSubTabView>

@@ -26,16 +26,16 @@ namespace {
 using namespace player_data;
 using app::SignalManager;
 using config::GetConfig;
-using config::ShopTreastureType;
+using config::ShopTreasureType;
 using Product = config::ShopTreasureProductInfo;
 
-Ref<ItemInfo> RollCard(ShopTreastureType category, int randomRow, const MainCharacterData& hero) {
+Ref<ItemInfo> RollCard(ShopTreasureType category, int randomRow, const MainCharacterData& hero) {
     switch (category) {
-        case ShopTreastureType::PET: {
+        case ShopTreasureType::PET: {
             auto cards = GetConfig<config::RandomPetConfig>();
             return Make<ItemInfo>(items::GeneratePetLogic().Generate(randomRow, *cards, -1));
         }
-        case ShopTreastureType::RUNE:
+        case ShopTreasureType::RUNE:
             return Make<ItemInfo>(
                 items::RuneUtils::GenerateRandomRune(randomRow, GetConfig<config::RandomRuneConfig>()));
         default:

@@ -15,8 +15,8 @@ using player_data::PreferenceStore;
 using player_data::UserDataUtils;
 
 // A glow behind the button, and a badge until the offer was looked at.
-class MainSceneOfferNotify : public ui_services::AbsButtonNofity {
-    RECORD(MainSceneOfferNotify, ui_services::AbsButtonNofity)
+class MainSceneOfferNotify : public ui_services::AbsButtonNotify {
+    RECORD(MainSceneOfferNotify, ui_services::AbsButtonNotify)
     FIELD(battle::EffectPathIndex, glow) = battle::EffectPathIndex::ButtonFirstTopUp;
     FIELD(std::string, seenMark);  // the preference that is set once it was; empty: there is no badge
 
@@ -24,7 +24,7 @@ class MainSceneOfferNotify : public ui_services::AbsButtonNofity {
 
 protected:
     void OnCreate() override {
-        AbsButtonNofity::OnCreate();
+        AbsButtonNotify::OnCreate();
         battle::InstantiateUIFx(glow, gameObject, -3, false);
     }
 };

@@ -36,7 +36,7 @@ constexpr int never = 999999;  // seconds
 int SecondsSince(const std::string& stamp) { return TimeUtils::CurrentTimeInSecond() - PreferenceStore::GetInt(stamp); }
 
 std::string StampOfScreen(const std::string& screen) {
-    return Format(PreferenceStore::LAST_TIME_SHOW_BUNDLE_PACAKGE_IN_SCENE, screen);
+    return Format(PreferenceStore::LAST_TIME_SHOW_BUNDLE_PACKAGE_IN_SCENE, screen);
 }
 
 // ---- What a trigger asks for
@@ -121,7 +121,7 @@ public:
 
     void Process(Callback<> onContinue, Callback<> onBreak) override {
         try {
-            OnExcute(packages, onContinue, onBreak);
+            OnExecute(packages, onContinue, onBreak);
         } catch (const std::exception& error) {
             LogException(error);
             onContinue();
@@ -130,7 +130,7 @@ public:
 
 protected:
     using Products = config::ShopConfig::Bundles;
-    virtual void OnExcute(const Products& products, const Callback<>& onContinue, const Callback<>& onBreak) = 0;
+    virtual void OnExecute(const Products& products, const Callback<>& onContinue, const Callback<>& onBreak) = 0;
     virtual bool IsOneProduct() = 0;
     virtual std::vector<std::string> Scene() = 0;
     void OnShow() override { app::OfHero<BundlePackageOneProductNotifyManager>()->Clear(); }
@@ -144,7 +144,7 @@ private:
 
     std::string LastShown() {
         return Format(IsOneProduct() ? PreferenceStore::LAST_TIME_SHOW_BUNDLE_PACKAGE_ONE_PRODUCT
-                                     : PreferenceStore::LAST_TIME_SHOW_BUNDLE_PACAKGE_THREE_PRODUCT,
+                                     : PreferenceStore::LAST_TIME_SHOW_BUNDLE_PACKAGE_THREE_PRODUCT,
                       category);
     }
 
@@ -204,7 +204,7 @@ protected:
     std::vector<std::string> Scene() override {
         return {"worldMap", "Main", "shopCard", "shopResources", "shopVendor", "inventory", "chest"};
     }
-    void OnExcute(const Products& products, const Callback<>& onContinue, const Callback<>&) override {
+    void OnExecute(const Products& products, const Callback<>& onContinue, const Callback<>&) override {
         SignalManager::Get<ShowBundlePackageThreeProductPopupSignal>()->Dispatch(
             Make<DefaultBundlePackageThreeProductParameter>(products, category, onContinue,
                                                             ItemLocationId::MainSceneNotify));
@@ -222,7 +222,7 @@ protected:
         screens.push_back("petList");
         return screens;
     }
-    void OnExcute(const Products& products, const Callback<>& onContinue, const Callback<>& onBreak) override {
+    void OnExecute(const Products& products, const Callback<>& onContinue, const Callback<>& onBreak) override {
         SignalManager::Get<ShowBundlePackageOneProductPopupSignal>()->Dispatch(Make<ShowBundlePackageInfoParameter>(
             products.front(), category, ItemLocationId::MainSceneNotify, onContinue, onBreak));
     }

@@ -62,7 +62,7 @@ using BuyDoubleExpPackageCmd = BuyInStoreCmd<DoubleExpPackageProductInfo>;
 void Deliver(const DoubleExpPackageProductInfo& product) {
     player_data::CurrentHero()->doubleExpBoughtData->Purchase(app::TimeUtils::CurrentTimeInSecond(), product.duration);
     player_data::GiveRewards(product.GetReward(), player_data::RewardReason::DoubleExpPackage);
-    SignalManager::Get<OnBuyDoubleExppackageSuccessSignal>()->Dispatch();
+    SignalManager::Get<OnBuyDoubleExpPackageSuccessSignal>()->Dispatch();
 }
 
 const StoreProducts products(StoreFamily::DoubleExp, [](const std::string& id) -> std::optional<StoreGoods> {

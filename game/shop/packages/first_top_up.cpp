@@ -30,7 +30,7 @@ using Products = FirstTimePurchaseConfig::Products;
 
 // ---- Which are open
 
-static bool IsValideFirstTimePurchaseProduct(const FirstTimePurchaseProductInfo& product) {
+static bool IsValidFirstTimePurchaseProduct(const FirstTimePurchaseProductInfo& product) {
     int node = 0;
     if (product.map.empty() || product.map == "NULL" || !lobby::WorldMapUtils::ParseToNodeId(product.map, node))
         return true;
@@ -43,7 +43,7 @@ Products GetFirstTimePurchaseProductInfos() {
 
 Products GetFirstTimePurchaseProductInfos(int level) {
     auto open = config::GetConfig<FirstTimePurchaseConfig>()->GetProductInfos(level);
-    std::erase_if(open, [](auto& product) { return !IsValideFirstTimePurchaseProduct(*product); });
+    std::erase_if(open, [](auto& product) { return !IsValidFirstTimePurchaseProduct(*product); });
     return open;
 }
 

@@ -44,13 +44,13 @@ bool ShowNewLevelUpPackageParameter::CanClaimRewardAtLevel(int level) {
 
 bool ShowNewLevelUpPackageParameter::HasClaimedRewardAtLevel(int level) {
     auto hero = CurrentHero();
-    auto active = hero->GetLastestLevelUpPackageBought();
+    auto active = hero->GetLatestLevelUpPackageBought();
     return active && hero->HasBoughtLevelUpPackageWithProductId(product->productId) &&
            Holds(active->levelClaimed, level);
 }
 
 void ShowNewLevelUpPackageParameter::OnClaimRewardAtLevel(int level) {
-    if (auto active = CurrentHero()->GetLastestLevelUpPackageBought()) AddOnce(active->levelClaimed, level);
+    if (auto active = CurrentHero()->GetLatestLevelUpPackageBought()) AddOnce(active->levelClaimed, level);
 }
 
 static Ref<LevelUpPackageBoughtData> OldPackage() { return CurrentHero()->GetOldLevelUpPackageBoughtData(); }
@@ -91,7 +91,7 @@ class NewLevelUpPackageCardViewParameter : public AbsCardViewParameter {
 
     void OnClick(const Ref<GameObject>&) override {
         const auto offered = Packages()->GetProductInfosWithLevel(UserDataUtils::GetCurrentCharacterLevel());
-        if (auto active = CurrentHero()->GetLastestLevelUpPackageBought()) {
+        if (auto active = CurrentHero()->GetLatestLevelUpPackageBought()) {
             Ref<NewLevelUpPackageProductInfo> product;
             if (!Packages()->FindPackageProductInfoByProductId(active->productId, product)) return;
             const bool hasNewerTier = !offered.empty() && offered.front()->level > product->level;
@@ -119,7 +119,7 @@ bool HasLevelUpPackageToShow(MainCharacterData& hero) {
     const int level = UserDataUtils::GetCharacterLevel(hero);
     const auto offered = Packages()->GetProductInfosWithLevel(level);
     if (offered.empty()) return false;
-    auto active = hero.GetLastestLevelUpPackageBought();
+    auto active = hero.GetLatestLevelUpPackageBought();
     if (!active) return Packages()->GetRewardInfos(offered.front()->productId).back()->level >= level;
     if (!AreAllClaimed(Packages()->GetRewardInfos(active->productId), active->levelClaimed)) return true;
     Ref<NewLevelUpPackageProductInfo> product;
@@ -133,7 +133,7 @@ bool HasLevelUpRewardToClaim(MainCharacterData& hero, int level) {
             rewards, [&](auto& reward) { return reward->level <= level && !Holds(claimed, reward->level); });
     };
     if (IsUseOldLevelUpPackage(hero)) return waits(OldRewards(), hero.GetOldLevelUpPackageBoughtData()->levelClaimed);
-    auto active = hero.GetLastestLevelUpPackageBought();
+    auto active = hero.GetLatestLevelUpPackageBought();
     return active && waits(Packages()->GetRewardInfos(active->productId), active->levelClaimed);
 }
 
@@ -160,7 +160,7 @@ class BuyLevelUpPackageSuccessCmd : public Command {
 class ClaimRewardAtLevelOfLevelUpPackageCmd : public Command {
     Inject<int> level;
     Inject<IShowLevelUpPackagePopupParameter> parameter;
-    Inject<OnClaimRewardOfLevelUpPackageSuccessSiggnal> onSuccess;
+    Inject<OnClaimRewardOfLevelUpPackageSuccessSignal> onSuccess;
     void Execute() override {
         if (!parameter->CanClaimRewardAtLevel(level)) return;
         parameter->OnClaimRewardAtLevel(level);

@@ -48,7 +48,7 @@ public:
 
 class ShowLevelUpPackagePopupSignal : public Signal<Ref<IShowLevelUpPackagePopupParameter>> {};
 class ClaimRewardAtLevelOfLevelUpPackageSignal : public Signal<int, Ref<IShowLevelUpPackagePopupParameter>> {};
-class OnClaimRewardOfLevelUpPackageSuccessSiggnal : public Signal<> {};
+class OnClaimRewardOfLevelUpPackageSuccessSignal : public Signal<> {};
 
 // What is on offer at the hero's level, with the highest first.
 class ShowNewLevelUpPackageCategoryPopupSignal : public Signal<config::ShopNewLevelUpPackageConfig::Products> {};

@@ -65,7 +65,7 @@ private:
 class LevelUpPackagePopupMediator : public MediatorOf<LevelUpPackagePopup> {
     RECORD(LevelUpPackagePopupMediator, Mediator)
     void OnRegister() override {
-        Listen<OnBuyLevelUpPackageSuccessSignal, OnClaimRewardOfLevelUpPackageSuccessSiggnal>(
+        Listen<OnBuyLevelUpPackageSuccessSignal, OnClaimRewardOfLevelUpPackageSuccessSignal>(
             &LevelUpPackagePopup::UpdateData);
     }
 };

@@ -35,9 +35,9 @@ std::string PackCardTitle(const std::string& nameKey) {
     return LocalizationText::Format("SHOP_PACK_CARD_TITLE_FORMAT", LocalizationText::GetString(nameKey));
 }
 
-std::string BundleCardViewParamater::Title() { return PackCardTitle(_productInfo->name); }
+std::string BundleCardViewParameter::Title() { return PackCardTitle(_productInfo->name); }
 
-void BundleCardViewParamater::OnCustomizeIcon(const Ref<Sprite>& icon) {
+void BundleCardViewParameter::OnCustomizeIcon(const Ref<Sprite>& icon) {
     if (_productInfo->category.empty()) return;
     const bool isAmongOthers = IsSoldAmongOthers(_productInfo->category.front());
     if (isAmongOthers) Utils::ResizeBaseOn(icon, Aspect::HeightLeads, _productInfo->height);
@@ -46,7 +46,7 @@ void BundleCardViewParamater::OnCustomizeIcon(const Ref<Sprite>& icon) {
     icon->gameObject->SetLocalPosition({0, isShifted ? float(_productInfo->positionY) : 0, 0});
 }
 
-void BundleCardViewParamater::OnClick(const Ref<GameObject>&) {
+void BundleCardViewParameter::OnClick(const Ref<GameObject>&) {
     if (_productInfo->category.empty()) return;
     const std::string category = _productInfo->category.front();
     if (IsSoldAmongOthers(category))
@@ -69,7 +69,7 @@ static Ref<config::BundlePackageProductInfo> HotDeal() {  // may be none
 }
 static void OpenHotDeal(Ref<GameObject> button) {
     SignalManager::Get<ShowShopPopupSignal>()->Dispatch(ShopTabType::Hot);
-    if (auto deal = HotDeal()) BundleCardViewParamater(deal, services::ItemLocationId::MainScene).OnClick(button);
+    if (auto deal = HotDeal()) BundleCardViewParameter(deal, services::ItemLocationId::MainScene).OnClick(button);
     services::SendShopAndIapClickHotDeal({});
 }
 static bool IsHotDealLeft(player_data::MainCharacterData& hero) {
@@ -109,7 +109,7 @@ void ShopPackContainer::OnShow() {
     cards.push_back(SubscribePackageCard(hero));
     if (dungeon::CanGainExp(hero)) cards.push_back(Make<DoubleExpPackageCardViewParameter>());
     for (auto& bundle : BundlesInShopOrder())
-        cards.push_back(Make<BundleCardViewParamater>(bundle, services::ItemLocationId::ShopTabPack));
+        cards.push_back(Make<BundleCardViewParameter>(bundle, services::ItemLocationId::ShopTabPack));
     cards.resize(std::min(cards.size(), mostCards));
     ShowCards<ShopPackCardView>(cards);
 }

@@ -6,9 +6,9 @@
 namespace shop {
 
 // The card of a bundle; it opens the bundle alone, or all of its category.
-class BundleCardViewParamater : public AbsCardViewParameter {
+class BundleCardViewParameter : public AbsCardViewParameter {
 public:
-    BundleCardViewParamater(Ref<config::BundlePackageProductInfo> product, ItemLocationId shownAt)
+    BundleCardViewParameter(Ref<config::BundlePackageProductInfo> product, ItemLocationId shownAt)
         : _productInfo(std::move(product)), itemLocationId(shownAt) {}
     std::string Title() override;
     std::string Icon() override { return _productInfo->icon; }

@@ -92,7 +92,7 @@ class ShowBundlePackageThreeProductPopupCmd : public ui_services::BaseShowPopupC
     Inject<AbsShowPackageThreeProductParameter> parameter;
     void Execute() override {
         const std::string category = parameter->Category();
-        PreferenceStore::SetInt(Format(PreferenceStore::LAST_TIME_SHOW_BUNDLE_PACAKGE_THREE_PRODUCT, category),
+        PreferenceStore::SetInt(Format(PreferenceStore::LAST_TIME_SHOW_BUNDLE_PACKAGE_THREE_PRODUCT, category),
                                 app::TimeUtils::CurrentTimeInSecond());
         GetInstance<BundlePackagePopup>("GUIPrefabs/Shop/BundlePackagePopup", ui_services::PopupCamera::UI_2)
             ->Show(parameter.Get());

@@ -78,7 +78,7 @@ Ref<player_data::ItemInfo> DoublePackageValueEventUtilities::ApplyDoubleValue(co
         case ItemType::Pet:
         case ItemType::RandomPet: item->quantity = Twice(item->quantity); break;
         case ItemType::Rune:
-            if (item->Rune) item->Rune->Setcount(Twice(item->Rune->count()));
+            if (item->Rune) item->Rune->SetCount(Twice(item->Rune->count()));
             break;
         default: break;
     }

@@ -35,7 +35,7 @@ class SubscribePackagePopup : public PackageRowsPopup {
         onClosePopup = parameters.onClosePopup;
         ShowRows(*parameter->ProductInfo(), Rewards());
         wg_sale->SetActive(false);  // it is bought
-        SaveCurrentTimeShowSubcribePackagePopup();
+        SaveCurrentTimeShowSubscribePackagePopup();
     }
     void UpdateData() {
         if (!ActiveAndEnabled()) return;
@@ -91,12 +91,12 @@ class SubscribePackagePopupMediator : public MediatorOf<SubscribePackagePopup> {
 
 class ShowSubscribePackagePopupCmd : public ui_services::BaseShowPopupCmd {
     Inject<ISubscribePackageLogic> parameter;
-    Inject<ShowSubscribePackageParameters> showParamater;
+    Inject<ShowSubscribePackageParameters> showParameter;
     void Execute() override {
         const auto product = parameter->ProductInfo();
-        if (!product) return showParamater->onClosePopup();  // it has left the table
+        if (!product) return showParameter->onClosePopup();  // it has left the table
         GetInstance<SubscribePackagePopup>("GUIPrefabs/Shop/SubscribePackagePopup", PopupCamera::UI_3)
-            ->Show(parameter.Get(), showParamater);
+            ->Show(parameter.Get(), showParameter);
         services::SendShopAndIapShowPackageBundle({}, "SubscriptionPackage", product->GetFinalSku());
     }
 };
@@ -149,27 +149,27 @@ class ShowNewSubscribePackageCategoryPopupCmd : public ui_services::BaseShowPopu
         GetInstance<NewSubscribePackageCategoryPopup>("GUIPrefabs/Shop/NewSubscribePackageCategoryPopup",
                                                       PopupCamera::UI_3)
             ->Show(ProductInfos);
-        PreferenceStore::SetBool(PreferenceStore::HAS_VIEW_SUBSCRIBE_PACAKGE, true);
+        PreferenceStore::SetBool(PreferenceStore::HAS_VIEW_SUBSCRIBE_PACKAGE, true);
         SendViewOfPackage("NewSubScribePackage");
     }
 };
 
 // ---- The badge: a reward waits, or the offers were never looked at
 
-class SubscribeButtonNotify : public ui_services::AbsButtonNofity {
-    RECORD(SubscribeButtonNotify, ui_services::AbsButtonNofity)
+class SubscribeButtonNotify : public ui_services::AbsButtonNotify {
+    RECORD(SubscribeButtonNotify, ui_services::AbsButtonNotify)
     FIELD(Ref<GameObject>, claim);  // shown over the mark for the former
     bool IsNotify() override {
         const auto subscription = GetSubscribePackageLogic(*CurrentHero());
         const bool canClaim = subscription->IsRewardWaiting();
         claim->SetActive(canClaim);
         if (subscription->IsBought()) return canClaim;
-        return !PreferenceStore::GetBool(PreferenceStore::HAS_VIEW_SUBSCRIBE_PACAKGE);
+        return !PreferenceStore::GetBool(PreferenceStore::HAS_VIEW_SUBSCRIBE_PACKAGE);
     }
 
 protected:
     void OnCreate() override {
-        AbsButtonNofity::OnCreate();
+        AbsButtonNotify::OnCreate();
         battle::InstantiateUIFx(battle::EffectPathIndex::ButtonHotDeal, gameObject, -3, false);
     }
 };

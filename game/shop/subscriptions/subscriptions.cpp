@@ -164,12 +164,12 @@ private:
 class SubscribePackageAutoNotify : public items::AbsPopupNotify {
     static Ref<ISubscribePackageLogic> Run() { return NewSubscription(*CurrentHero()); }
     std::vector<std::string> SceneActive() override { return {"Main"}; }
-    bool IsNotify(const std::string&) override { return !TodayHasShowSubcribePackagePopup() && Run()->IsBought(); }
+    bool IsNotify(const std::string&) override { return !TodayHasShowSubscribePackagePopup() && Run()->IsBought(); }
     void Process(Callback<> onContinue, Callback<>) override {
         if (const auto run = Run(); run->IsBought()) ShowRun(run, onContinue);
         else onContinue();
     }
-    void OnShow() override { SaveCurrentTimeShowSubcribePackagePopup(); }
+    void OnShow() override { SaveCurrentTimeShowSubscribePackagePopup(); }
 };
 
 const items::Notices reminder(items::NotifyRank::SubscribePackage, [](items::PopupNotifyManager& manager) {
@@ -182,9 +182,9 @@ Ref<AbsCardViewParameter> SubscribePackageCard(MainCharacterData& hero) {
     return Make<SubscribePackageCardViewParameter>(hero);
 }
 
-static constexpr live::LastShown runShown{PreferenceStore::LAST_TIME_SHOW_SUBCRIBE_PACKAGE, live::LastShown::EachHero};
-void SaveCurrentTimeShowSubcribePackagePopup() { runShown.Save(); }
-bool TodayHasShowSubcribePackagePopup() { return runShown.WasToday(); }
+static constexpr live::LastShown runShown{PreferenceStore::LAST_TIME_SHOW_SUBSCRIBE_PACKAGE, live::LastShown::EachHero};
+void SaveCurrentTimeShowSubscribePackagePopup() { runShown.Save(); }
+bool TodayHasShowSubscribePackagePopup() { return runShown.WasToday(); }
 
 // ---- Buying and claiming
 

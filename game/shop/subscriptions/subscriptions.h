@@ -54,8 +54,8 @@ class HideNewSubscribePackageCategoryPopupSignal : public Signal<> {};
 Ref<AbsCardViewParameter> SubscribePackageCard(player_data::MainCharacterData& hero);
 
 // Notes that the run was shown today. It shows itself once a day.
-void SaveCurrentTimeShowSubcribePackagePopup();
-bool TodayHasShowSubcribePackagePopup();
+void SaveCurrentTimeShowSubscribePackagePopup();
+bool TodayHasShowSubscribePackagePopup();
 
 // ---- Buying and claiming
 class BuySubscriptionPackageSignal : public Signal<Ref<config::NewSubscribePackageProductInfo>> {};

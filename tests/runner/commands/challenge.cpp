@@ -42,7 +42,7 @@ const ScriptCommand enter("challenge GROUP DIFFICULTY SAMPLE ...",
 
 const ScriptCommand stands("challenge_stands DIFFICULTY RUNS ROUND", "so often played, and that far at best",
                            [](const Words& words) {
-                               auto data = CurrentHero()->GetDailyChalllengeData();
+                               auto data = CurrentHero()->GetDailyChallengeData();
                                auto& progress = data->GetProgress(Difficulty(words[0]));
                                const int round = progress.highestRecord.round;
                                if (progress.battleCount != words.Whole(1) || round != words.Whole(2))

@@ -25,7 +25,7 @@ void LoseSaves(engine::FunctionRef<void(const std::string&)> lose) {
 
 const ScriptCommand won("won_after MINUTES", "as if the hero, played for so long, had just won a dungeon of the map",
                         [](const Words& words) {
-                            live::Adventures()->enableNotiAskForSave = true;
+                            live::Adventures()->enableNoticeAskForSave = true;
                             app::Session()->timeStartPlayCurrentCharacter =
                                 app::TimeUtils::CurrentTimeInSecond() - 60 * words.Whole(0);
                         });

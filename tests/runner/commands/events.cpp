@@ -44,7 +44,7 @@ void ShowSeason(const Words& words) {
         XmasEventUtilities::RenewWar(*hero);
         SignalManager::Get<ShowXmasWarPopupSignal>()->Dispatch();
     } else if (screen == "incursion") {
-        SignalManager::Get<ShowEventInraisionSignal>()->Dispatch({});
+        SignalManager::Get<ShowEventInvasionSignal>()->Dispatch({});
     } else if (screen == "winter_banner") {
         XmasEventBannerNotify().Process({}, {});
     } else if (screen == "anniversary_login") {

@@ -82,8 +82,8 @@ void ShowPopup(const Words& words) {
     auto& kind = words[0];
     if (kind == "name") SignalManager::Get<ShowChangeDisplayNamePopupSignal>()->Dispatch({{}, &Rename});
     else if (kind == "gift") SignalManager::Get<ShowGiftCodePopupSignal>()->Dispatch();
-    else if (kind == "quests") SignalManager::Get<ShowMainSceneSubPopupSigal>()->Dispatch(Mode::Quest);
-    else if (kind == "events") SignalManager::Get<ShowMainSceneSubPopupSigal>()->Dispatch(Mode::Event);
+    else if (kind == "quests") SignalManager::Get<ShowMainSceneSubPopupSignal>()->Dispatch(Mode::Quest);
+    else if (kind == "events") SignalManager::Get<ShowMainSceneSubPopupSignal>()->Dispatch(Mode::Event);
     else if (kind == "video")
         SignalManager::Get<shop::ShowViewVideoAdsPopupSignal>()->Dispatch(
             {10, 1, LocalizationText::GetString("SHOP_PURCHASE_VOD_CONFIRM_DESC"), {}, &Deliver});
@@ -138,7 +138,7 @@ const ScriptCommand doubleExp("double_exp DAYS", "as if it had been bought just 
     auto bought = CurrentHero()->doubleExpBoughtData;
     bought->timePurchased = app::TimeUtils::CurrentTimeInSecond();
     bought->duration = words.Whole(0);
-    SignalManager::Get<shop::OnBuyDoubleExppackageSuccessSignal>()->Dispatch();
+    SignalManager::Get<shop::OnBuyDoubleExpPackageSuccessSignal>()->Dispatch();
 });
 
 const ScriptCommand cloudSaved("cloud_saved", "as if a save had reached the cloud",

@@ -10,7 +10,7 @@ namespace {
 
 const ScriptCommand won("won_dungeon ID", "as if the campaign's dungeon had just been won", [](const Words& words) {
     lobby::Places()->lastAdventureDungeonId = words.Whole(0);
-    live::Adventures()->enableNotiAskForRate = true;
+    live::Adventures()->enableNoticeAskForRate = true;
 });
 
 // No button leads there.

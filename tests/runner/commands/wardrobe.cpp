@@ -13,7 +13,7 @@ const ScriptCommand dress("dress SURFACE TEMPLATE", "puts a piece on the hero on
                           [](const Words& words) {
                               auto model = battle::GetCharacterModelRoot()->Child(0);
                               if (!model) Fail("no hero is on display");
-                              battle::RepalceSkinnedMesh(words[1], words[0], model, true);
+                              battle::ReplaceSkinnedMesh(words[1], words[0], model, true);
                           });
 
 const ScriptCommand wears("wears MESH", "the hero in the dungeon shows a mesh whose name ends so",

@@ -197,7 +197,7 @@ private:
         EndOtherHarmfulPassives();
         Pass(1);
         DungeonService::Observer()->ListenOnCastSkillObject({this, &Drill::OnCast});
-        battle->world->systemManager->GetSystem<DamageCalculationSystem>()->ListenOnEnityTakeHpChange(
+        battle->world->systemManager->GetSystem<DamageCalculationSystem>()->ListenOnEntityTakeHpChange(
             {this, &Drill::OnHit});
     }
 

@@ -44,7 +44,7 @@ static void ReadStats(const Ref<Entity>& fighter, const std::string& whose, Read
         Numbers({attack.CurAttackDamage(), attack.CurSkillDamage(), attack.CurHpPerHit(), attack.UncappedCritChance(),
                  attack.CurCritDamageMul(), attack.UncappedSkillCritChance(), attack.CurSkillCritDamageMul()});
     reading[whose + " speed, gravity and controls"] = Numbers(
-        {movement.RunSpeed(), float(movement.isApplyGravity || !movement.clapmPositionToGround), float(movement.enable),
+        {movement.RunSpeed(), float(movement.isApplyGravity || !movement.clampPositionToGround), float(movement.enable),
          float(movement.movable), float(movement.minimumAccessLevel <= AccessLevel::UserAccess)});
     if (fighter == Battle::Current()->hero) {  // minds turn the others before each move
         const auto facing = fighter->GetComponent<CharacterMediatorComponent>()->GetDirection();

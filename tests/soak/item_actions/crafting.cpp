@@ -29,14 +29,14 @@ const ItemAction salvage("salvage", 6, [](ItemDeed& deed) {
 const ItemAction craft("start a craft", 5, [](ItemDeed& deed) {
     using enum CraftingTabType;
     const auto tab = deed.AnyOf(std::vector{CraftEquipment, CraftAccessory, CraftAncient, CraftReforgeRune});
-    auto item = deed.AnyOf(CraftUtils::GetCraftableItems(tab, CraftingDataManager::DEFAULT_FILTER_RARIRTIES));
+    auto item = deed.AnyOf(CraftUtils::GetCraftableItems(tab, CraftingDataManager::DEFAULT_FILTER_RARITIES));
     if (!CraftUtils::IsEnoughMaterials(item)) return;
     auto logic = CraftUtils::GetCraftingLogic(item);
     const bool wasRunning = CraftUtils::FindProgress(*item).has_value();
     const bool starts = !wasRunning && deed.ExpectToPay("soul", logic->GetSoulCost());
     if (starts)
         for (auto& powder : logic->GetRequiredMaterials()) deed.Expect(StackName(powder->rarity), -powder->quantity);
-    deed.Dispatch<CraftItemSignal>(CrafItemParameter{item});
+    deed.Dispatch<CraftItemSignal>(CraftItemParameter{item});
     if (CraftUtils::FindProgress(*item).has_value() != (starts || wasRunning))
         Fail("the craft doesn't match what was paid");
 });

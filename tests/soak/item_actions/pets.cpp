@@ -40,7 +40,7 @@ const ItemAction takeAlong("take pet along", 2, [](ItemDeed& deed) {
 
 const ItemAction dressPet("dress pet", 2, [](ItemDeed& deed) {
     auto pet = AnyPet(deed);
-    const Equipments best = PetUtilities::GetListequipmentStrongerThanCurrentEquippedEquipment(pet, *deed.hero);
+    const Equipments best = PetUtilities::GetListEquipmentStrongerThanCurrentEquippedEquipment(pet, *deed.hero);
     if (best.empty()) return;
     deed.Dispatch<AutoEquipEquipmentSignal>(Make<AutoEquipEquipmentToPetParameter>(pet, best, *deed.hero));
     if (PetUtilities::GetListEquipmentEquipped(pet, *deed.hero) != best) Fail("it wears something else");

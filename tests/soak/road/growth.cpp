@@ -44,7 +44,7 @@ static bool IsBetterMade(const EquipmentCollectData& one, const EquipmentCollect
 }
 
 void WearTheBest() {
-    auto best = EquipmentTools::GetListequipmentStrongerThanCurrentEquippedEquipment(*CurrentHero());
+    auto best = EquipmentTools::GetListEquipmentStrongerThanCurrentEquippedEquipment(*CurrentHero());
     if (best.empty()) return;
     auto& bag = *CurrentHero()->inventoryData;
     for (auto& piece : bag.GetAllEquipmentCollectDatas())

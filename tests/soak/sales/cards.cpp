@@ -15,7 +15,7 @@ namespace soak {
 namespace {
 
 using app::SignalManager;
-using config::ShopTreastureType;
+using config::ShopTreasureType;
 using player_data::CurrentHero;
 using player_data::ItemInfo;
 using player_data::ItemType;
@@ -26,9 +26,9 @@ const SaleList cards("cards", [] {
     std::vector<Sale> all;
     for (auto& product : config::GetConfig<config::ShopConfig>()->GetListShopTreasureProductInfos()) {
         const auto category = product->GetCategory();
-        const ItemType kind = category == ShopTreastureType::PET    ? ItemType::RandomPet
-                              : category == ShopTreastureType::RUNE ? ItemType::RandomRune
-                                                                    : ItemType::RandomEquipment;
+        const ItemType kind = category == ShopTreasureType::PET    ? ItemType::RandomPet
+                              : category == ShopTreasureType::RUNE ? ItemType::RandomRune
+                                                                   : ItemType::RandomEquipment;
         all.push_back({.name = "cards " + ToText(product->productId),
                        .currency = shop::ShopUtils::GetCurrency(product->currency),
                        .price = product->price,

@@ -108,14 +108,14 @@ TEST_F(AppTest, AGameThatHasRunForDaysStillGetsAStepForEachPicture) {
 
 TEST_F(AppTest, AnObserversErrorDoesNotEndTheGameLoop) {
     auto system = Make<DefaultSystem>();
-    system->AddSubSystem(Make<GameLoopSubSytem>());
+    system->AddSubSystem(Make<GameLoopSubSystem>());
     system->StartUp();
     auto steps = Make<Steps>();
     steps->onStep = [&] {
         if (steps->steps.size() == 1) Raise(ErrorKind::InvalidOperation, "a bad step");
         if (steps->steps.size() == 2) throw std::out_of_range("a worse one");
     };
-    system->GetSubSystem<GameLoopSubSytem>()->RegisterSimTimeObserver(steps);
+    system->GetSubSystem<GameLoopSubSystem>()->RegisterSimTimeObserver(steps);
     for (int i = 0; i < 5; ++i) Frame(0.02);
     EXPECT_GE(steps->steps.size(), 4u);
     EXPECT_THROW(system->GetSubSystem<SubSystem>(), Error);
@@ -211,10 +211,10 @@ TEST(TimeFormats, WriteDurationsAndDates) {
     EXPECT_EQ(TimeUtils::TimeToHoursFormat(7500), "2h 5m");
     for (auto [seconds, text] : std::initializer_list<std::pair<int, const char*>>{
              {90000, "1d 1h0s"}, {59, "59s"}, {3630, "1h30s"}, {150, "2m"}})
-        EXPECT_EQ(TimeUtils::TimeToDayFromat(seconds), text);
+        EXPECT_EQ(TimeUtils::TimeToDayFormat(seconds), text);
     for (auto [seconds, text] : std::initializer_list<std::pair<int, const char*>>{
              {90000, "1d 1h0m"}, {3600, "1h0m"}, {45, "0m45s"}, {305, "05m5s"}, {700, "11m"}, {4000, "1h 06m"}})
-        EXPECT_EQ(TimeUtils::TimeToDayFromat2(seconds), text);
+        EXPECT_EQ(TimeUtils::TimeToDayFormat2(seconds), text);
     Date date;
     EXPECT_TRUE(TimeUtils::ParseFromddMMyyyytoDateTime("5/12/2020", date));
     EXPECT_EQ(date, Date(2020, 12, 5));

@@ -24,7 +24,7 @@ TEST(RaidTable, ADifficultyWithoutMonstersOrRewardsHasThoseOfTheNextEasierOne) {
     EXPECT_EQ(table->FindMonsterStats(7, 1, 15, ScenarioDifficulty::NORMAL)->scale, 1);
     EXPECT_EQ(table->FindMonsterStats(7, 1, 15, ScenarioDifficulty::INSANE)->scale, 2);
     EXPECT_EQ(table->GetListBehaviour(), (std::vector<std::string>{"melee_fast", "boss", "melee_slow"}));
-    EXPECT_EQ(table->GetCategoriesBahaviour(), (std::vector<std::string>{"melee", "boss"}));
+    EXPECT_EQ(table->GetCategoriesBehaviour(), (std::vector<std::string>{"melee", "boss"}));
 
     std::vector<int> ids;
     for (auto& reward : table->FindBattleRewards(ScenarioDifficulty::HELL, 1, 3)) ids.push_back(reward.id);

@@ -29,5 +29,5 @@ TEST(TestScenes, WhatWasTypedForASkillIsKept) {
     EXPECT_EQ(tools.GetActiveSkillRuneLevel(skill, SkillRuneType::Power), 0);
     EXPECT_EQ(tools.GetPassiveSkillLevel(skill), 2);
     EXPECT_EQ(tools.GetSignatureSkillLevel(skill), 0);
-    EXPECT_EQ(tools.ActiveSkilLDatas.size(), 1u);
+    EXPECT_EQ(tools.ActiveSkillDatas.size(), 1u);
 }

@@ -69,7 +69,7 @@ struct Inspection {
         NeedsClip(frame.moveTowardDirectionPlayAnimationName);
         if (frame.vfxFollowBoneConfig) NeedsEffects({frame.vfxFollowBoneConfig->prefabPath});
         if (frame.spawnMonsterConfig) NeedsEffects({frame.spawnMonsterConfig->minionVfxPrefabPath});
-        if (frame.sfsRandomlyConfig) NeedsSounds(frame.sfsRandomlyConfig->paths);
+        if (frame.sfxRandomlyConfig) NeedsSounds(frame.sfxRandomlyConfig->paths);
         if (frame.playAnimationConfig) NeedsClip(frame.playAnimationConfig->animationName);
         if (frame.moveUsingSpeedObject) NeedsClip(frame.moveUsingSpeedObject->animationName);
         Check(*frame.actionFrameConfig);

@@ -309,7 +309,7 @@ TEST(CampaignTable, ReadsItsConditionsAndRefusesTheSameIdTwice) {
     EXPECT_EQ(table->GetPropertyItem(4).cookies, (std::vector<std::string>{"a", "b"}));
     EXPECT_EQ(table->GetQuestWithMetric(1).size(), 1u);
     EXPECT_TRUE(table->GetQuestWithMetric(2).empty());
-    EXPECT_EQ(table->GetLastestDay(), 3);
+    EXPECT_EQ(table->GetLatestDay(), 3);
     EXPECT_THROW(read(R"({"quests": {"a": {)" + quest + R"(}}, "masterQuests": {"b": {)" + quest + "}}}"), Error);
 }
 

@@ -100,21 +100,21 @@ TEST_F(Events, WarTokensAreCountedForTheCurrentWarAndPayEachRewardOnce) {
 }
 
 TEST_F(Events, LoginPaysOneDayAfterAnotherAndWaitsForTheNextMidnight) {
-    const int last = EventLoginUltis::GetRewardCount();
+    const int last = EventLoginUtils::GetRewardCount();
     SetClock(monday + day - 60);
-    EXPECT_TRUE(EventLoginUltis::IsClaimable(1));
-    EXPECT_FALSE(EventLoginUltis::IsClaimable(2));
+    EXPECT_TRUE(EventLoginUtils::IsClaimable(1));
+    EXPECT_FALSE(EventLoginUtils::IsClaimable(2));
     Dispatch<ClaimEventLoginRewardSignal>(1);
     EXPECT_EQ(granted.size(), 1u);
-    EXPECT_TRUE(EventLoginUltis::IsTodayReward(1));
-    EXPECT_FALSE(EventLoginUltis::IsClaimable(2));
+    EXPECT_TRUE(EventLoginUtils::IsTodayReward(1));
+    EXPECT_FALSE(EventLoginUtils::IsClaimable(2));
     SetClock(monday - day);
-    EXPECT_FALSE(EventLoginUltis::IsValidTimeToClaim()) << "a clock that was set back doesn't pay again";
+    EXPECT_FALSE(EventLoginUtils::IsValidTimeToClaim()) << "a clock that was set back doesn't pay again";
     SetClock(monday + day + 1);
-    EXPECT_TRUE(EventLoginUltis::IsClaimable(2));
-    EXPECT_TRUE(EventLoginUltis::HasClaimableReward());
-    EventLoginUltis::GetData()->lastClaimDay = last;
-    EXPECT_FALSE(EventLoginUltis::HasClaimableReward());
+    EXPECT_TRUE(EventLoginUtils::IsClaimable(2));
+    EXPECT_TRUE(EventLoginUtils::HasClaimableReward());
+    EventLoginUtils::GetData()->lastClaimDay = last;
+    EXPECT_FALSE(EventLoginUtils::HasClaimableReward());
 }
 
 TEST_F(Events, SeasonRewardsFollowTheLevelOfTheirSheet) {
@@ -155,7 +155,7 @@ TEST_F(Events, AnniversaryQuestsUseEachRowOnceAndPayInTheirOrder) {
     Dispatch<ClaimFirstAnniversaryQuestRewardSignal>(first);
     EXPECT_EQ(granted, Texts());
     progress = first.require;
-    EXPECT_TRUE(AnniversaryQuestNotiy().IsNotify());
+    EXPECT_TRUE(AnniversaryQuestNotify().IsNotify());
     Dispatch<ClaimFirstAnniversaryQuestRewardSignal>(first);
     EXPECT_EQ(granted, Texts{"Crystal"});
     quests.GetQuestProgress()->progress = INT32_MAX;

@@ -20,7 +20,7 @@ class SampleRow : public AbsQuestRowView {
     int QuestRequire() override { return 1200; }
     int CurProgress() override { return done; }
     Ref<ItemInfo> RewardItemInfo() override { return Make<ItemInfo>(ItemType::SkillPoint, 2, 1); }
-    std::string AchivementIcon() override { return "icon_dailyQuest"; }
+    std::string AchievementIcon() override { return "icon_dailyQuest"; }
     std::string QuestName() override { return "Name"; }
     std::string QuestDesc() override { return "Task"; }
     bool DisableRewardWhenComplete() override { return !keepsReward; }

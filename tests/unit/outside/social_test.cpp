@@ -130,7 +130,7 @@ TEST_F(SocialRewards, PayEachDeedUpToItsLimit) {
 }
 
 TEST_F(SocialRewards, FallWithTheNumberOfShares) {
-    for (int i = 0; i < 6; ++i) Dispatch<ShareFacebookSuccessSIgnal>();
+    for (int i = 0; i < 6; ++i) Dispatch<ShareFacebookSuccessSignal>();
     std::string values;
     for (auto& reward : granted) values += reward.substr(reward.find(' '));
     EXPECT_EQ(values, " 200 200 100 100 50");

@@ -295,7 +295,7 @@ TEST(PlayTime, CountsOnlyForAValidatedAccount) {
     };
     const int& counted = account->GetCurrentCharacterData()->totalTimePlayed2;
     play(100);
-    manager->UpdateUserdata(account);
+    manager->UpdateUserData(account);
     play(40);
     EXPECT_EQ(counted, 40);
     Time::Advance(8 * 3600);  // the device has slept

@@ -39,7 +39,7 @@ TEST(Loadouts, CountPointsAndAreComparedWithTheirClones) {
     loadout->DivestRuneOfSkill(1001, SkillRuneType::Power);
     loadout->InvestSignatureSkill(1, 3);
     loadout->InvestPassiveSkill(2001, 5);
-    loadout->DivestPassiveSKill(2001);
+    loadout->DivestPassiveSkill(2001);
     EXPECT_EQ(loadout->GetPointInvested(), 9);
 
     auto clone = loadout->Clone();

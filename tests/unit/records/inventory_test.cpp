@@ -74,7 +74,7 @@ TEST(SeedStreams, EachKeyCountsOnFromTheHerosBirth) {
     SeedStream stream{.timeCreateCharacter = 1000};
     const auto sword = CraftRandomSeedKey(EquipmentType::WEAPON, Rarity::LEGENDARY);
     EXPECT_EQ(stream.GetRandomSeed(sword), 1120);
-    EXPECT_EQ(stream.GetRandomSeed(ReforeRandomSeedkey(12, RuneType::REFORGE_TIER)), 1754);
+    EXPECT_EQ(stream.GetRandomSeed(ReforgeRandomSeedKey(12, RuneType::REFORGE_TIER)), 1754);
     EXPECT_EQ(stream.GetRandomSeed(SalvageItemRandomSeedKey(*Make<PetCollectData>(Make<PetConfigId>(), 7))), 1270);
     EXPECT_EQ(stream.GetRandomSeed(ShopTreasureRandomSeedKey("WEAPON", 1, 10)), 1250);
     EXPECT_EQ(stream.GetRandomSeed(sword), 1121);

@@ -109,8 +109,8 @@ TEST_F(TreasureCards, CrystalsBuyOneMakeOfGearAndNoLuckyThrow) {
 }
 
 TEST_F(TreasureCards, TheVendorHasNoGearTwiceAsGoodForTheirPrice) {
-    using config::ShopTreastureType, player_data::ItemType;
-    const std::set gear{ShopTreastureType::WEAPON, ShopTreastureType::ARMOR, ShopTreastureType::ACCESSORY};
+    using config::ShopTreasureType, player_data::ItemType;
+    const std::set gear{ShopTreasureType::WEAPON, ShopTreasureType::ARMOR, ShopTreasureType::ACCESSORY};
     double least = 1e9;  // for a crystal
     for (auto& card : Products())
         if (gear.contains(card->GetCategory()))

@@ -16,7 +16,7 @@ struct Group : ITutorialGroup {
     explicit Group(int id) : ITutorialGroup(id, "", nullptr) {}
     bool IsCanInterrupt() const override { return yields; }
     bool IsErrorData() const override { return isPast; }
-    bool IsAlwayCheckError() const override { return yields; }
+    bool IsAlwaysCheckError() const override { return yields; }
     bool yields = false, isPast = false;
 };
 

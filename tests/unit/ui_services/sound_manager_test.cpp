@@ -116,7 +116,7 @@ TEST_F(SoundManagerTest, ABlowsSoundsThatComeInAPauseWaitToo) {
     auto before = std::tuple(settings->echoes, settings->togetherWithin);
     settings->echoes = {{0.2f, 0.5f, 1}};
     settings->togetherWithin = 0.1f;
-    for (int foe = 0; foe < 2; ++foe) manager->PlayGamSfx(SoundGroup::IMPACT, "SoundLocal/sfx_blade_impact_9");
+    for (int foe = 0; foe < 2; ++foe) manager->PlayGameSfxAtSpeed(SoundGroup::IMPACT, "SoundLocal/sfx_blade_impact_9");
     manager->HoldBattle(true);
     Play("Sounds/step", false, true);  // its clip was being loaded
     Wait(2);
@@ -230,13 +230,13 @@ TEST_F(SoundManagerTest, ABlowThatHitsManySoundsAsOneWithEchoes) {
     auto before = std::pair(settings->togetherWithin, settings->echoes);
     settings->togetherWithin = 0.12f;
     settings->echoes = {{0.05f, 0.5f, 1}};
-    for (int i = 0; i < 6; ++i) manager->PlayGamSfx(SoundGroup::SKILL, "SoundLocal/cut_" + std::to_string(i % 3 + 1));
+    for (int i = 0; i < 6; ++i) manager->PlayGameSfxAtSpeed(SoundGroup::SKILL, "SoundLocal/cut_" + std::to_string(i % 3 + 1));
     EXPECT_EQ(cuts(), std::vector<float>{settings->volume_skill});
     Time::scale = 0.05f;  // the last blow
     Wait(0.15);
     Time::scale = 1;
     EXPECT_EQ(cuts(), (std::vector<float>{settings->volume_skill, settings->volume_skill / 2}));
-    manager->PlayGamSfx(SoundGroup::SKILL, "SoundLocal/cut_*3");
+    manager->PlayGameSfxAtSpeed(SoundGroup::SKILL, "SoundLocal/cut_*3");
     EXPECT_EQ(cuts().size(), 3u) << "the next blow";
     std::tie(settings->togetherWithin, settings->echoes) = before;
 }
@@ -270,7 +270,7 @@ TEST_F(SoundManagerTest, MusicStepsAsideForBlowsAndMoreForGreatMoments) {
     settings->greatMoments = {UISfx(1)};
     manager->playMusic("Music/a", 1, 0);
     Wait(1);
-    manager->PlayGamSfx(SoundGroup::SKILL, "Sounds/step");
+    manager->PlayGameSfxAtSpeed(SoundGroup::SKILL, "Sounds/step");
     Wait(1);
     for (bool isPaused : {true, false}) {
         manager->HoldBattle(isPaused);

@@ -13,8 +13,8 @@ class PageTab : public AbsTabView<Page> {
     std::string GetTabName(Page page) override { return page == Page::First ? "One" : "Two"; }
 };
 
-class Flag : public AbsButtonNofity {
-    RECORD(Flag, AbsButtonNofity)
+class Flag : public AbsButtonNotify {
+    RECORD(Flag, AbsButtonNotify)
     bool IsNotify() override { return isRaised; }
     bool isRaised = false;
 };

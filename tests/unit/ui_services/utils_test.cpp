@@ -43,7 +43,7 @@ TEST(Utils, DrawByChanceAndSpreadShots) {
         for (auto& r : rays) all.push_back(int(std::lround(std::atan2(r.y, r.x) * toDegrees)));
         return all;
     };
-    EXPECT_EQ(angles(Utils::GenerateSymetricRaysFollowDirection({1, 0}, 10, 4)), (std::vector{10, -10, 20, -20, 0}));
+    EXPECT_EQ(angles(Utils::GenerateSymmetricRaysFollowDirection({1, 0}, 10, 4)), (std::vector{10, -10, 20, -20, 0}));
     EXPECT_EQ(angles(Utils::MiddleRaysBetweenTwoRays({0, 1}, {1, 0}, 4)), (std::vector{30, 60}));
     EXPECT_TRUE(Utils::MiddleRaysBetweenTwoRays({0, 1}, {1, 0}, 2).empty());
 }

@@ -49,14 +49,14 @@ public:
           distanceToEdgeChangeDirection(edgeDistance),
           overrideDirection(overrideDirection) {}
 
-    void OnExcute() override {
+    void OnExecute() override {
         if (!target) return;
         direction = overrideDirection.value_or(isApproach ? self.Toward(target) : self.AwayFrom(target));
         if (!isApproach) direction = self.AvoidEdges(direction, distanceToEdgeChangeDirection);
         self.Face(direction);
         timerAction = self.PressAfter<DashParameter>(0.05f, ActionType::DASH);
     }
-    void OnExcute(float deltaTime) override {
+    void OnExecute(float deltaTime) override {
         timerAction.Update(deltaTime);
         self.PushStick(IntValue(direction));
         if (count >= 1 && --count == 0) self.Press(ActionType::DASH_RELEASE);
@@ -80,7 +80,7 @@ private:
 class DashJumpEvadeSkillLogic : public TimedEvadeLogic {
 public:
     using TimedEvadeLogic::TimedEvadeLogic;
-    void OnExcute() override {
+    void OnExecute() override {
         if (!target) return;
         Direction direction =
             isApproach ? self.Toward(target) : self.AvoidEdges(self.AwayFrom(target), usualEdgeDistance);
@@ -89,7 +89,7 @@ public:
         dash = self.PressAfter<JumpParameter>(0.1f, ActionType::JUMP);
         jump = self.PressAfter<JumpParameter>(0.2f, ActionType::JUMP);
     }
-    void OnExcute(float deltaTime) override {
+    void OnExecute(float deltaTime) override {
         dash.Update(deltaTime);
         jump.Update(deltaTime);
         CountTime(deltaTime);
@@ -132,8 +132,8 @@ struct DashJumpAction : EvadingAction {
         return false;
     }
     Logic ChooseLogic() override { return std::make_unique<DashJumpEvadeSkillLogic>(*this, true); }
-    void OnExcute(float deltaTime) override {
-        EvadingAction::OnExcute(deltaTime);
+    void OnExecute(float deltaTime) override {
+        EvadingAction::OnExecute(deltaTime);
         ResetRange();
     }
     bool IsExit() const override { return EvadingAction::IsExit() || !IsFar(); }

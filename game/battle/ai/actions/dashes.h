@@ -9,8 +9,8 @@ class AbsEvadeSkillLogic {
 public:
     virtual ~AbsEvadeSkillLogic() = default;
     virtual void OnAwake() {}
-    virtual void OnExcute() {}
-    virtual void OnExcute(float /*deltaTime*/) {}
+    virtual void OnExecute() {}
+    virtual void OnExecute(float /*deltaTime*/) {}
     virtual bool IsExit() const = 0;
     virtual void OnExit() {}
 };
@@ -24,8 +24,8 @@ protected:
     using Logic = std::unique_ptr<AbsEvadeSkillLogic>;
     virtual Logic ChooseLogic() = 0;
     void OnChangeToAwake(bool cancelAnimation) override;
-    void OnExcute() override { logic->OnExcute(); }
-    void OnExcute(float deltaTime) override { logic->OnExcute(deltaTime); }
+    void OnExecute() override { logic->OnExecute(); }
+    void OnExecute(float deltaTime) override { logic->OnExecute(deltaTime); }
     bool IsExit() const override { return logic->IsExit(); }
     void OnExit() override;
 

@@ -65,8 +65,8 @@ struct BeeMoveForwardAction : FlyingAction {
         randomDuration = AITools::Pick(config->originalDuration);
         dir = TowardHead(Target());
     }
-    void OnExcute() override { moveTime = randomDuration; }
-    void OnExcute(float deltaTime) override {
+    void OnExecute() override { moveTime = randomDuration; }
+    void OnExecute(float deltaTime) override {
         AIBody target = Target();
         if (!config->changeDirectionOneTime) dir = TowardHead(target);
         float y = Sink(target.Head().y + offsetWithHead, deltaTime) + bobbing.Step(deltaTime);
@@ -95,11 +95,11 @@ struct BeeMoveBackwardAction : FlyingAction {
         randomDuration = AITools::Pick(config->originalDuration);
         maxY = AITools::Pick(config->backwardY) + body.Position().y;
     }
-    void OnExcute() override {
+    void OnExecute() override {
         Direction toward = TowardHead(Target());
         dir = config->reverse ? toward : Opposite(toward);
     }
-    void OnExcute(float deltaTime) override {
+    void OnExecute(float deltaTime) override {
         float y = Climb(maxY, deltaTime) + bobbing.Step(deltaTime);
         body.Movement().UpdateDirection(dir);
         body.Mediator().UpdateDirection(Opposite(dir));
@@ -121,7 +121,7 @@ struct FlyIdleAction : FlyingAction {
         AbsAction::MapValue();
         bobbing.Begin(*config);
     }
-    void OnExcute(float deltaTime) override { Displace(0, bobbing.Step(deltaTime)); }
+    void OnExecute(float deltaTime) override { Displace(0, bobbing.Step(deltaTime)); }
     bool IsExit() const override { return false; }
 };
 
@@ -136,7 +136,7 @@ struct FlyAction : FlyingAction {
         dir = body.Toward(Target());
         time = 0;
     }
-    void OnExcute(float deltaTime) override {
+    void OnExecute(float deltaTime) override {
         time += deltaTime;
         if (!config->changeDirectionOneTime) dir = body.Toward(Target());
         Vector3 to(body.Position().x + Ahead(body.Movement().RunSpeed(), deltaTime),
@@ -154,8 +154,8 @@ struct MoveForwardUpAction : FlyingAction {
         AbsAction::MapValue();
         AITools::DrawTenth();  // replays count on this draw
     }
-    void OnExcute() override { dir = body.Toward(Target()); }
-    void OnExcute(float deltaTime) override {
+    void OnExecute() override { dir = body.Toward(Target()); }
+    void OnExecute(float deltaTime) override {
         body.Face(dir);
         Displace(Ahead(body.Movement().RunSpeed(), deltaTime), Climb(body.Mediator().originalPos.y, deltaTime));
     }
@@ -168,8 +168,8 @@ struct MoveForwardDownAction : FlyingAction {
         AbsAction::MapValue();
         randomRange = AITools::Pick(config->rangeX);
     }
-    void OnExcute() override { dir = body.Toward(Target()); }
-    void OnExcute(float deltaTime) override {
+    void OnExecute() override { dir = body.Toward(Target()); }
+    void OnExecute(float deltaTime) override {
         AIBody target = Target();
         if (!target) return;
         if (!config->changeDirectionOneTime) dir = body.Toward(target);
@@ -200,14 +200,14 @@ public:
     }
 
 protected:
-    void OnExcute() override {
+    void OnExecute() override {
         body.Face(body.Toward(Target()));
         const MovementInfo& flight = *movValidated.at(BattleUtils::RandomRangeInteger(0, int(movValidated.size())));
         std::vector<Vector3> points = LayOut(flight);
         finish = SpeedOf(flight) <= 0;  // he may have been slowed since he woke
         if (!finish) path.emplace(points, SpeedOf(flight));
     }
-    void OnExcute(float deltaTime) override {
+    void OnExecute(float deltaTime) override {
         if (finish) return;
         finish = path->Advance(deltaTime);
         body.Movement().AddMovingRequest(Make<UpdatePositionRequest>(AccessLevel::AIAccess, path->Position()));
@@ -247,8 +247,8 @@ private:
 struct FlierForwardAction : FlierAction {
     FlierForwardAction(const Ref<NewMonsterAIComponent>& mind, const Ref<ActionConfig>& config)
         : FlierAction(mind, config, {.side = 1, .low = 3.7f, .high = 4.2}) {}
-    void OnExcute(float deltaTime) override {
-        Guard(LogLevel::Error, [&] { FlierAction::OnExcute(deltaTime); });
+    void OnExecute(float deltaTime) override {
+        Guard(LogLevel::Error, [&] { FlierAction::OnExecute(deltaTime); });
     }
 };
 

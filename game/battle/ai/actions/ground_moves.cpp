@@ -29,7 +29,7 @@ struct WalkAction : StickAction {
 
 struct MoveAction : WalkAction {
     using WalkAction::WalkAction;
-    void OnExcute(float deltaTime) override {
+    void OnExecute(float deltaTime) override {
         Direction direction = config->moveRight ? Direction::Right : Direction::Left;
         body.Movement().UpdateDirection(direction);
         Walk(IntValue(direction), true, deltaTime);
@@ -60,8 +60,8 @@ protected:
         randomDuration = AITools::Pick(config->originalDuration);
         dir = body.SideOf(Target());
     }
-    void OnExcute() override { moveTime = randomDuration; }
-    void OnExcute(float deltaTime) override {
+    void OnExecute() override { moveTime = randomDuration; }
+    void OnExecute(float deltaTime) override {
         if (!config->changeDirectionOneTime) dir = body.SideOf(Target());
         moveTime -= deltaTime;
         Walk(dir, true, deltaTime);
@@ -89,7 +89,7 @@ struct MoveBackwardAction : MoveForwardAction {
     bool CheckMinRangeToEnable() const override { return false; }
     bool EnableCondition() const override { return IsTargetWithin(randomRange); }
     bool ExitCondition() const override { return IsTimeUp() || !IsTargetWithin(randomRange); }
-    void OnExcute(float deltaTime) override {
+    void OnExecute(float deltaTime) override {
         moveTime -= deltaTime;
         Walk(-body.SideOf(Target()), config->changeFaceDirection, deltaTime);
     }
@@ -108,7 +108,7 @@ struct MoveForward2Action : WalkAction {
         dir = target ? body.SideOf(target) : IntValue(body.Facing());
     }
     void OnChangeToAwake(bool) override { Aim(); }
-    void OnExcute(float deltaTime) override {
+    void OnExecute(float deltaTime) override {
         if (!config->changeDirectionOneTime) Aim();
         Walk(dir, true, deltaTime);
     }
@@ -117,7 +117,7 @@ struct MoveForward2Action : WalkAction {
 
 struct MoveBackward2Action : MoveForward2Action {
     using MoveForward2Action::MoveForward2Action;
-    void OnExcute(float deltaTime) override { Walk(-body.SideOf(Target()), false, deltaTime); }
+    void OnExecute(float deltaTime) override { Walk(-body.SideOf(Target()), false, deltaTime); }
     bool IsExit() const override { return !Target() || AbsAction::IsExit(); }
     void OnExit() override {
         body.ReleaseStick();
@@ -130,8 +130,8 @@ struct MoveBackward2Action : MoveForward2Action {
 struct SeekAction : StickAction {
     using StickAction::StickAction;
     bool IsRequireTarget() const override { return false; }
-    void OnExcute() override { changeFaceCount = 0; }
-    void OnExcute(float) override {
+    void OnExecute() override { changeFaceCount = 0; }
+    void OnExecute(float) override {
         constexpr Direction directions[] = {Direction::Right, Direction::Left, Direction::Right};
         // A turn takes a few steps, in which he still faces the same end.
         const bool hasTurned = body.Facing() == directions[changeFaceCount];
@@ -150,11 +150,11 @@ struct SeekAction : StickAction {
 
 struct RunAroundAction : StickAction {
     using StickAction::StickAction;
-    void OnExcute() override {
+    void OnExecute() override {
         bool toward = BattleUtils::RandomRangeInteger(0, 2) == 1;
         direction = toward ? body.Toward(Target()) : body.AvoidEdges(body.AwayFrom(Target()), 4);
     }
-    void OnExcute(float) override { body.PushStick(IntValue(direction)); }
+    void OnExecute(float) override { body.PushStick(IntValue(direction)); }
     bool IsExit() const override { return !Target() || AbsAction::IsExit(); }
     Direction direction = Direction::Right;
 };
@@ -163,17 +163,17 @@ struct RunAroundAction : StickAction {
 struct TurningAction : AbsAction {
     using AbsAction::AbsAction;
     bool AwakeCondition() override {
-        return AbsAction::AwakeCondition() && (!body.Movement().clapmPositionToGround || body.IsGrounded());
+        return AbsAction::AwakeCondition() && (!body.Movement().clampPositionToGround || body.IsGrounded());
     }
     void OnChangeToAwake(bool) override { timerAction.Reset(); }
-    void OnExcute(float deltaTime) override { timerAction.Update(deltaTime); }
+    void OnExecute(float deltaTime) override { timerAction.Update(deltaTime); }
     TimerAction timerAction = body.PressAfter<JoyStickMoveEndParameter>(0.1f, ActionType::JOYSTICK_END);
 };
 
 struct RotateAction : TurningAction {
-    using TurningAction::OnExcute;
+    using TurningAction::OnExecute;
     using TurningAction::TurningAction;
-    void OnExcute() override {
+    void OnExecute() override {
         Direction toward = body.Toward(Target());
         body.Input().SetIsChangeDirection(toward != body.Facing());
         body.Face(config->turnBack ? Opposite(toward) : toward);
@@ -181,9 +181,9 @@ struct RotateAction : TurningAction {
 };
 
 struct TurnAction : TurningAction {
-    using TurningAction::OnExcute;
+    using TurningAction::OnExecute;
     using TurningAction::TurningAction;
-    void OnExcute() override { body.Face(config->turnRight ? Direction::Right : Direction::Left); }
+    void OnExecute() override { body.Face(config->turnRight ? Direction::Right : Direction::Left); }
 };
 
 using enum ActionName;

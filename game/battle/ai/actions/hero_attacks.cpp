@@ -16,8 +16,8 @@ struct AttackAction : AbsAction {
         AbsAction::MapValue();
         AITools::DrawTenth();  // replays count on this draw
     }
-    void OnExcute() override { body.Face(body.Toward(Target())); }
-    void OnExcute(float) override { body.Press(ATTACK); }
+    void OnExecute() override { body.Face(body.Toward(Target())); }
+    void OnExecute(float) override { body.Press(ATTACK); }
     void OnExit() override { body.Press(ATTACK_RELEASE); }
 };
 
@@ -32,13 +32,13 @@ private:
         direction = body.Toward(Target());
         timerReleasejump.Reset();
     }
-    void OnExcute() override {
+    void OnExecute() override {
         delayDash = 0.06f;
         delayAttack = 0.04f;
         delayExit = 0.02f;
         timeReleaseDash = 0.4f;
     }
-    void OnExcute(float deltaTime) override {
+    void OnExecute(float deltaTime) override {
         body.PushStick(IntValue(direction));
         if (config->enableJump) Jump(deltaTime);
         if (RunsOut(delayDash, deltaTime)) {
@@ -91,7 +91,7 @@ struct JumpAction : AbsAction {
         body.Press<JumpParameter>(JUMP);
         timers = then;
     }
-    void OnExcute(float deltaTime) override {
+    void OnExecute(float deltaTime) override {
         for (TimerAction& timer : timers) timer.Update(deltaTime);
     }
     std::vector<TimerAction> timers;
@@ -99,8 +99,8 @@ struct JumpAction : AbsAction {
 
 struct DouleJumpAction : JumpAction {
     using JumpAction::JumpAction;
-    using JumpAction::OnExcute;
-    void OnExcute() override {
+    using JumpAction::OnExecute;
+    void OnExecute() override {
         Jump({body.PressAfter(0.04f, JUMP_RELEASE), body.PressAfter(0.3f, JUMP), body.PressAfter(0.34f, JUMP_RELEASE)});
     }
 };
@@ -120,8 +120,8 @@ struct AirAttackAction : JumpAction {
 // It ends on the ground, so it comes to something only when it begins in the air.
 struct DoubleJumpAttackAction : AirAttackAction {
     using AirAttackAction::AirAttackAction;
-    using AirAttackAction::OnExcute;
-    void OnExcute() override {
+    using AirAttackAction::OnExecute;
+    void OnExecute() override {
         Aim();
         Jump({body.PressAfter<JumpParameter>(0.04f, JUMP_RELEASE), body.PressAfter<JumpParameter>(0.2f, JUMP),
               body.PressAfter<JumpParameter>(0.24f, JUMP_RELEASE), body.PressAfter(0.24f, ATTACK)});
@@ -132,16 +132,16 @@ struct DoubleJumpAttackAction : AirAttackAction {
 // Jumps, and strikes until he has landed.
 struct MeleeAttackOnAirAction : AirAttackAction {
     using AirAttackAction::AirAttackAction;
-    void OnExcute() override {
+    void OnExecute() override {
         Aim();
         enableExit = false;
         t = 0;
         Jump({TimerAction(0.1f, [this] { enableExit = true; })});
     }
-    void OnExcute(float deltaTime) override {
+    void OnExecute(float deltaTime) override {
         constexpr float jumpHeld = 0.4f;
         body.Press(ATTACK);
-        JumpAction::OnExcute(deltaTime);
+        JumpAction::OnExecute(deltaTime);
         if (t >= jumpHeld) return;
         t += deltaTime;
         if (t >= jumpHeld) body.Press<JumpParameter>(JUMP_RELEASE);

@@ -74,11 +74,11 @@ public:
 
 private:
     const EquippedSkill* Skill() const { return body.Skills().FindByOrder(EquippedSkills::OrderOf(inputSkill)); }
-    void OnExcute() override {
+    void OnExecute() override {
         body.Press(inputSkill);
         aiComponent->SetCooldownAllSkill(config->cooldownAllSkill);
     }
-    void OnExcute(float) override {
+    void OnExecute(float) override {
         if (!CountFrame()) return;
         hasReleaseInput = true;
         body.Press(ReleaseOf(inputSkill));
@@ -103,13 +103,13 @@ protected:
     }
     bool IsEnable() const override { return available && (!body.CooldownOf(cooldownId) || body.IsReady(cooldownId)); }
 
-    void OnExcute() override {
+    void OnExecute() override {
         if (GameAILog::Tools().AI_logChangeState)
-            GameAILog::LogAIChangeState("Excute Cast skill: " + skillIdText + " " + aiComponent->mobType);
+            GameAILog::LogAIChangeState("Execute Cast skill: " + skillIdText + " " + aiComponent->mobType);
         aiComponent->SetCooldownAllSkill(config->cooldownAllSkill);
         if (config->changeDirectionToTarget) body.Face(body.Toward(Target()));
     }
-    void OnExcute(float) override {
+    void OnExecute(float) override {
         body.Press(inputSkill);
         CountFrame();
     }
@@ -129,8 +129,8 @@ private:
 
 struct McCastSkill7Action : McCastSkillAction {
     using McCastSkillAction::McCastSkillAction;
-    void OnExcute() override {
-        McCastSkillAction::OnExcute();
+    void OnExecute() override {
+        McCastSkillAction::OnExecute();
         if (body.entity->Group() == BattleUtils::ENEMY_GROUP) Log("cast skill");
     }
 };

@@ -28,9 +28,9 @@ public:
     bool IsRequireTarget() const override { return traits.requiresTarget; }
 
 private:
-    bool HasBegun() const { return aiComponent->HasExcuteFlag(traits.flag); }
+    bool HasBegun() const { return aiComponent->HasExecuteFlag(traits.flag); }
     bool IsEnable() const override { return !HasBegun(); }
-    void OnExcute() override { aiComponent->AddFlag(traits.flag); }
+    void OnExecute() override { aiComponent->AddFlag(traits.flag); }
     bool IsExit() const override { return (!traits.waitsForExitConditions || AbsAction::IsExit()) && HasBegun(); }
     void OnExit() override {
         if (traits.tellsConditions) AbsAction::OnExit();
@@ -41,11 +41,11 @@ private:
 struct StunAction : AbsAction {
     using AbsAction::AbsAction;
     void OnChangeToAwake(bool) override { time = randomDuration = AITools::Pick(config->originalDuration); }
-    void OnExcute() override {
+    void OnExecute() override {
         DefaultStunInfo info{.duration = randomDuration, .playVfx = config->playFx, .animTransitionTime = 0.3f};
         body.Character().AddModifier(Make<StunModifier>(info, body.entity));
     }
-    void OnExcute(float deltaTime) override { time -= deltaTime; }
+    void OnExecute(float deltaTime) override { time -= deltaTime; }
     bool IsExit() const override { return time <= 0; }
     void OnExit() override { time = 0; }
     float time = 0, randomDuration = 0;
@@ -54,19 +54,19 @@ struct StunAction : AbsAction {
 // Keeps the mind busy for the longer of its durations.
 struct ImmunityAction : AbsAction {
     using AbsAction::AbsAction;
-    void OnExcute(float deltaTime) override { time += deltaTime; }
+    void OnExecute(float deltaTime) override { time += deltaTime; }
     bool IsExit() const override { return time >= config->originalDuration.at(1); }
     void OnExit() override { time = 0; }
     float time = 0;
 };
 
-struct InteruptAction : AbsAction {
+struct InterruptAction : AbsAction {
     using AbsAction::AbsAction;
 };
 
 // Stands and stares, so that one who fights at close quarters can come up.
-struct VulnerableAction : InteruptAction {
-    using InteruptAction::InteruptAction;
+struct VulnerableAction : InterruptAction {
+    using InterruptAction::InterruptAction;
     void MapValue() override {
         AbsAction::MapValue();
         vulnerableTime = config->originalDuration.at(1);
@@ -83,8 +83,8 @@ struct VulnerableAction : InteruptAction {
         return false;
     }
     void OnChangeToAwake(bool) override { vulnerableTime = config->originalDuration.at(1); }
-    void OnExcute() override { body.Face(body.Toward(Target())); }
-    void OnExcute(float deltaTime) override { vulnerableTime -= deltaTime; }
+    void OnExecute() override { body.Face(body.Toward(Target())); }
+    void OnExecute(float deltaTime) override { vulnerableTime -= deltaTime; }
     bool IsExit() const override {
         return AbsAction::IsExit() && (vulnerableTime <= 0 || body.IsWithinX(Target(), config->noTargetInRangeX));
     }
@@ -95,7 +95,7 @@ struct VulnerableAction : InteruptAction {
 // Presses one button as it begins and another as it ends.
 struct CustomAction : AbsAction {
     using AbsAction::AbsAction;
-    void OnExcute() override {
+    void OnExecute() override {
         if (config->changeDirectionToTarget || config->changeDirectionMoveLeftTarget) Turn();
         body.Press(config->actionType);
     }

@@ -22,10 +22,10 @@ public:
     virtual void OnChangeToAwake() {}
     virtual void OnExitAction() {}
     // Only those of the awake list are told this, in each step of the mind, whatever the action does.
-    virtual void OnExcuteOutOfAction(float /*deltaTime*/) {}
+    virtual void OnExecuteOutOfAction(float /*deltaTime*/) {}
     // Only those of the exit list are told these: the action begins to execute, and each of its steps.
-    virtual void OnExcute() {}
-    virtual void OnExcuteAction(float /*deltaTime*/) {}
+    virtual void OnExecute() {}
+    virtual void OnExecuteAction(float /*deltaTime*/) {}
 
 protected:
     bool Reversible(bool holds) const { return holds != config->reverse; }

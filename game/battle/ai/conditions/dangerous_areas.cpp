@@ -15,8 +15,8 @@ public:
     explicit DangerousArea(Ref<AbsAction> action) : absAction(std::move(action)) {
         DungeonService::Observer()->ListenOnCastSkill({this, &DangerousArea::OnCastSkill});
     }
-    void ListenOnHasNewDanagerousArea(Callback<> listener) { newDangerousArea.Add(std::move(listener)); }
-    void ListenOnFinishAllDangerousArea(Callback<> listener) { noDangeousArea.Add(std::move(listener)); }
+    void ListenOnHasNewDangerousArea(Callback<> listener) { newDangerousArea.Add(std::move(listener)); }
+    void ListenOnFinishAllDangerousArea(Callback<> listener) { noDangerousArea.Add(std::move(listener)); }
 
     void Update(float deltaTime);
     bool HasDangerousAreaBefore() const;  // one reaches at least as far as the target is away
@@ -36,7 +36,7 @@ private:
 
     Ref<AbsAction> absAction;
     std::vector<DangerousAreaInfo> skillHitBoxInfos;
-    CallbackList<> newDangerousArea, noDangeousArea;
+    CallbackList<> newDangerousArea, noDangerousArea;
 };
 
 std::optional<DangerousArea::DangerousAreaInfo> DangerousArea::GetSkillHitBoxInfo(std::string_view skillId,
@@ -70,7 +70,7 @@ void DangerousArea::OnCastSkill(int casterId, const std::string& skillId) {
 void DangerousArea::Update(float deltaTime) {
     for (DangerousAreaInfo& area : skillHitBoxInfos) area.t += deltaTime;
     bool anyEnded = std::erase_if(skillHitBoxInfos, std::mem_fn(&DangerousAreaInfo::IsFinish)) > 0;
-    if (anyEnded && skillHitBoxInfos.empty()) noDangeousArea();
+    if (anyEnded && skillHitBoxInfos.empty()) noDangerousArea();
 }
 
 bool DangerousArea::HasDangerousAreaBefore() const {
@@ -93,7 +93,7 @@ bool DangerousArea::IsInDangerousArea() const {
 // For the awake list: in the other its areas never run out.
 struct AreaCondition : AbsCondition {
     using AbsCondition::AbsCondition;
-    void OnExcuteOutOfAction(float deltaTime) override { dangerousArea->Update(deltaTime); }
+    void OnExecuteOutOfAction(float deltaTime) override { dangerousArea->Update(deltaTime); }
     const Ref<DangerousArea> dangerousArea = Make<DangerousArea>(absAction);
 };
 
@@ -107,11 +107,11 @@ struct InDangerousAreaCondition : AreaCondition {
     bool IsMeetCondition() override { return Reversible(dangerousArea->IsInDangerousArea()); }
 };
 
-struct FinishAllDanagerousAreaCondition : AreaCondition {
-    FinishAllDanagerousAreaCondition(const Ref<AbsAction>& action, const Ref<ConditionConfig>& config)
+struct FinishAllDangerousAreaCondition : AreaCondition {
+    FinishAllDangerousAreaCondition(const Ref<AbsAction>& action, const Ref<ConditionConfig>& config)
         : AreaCondition(action, config) {
         dangerousArea->ListenOnFinishAllDangerousArea({this, [this] { flag = true; }});
-        dangerousArea->ListenOnHasNewDanagerousArea({this, [this] { flag = false; }});
+        dangerousArea->ListenOnHasNewDangerousArea({this, [this] { flag = false; }});
     }
     void OnChangeToAwake() override { flag = false; }
     bool IsMeetCondition() override { return flag; }
@@ -121,7 +121,7 @@ struct FinishAllDanagerousAreaCondition : AreaCondition {
 const ConditionClasses classes{
     ConditionClasses::Of<DangerousAreaBeforeCondition>(ConditionType::DANGEROUS_AREA_BEFORE),
     ConditionClasses::Of<InDangerousAreaCondition>(ConditionType::IN_DANGEROUS_AREA),
-    ConditionClasses::Of<FinishAllDanagerousAreaCondition>(ConditionType::FINISH_ALL_DANGEROUS_AREA),
+    ConditionClasses::Of<FinishAllDangerousAreaCondition>(ConditionType::FINISH_ALL_DANGEROUS_AREA),
 };
 
 }

@@ -40,7 +40,7 @@ bool CanCastSkill(const Look& look) { return look.subject.IsReady(look.config.sk
 bool IsEquipSkill(const Look& look) { return bool(look.subject.CooldownOf(look.config.skillId)); }
 bool IsHurt(const Look& look) { return look.subject.HealthShare() <= look.config.threshold; }
 
-bool HasSkillCanExcute(const Look& look) {
+bool HasSkillCanExecute(const Look& look) {
     const EquippedSkills& equipped = look.subject.Skills();
     for (int order = 1; order <= equipped.GetActiveCount(); ++order)
         if (look.subject.IsReady(equipped.GetActive(order).skillId)) return true;
@@ -114,7 +114,7 @@ public:
         : AbsCondition(action, config) {
         RandomSize();
     }
-    void OnExcute() override { RandomSize(); }
+    void OnExecute() override { RandomSize(); }
     bool IsMeetCondition() override {
         const AIBody target(absAction->GetCurrentTarget());
         if (!target) return false;
@@ -207,7 +207,7 @@ const ConditionClasses classes{
     Instant(HP_THRESHOLD, "HpThresholdCondition", Of::Own, IsHurt, Reverse::Ignored),
     Instant(EQUIP_SKILL, "EquipSkillCondition", Of::Own, IsEquipSkill),
     Instant(CAN_CAST_SKILL, "CanCastSkillCondition", Of::Own, CanCastSkill),
-    Instant(HAS_SKILL_CAN_EXCUTE, "HasSkillCanExcuteCondition", Of::Own, HasSkillCanExcute),
+    Instant(HAS_SKILL_CAN_EXCUTE, "HasSkillCanExcuteCondition", Of::Own, HasSkillCanExecute),
     Instant(HAS_MODIFIER, "HasModifierCondition", Of::Either, HasModifier),
 
     Instant(HAS_TARGET, "HasTarget", Of::Target, IsThere, Reverse::Ignored),

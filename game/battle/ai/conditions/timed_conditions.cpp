@@ -19,7 +19,7 @@ namespace {
 struct DurationCondition : AbsCondition {
     using AbsCondition::AbsCondition;
     void OnChangeToAwake() override { randomDuration = AITools::Pick(config->originalDuration); }
-    void OnExcuteAction(float deltaTime) override { randomDuration -= deltaTime; }
+    void OnExecuteAction(float deltaTime) override { randomDuration -= deltaTime; }
     bool IsMeetCondition() override { return randomDuration <= 0; }
     float randomDuration = 0;
 };
@@ -27,7 +27,7 @@ struct DurationCondition : AbsCondition {
 // For the awake list: the action hesitates after its point has come down.
 struct ReactTimeCondition : AbsCondition {
     using AbsCondition::AbsCondition;
-    void OnExcuteOutOfAction(float deltaTime) override {
+    void OnExecuteOutOfAction(float deltaTime) override {
         if (absAction->point > 0) {
             time = 1;
             set = false;
@@ -58,8 +58,8 @@ struct PointUnChangeCondition : FlagCondition {
         delay = 0.04f;
         GameAILog::AILog("Awake");
     }
-    void OnExcute() override { GameAILog::AILog("Excute"); }
-    void OnExcuteAction(float deltaTime) override {
+    void OnExecute() override { GameAILog::AILog("Execute"); }
+    void OnExecuteAction(float deltaTime) override {
         delay -= deltaTime;
         if (GameAILog::Tools().AI_enableLog)
             GameAILog::AILog(Format("{0} {1} {2}", delay, absAction->point, previousPoint));
@@ -98,7 +98,7 @@ struct UseSkillInAShortTimeCondition : OwnCastCondition {
             timerAction = TimerAction(config->shortTime, [this] { flag = false; });
         });
     }
-    void OnExcuteOutOfAction(float deltaTime) override { timerAction.Update(deltaTime); }
+    void OnExecuteOutOfAction(float deltaTime) override { timerAction.Update(deltaTime); }
     bool IsMeetCondition() override { return Reversible(flag); }
     TimerAction timerAction;
 };
@@ -116,7 +116,7 @@ struct TargetHitBySkillCondition : OwnCastCondition {
         if (absAction->IsTarget(entityId, true) && source == DamageSource::Skill && t > 0) flag = true;
     }
     void OnChangeToAwake() override { flag = false; }
-    void OnExcuteOutOfAction(float deltaTime) override { t -= deltaTime; }
+    void OnExecuteOutOfAction(float deltaTime) override { t -= deltaTime; }
     float t = 0;
 };
 
@@ -136,7 +136,7 @@ struct BeHitByGroupIdCondition : FlagCondition {
         flag = true;
         time = config->holdDuration;
     }
-    void OnExcuteOutOfAction(float deltaTime) override {
+    void OnExecuteOutOfAction(float deltaTime) override {
         time -= deltaTime;
         if (time <= 0) flag = false;
     }

@@ -30,8 +30,8 @@ const SkillHitBoxInfo* TargetSkillRangeLogic::GetSkillHitBoxInfo(std::string_vie
 }
 
 bool TargetSkillRangeLogic::IsInRangeSkill(const SkillHitBoxInfo* info) const {
-    if (!info || !taget) return false;
-    float centre = taget.Position().x + info->OffsetPos.x * Sign(taget.Facing());
+    if (!info || !target) return false;
+    float centre = target.Position().x + info->OffsetPos.x * Sign(target.Facing());
     float x = self.Position().x;
     return centre - info->Size.x * 0.5f <= x && x <= centre + info->Size.x * 0.5f;
 }

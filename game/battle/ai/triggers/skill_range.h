@@ -14,12 +14,12 @@ struct SkillHitBoxInfo {
 
 class TargetSkillRangeLogic {
 public:
-    TargetSkillRangeLogic(AIBody self, AIBody taget) : self(std::move(self)), taget(std::move(taget)) {}
+    TargetSkillRangeLogic(AIBody self, AIBody target) : self(std::move(self)), target(std::move(target)) {}
     static const SkillHitBoxInfo* GetSkillHitBoxInfo(std::string_view skillId);  // may be none
     bool IsInRangeSkill(const SkillHitBoxInfo* info) const;                      // heights don't count
 
 private:
-    AIBody self, taget;
+    AIBody self, target;
 };
 
 // Deducts when the target casts a skill whose box covers the own fighter.

@@ -43,7 +43,7 @@ struct CloserThanRangeTrigger : TargetListTrigger {
     using TargetListTrigger::TargetListTrigger;
     bool IsTrigger() override { return HasAny(true); }
 };
-struct FutherThanRangeTriger : TargetListTrigger {
+struct FurtherThanRangeTrigger : TargetListTrigger {
     using TargetListTrigger::TargetListTrigger;
     bool IsTrigger() override { return action->GetCurrentTarget() && HasAny(false); }
 };
@@ -52,7 +52,7 @@ struct CloserThanRangeXTrigger : DeductOverTimeTrigger {
     using DeductOverTimeTrigger::DeductOverTimeTrigger;
     bool IsTrigger() override { return own.IsWithinX(action->Target(), config->rangeX); }
 };
-struct FutherThanRangeXTrigger : DeductOverTimeTrigger {
+struct FurtherThanRangeXTrigger : DeductOverTimeTrigger {
     using DeductOverTimeTrigger::DeductOverTimeTrigger;
     bool IsTrigger() override { return !own.IsWithinX(action->Target(), config->rangeX); }
 };
@@ -102,13 +102,13 @@ struct NoTargetTrigger : AlwaysTrueTrigger {
 
 struct OneTimeTrigger : AbsTrigger {
     using AbsTrigger::AbsTrigger;
-    bool IsTrigger() override { return !hasExcute; }
+    bool IsTrigger() override { return !hasExecuted; }
     void OnTrigger(float, float& point) override {
         point -= config->pointDeduct;
         Log("{} {}", ToText(action->GetConfigName()), ToText(point));
-        hasExcute = true;
+        hasExecuted = true;
     }
-    bool hasExcute = false;
+    bool hasExecuted = false;
 };
 
 struct HpThresholdTrigger : AbsTrigger {
@@ -139,18 +139,18 @@ struct AfterActionTrigger : AbsTrigger {
         action->aiComponent->On_ExitAction.Add(this, &AfterActionTrigger::OnExitAction);
     }
     void OnExitAction(const Ref<AbsAction>& exited) {
-        if (exited->id != config->actionId || exited->isInterupt || !action->Enable()) return;
+        if (exited->id != config->actionId || exited->isInterrupted || !action->Enable()) return;
         Deduct();
         bool lengthens = config->newCooldown + action->aiComponent->GetLifeTime() >= action->timeToFinishRecovery;
         if (config->resetCooldown && lengthens) action->SetNewTimeToFinishLocalCooldown(config->newCooldown);
     }
 };
 
-struct OnExcuteActionTrigger : AbsTrigger {
-    OnExcuteActionTrigger(Action action, Config config) : AbsTrigger(action, config) {
-        action->aiComponent->On_ExcuteAction.Add(this, &OnExcuteActionTrigger::OnExcuteAction);
+struct OnExecuteActionTrigger : AbsTrigger {
+    OnExecuteActionTrigger(Action action, Config config) : AbsTrigger(action, config) {
+        action->aiComponent->On_ExecuteAction.Add(this, &OnExecuteActionTrigger::OnExecuteAction);
     }
-    void OnExcuteAction(const Ref<AbsAction>& begun) {
+    void OnExecuteAction(const Ref<AbsAction>& begun) {
         if (begun->id == config->actionId && action->Enable()) DeductByChance();
     }
 };
@@ -166,9 +166,9 @@ struct OnRunActionTrigger : AbsTrigger {
 
 struct ResetPointTrigger : AbsTrigger {
     ResetPointTrigger(Action action, Config config) : AbsTrigger(action, config) {
-        action->aiComponent->On_ExcuteAction.Add(this, &ResetPointTrigger::OnExcuteAction);
+        action->aiComponent->On_ExecuteAction.Add(this, &ResetPointTrigger::OnExecuteAction);
     }
-    void OnExcuteAction(const Ref<AbsAction>& begun) {
+    void OnExecuteAction(const Ref<AbsAction>& begun) {
         if (begun != action) action->ResetPoint();
     }
 };
@@ -339,7 +339,7 @@ struct OnEntityDeathTrigger : GroupTrigger {
 Ref<AbsTrigger> AbsTrigger::Create(Action action, Config config) {
     switch (config->type) {
         using enum ActionTriggerType;
-        case FUTHER_THAN_RANGE: return Make<FutherThanRangeTriger>(action, config);
+        case FUTHER_THAN_RANGE: return Make<FurtherThanRangeTrigger>(action, config);
         case CLOSER_THAN_RANGE: return Make<CloserThanRangeTrigger>(action, config);
         case DEDUCT_OVER_TIME: return Make<DeductOverTimeTrigger>(action, config);
         case CLOSER_THAN_RANGE_X: return Make<CloserThanRangeXTrigger>(action, config);
@@ -347,11 +347,11 @@ Ref<AbsTrigger> AbsTrigger::Create(Action action, Config config) {
         case CLOSER_THAN_RANGE_X_BUT_OUT_OF_RANGE: return Make<CloserThanRangeXButOutOfRangeTrigger>(action, config);
         case HP_THRESHOLD: return Make<HpThresholdTrigger>(action, config);
         case HP_LOST: return Make<HpLostTrigger>(action, config);
-        case FUTHER_THAN_RANGE_X: return Make<FutherThanRangeXTrigger>(action, config);
+        case FUTHER_THAN_RANGE_X: return Make<FurtherThanRangeXTrigger>(action, config);
         case AFTER_TARGET_ACTION: return Make<AfterPlayerActionTrigger>(action, config);
         case NO_TARGET: return Make<NoTargetTrigger>(action, config);
         case TARGET_ON_AIR: return Make<TargetOnAirTrigger>(action, config);
-        case ON_EXCUTE_ACTION: return Make<OnExcuteActionTrigger>(action, config);
+        case ON_EXCUTE_ACTION: return Make<OnExecuteActionTrigger>(action, config);
         case ON_RUN_ACTION: return Make<OnRunActionTrigger>(action, config);
         case ON_ATTACH_MODIFIER: return Make<OnAttachModifierTrigger>(action, config);
         case ON_TARGET_BEATTACH_MODIFIER: return Make<OnTargetBeAttachModifierTrigger>(action, config);

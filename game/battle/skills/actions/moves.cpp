@@ -226,7 +226,7 @@ void CornerJump::Update(float dt) {
     elapsed += dt;
     if (!std::exchange(jumped, true)) return Leap();
     if (elapsed < cornerJumpDelay) return;
-    if (skillCasted) ReleaseButton();
+    if (skillCast) ReleaseButton();
     else if (elapsed >= jumpDuration && character->IsOnGround()) CastNextSkill();
 }
 
@@ -251,7 +251,7 @@ void CornerJump::CastNextSkill() {
     int order = SkillOrder();
     character->SetAnimationSpeed(1);
     characterInput->CastSkill(order, skillComponent->equippedSkills->GetActive(order).skillId);
-    skillCasted = true;
+    skillCast = true;
 }
 
 void CornerJump::ReleaseButton() {

@@ -141,7 +141,7 @@ private:
     float elapsed = 0;
     float jumpDuration = 0;
     bool jumped = false;
-    bool skillCasted = false;
+    bool skillCast = false;
     int frameCount = 0;  // steps since the cast
 };
 

@@ -198,8 +198,8 @@ void Character::OnTakingDamage(float damage) {
     OldestFirst(ongoingSkills, [&](Skill& skill) { skill.OnCasterTakingDamage(damage); });
 }
 
-void Character::OnSkillCasted(const Ref<Skill>& cast) {
-    OldestFirst(ongoingSkills, [&](Skill& skill) { skill.OnSkillCasted(cast); });
+void Character::OnSkillCast(const Ref<Skill>& cast) {
+    OldestFirst(ongoingSkills, [&](Skill& skill) { skill.OnSkillCast(cast); });
 }
 
 }

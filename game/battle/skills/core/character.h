@@ -110,7 +110,7 @@ public:
     void OnHitTarget(const Ref<Character>& target, DamageSource damageSource);
     void OnProjectileLaunched(const Ref<Skill>& skill);
     void OnTakingDamage(float damage);
-    void OnSkillCasted(const Ref<Skill>& skill);
+    void OnSkillCast(const Ref<Skill>& skill);
     void OnCharacterDeath(const Ref<Character>& deadCharacter);
 
     // ---- Who it is

@@ -18,7 +18,7 @@ public:
     virtual void OnBeHit(const Ref<Character>& /*byCaster*/) {}
     virtual void OnHitTarget(const Ref<Character>& /*target*/, DamageSource /*source*/) {}
     virtual void OnProjectileLaunch(const Ref<Skill>& /*bySkill*/) {}
-    virtual void OnSkillCasted(const Ref<Skill>& /*skill*/) {}
+    virtual void OnSkillCast(const Ref<Skill>& /*skill*/) {}
     virtual void OnInterrupt() {}
     virtual void OnSkillEnd() {}  // the last it hears, whether or not it was interrupted
 };

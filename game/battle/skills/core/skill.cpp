@@ -50,7 +50,7 @@ void Skill::OnCast(const Ref<Character>& character) {
         AdjustTeleportParams(caster, ef);
         Start<actions::Teleport>(Teleports, ef, caster, environment);
     }
-    caster->OnSkillCasted(this);
+    caster->OnSkillCast(this);
 }
 
 void Skill::Update(float dt) {
@@ -147,8 +147,8 @@ void Skill::OnProjectileLaunched(const Ref<Skill>& bySkill) {
     EachTrigger([&](EventTrigger& trigger) { trigger.OnProjectileLaunch(bySkill); });
 }
 
-void Skill::OnSkillCasted(const Ref<Skill>& skill) {
-    EachTrigger([&](EventTrigger& trigger) { trigger.OnSkillCasted(skill); });
+void Skill::OnSkillCast(const Ref<Skill>& skill) {
+    EachTrigger([&](EventTrigger& trigger) { trigger.OnSkillCast(skill); });
 }
 
 // ---- Frames
@@ -205,7 +205,7 @@ void Skill::Fire(const Ref<EventFrame>& ef, float dt) {
 void Skill::FireDamage(const Ref<EventFrame>& ef) {
     Projectiles launched = LaunchProjectiles(ef);
     for (const Ref<Projectile>& projectile : launched) AddProjectile(projectile);
-    for (const Ref<Projectile>& projectile : launched) CreateProjecttile(projectile);
+    for (const Ref<Projectile>& projectile : launched) AnnounceProjectile(projectile);
     caster->OnProjectileLaunched(this);
 }
 

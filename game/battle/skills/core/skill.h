@@ -76,12 +76,12 @@ public:
     void OnBeHit(const Ref<Character>& byCaster, bool byWindbox);
     void OnHitTarget(const Ref<Character>& target, DamageSource damageSource);
     void OnProjectileLaunched(const Ref<Skill>& bySkill);
-    virtual void OnSkillCasted(const Ref<Skill>& skill);  // of its own cast too
+    virtual void OnSkillCast(const Ref<Skill>& skill);  // of its own cast too
     virtual void OnCasterTakingDamage(float /*damage*/) {}
 
     // ---- Its projectiles, and news from them
     void AddProjectile(const Ref<Projectile>& projectile);  // one made outside a Damage frame
-    void CreateProjecttile(const Ref<Projectile>& projectile) { onCreateProjectile(this, projectile); }
+    void AnnounceProjectile(const Ref<Projectile>& projectile) { onCreateProjectile(this, projectile); }
     void RemoveProjectile(const Ref<Projectile>& projectile) { onRemoveProjectile(this, projectile); }
     virtual void OnProjectileHitTargetsForFirstTime(const Ref<Projectile>& /*projectile*/,
                                                     const Characters& /*hitTargets*/) {}

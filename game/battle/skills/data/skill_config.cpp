@@ -102,7 +102,7 @@ void EventFrameConfig::OnAfterDeserialize() {
     Parse(teleportString, teleportConfig);
     Parse(dragString, dragConfig);
     Parse(vfxFollowBoneString, vfxFollowBoneConfig);
-    Parse(sfxRandomlyString, sfsRandomlyConfig);
+    Parse(sfxRandomlyString, sfxRandomlyConfig);
     Parse(forceStopMoveConfigString, forceStopMoveConfig);
     Parse(playAnimConfigString, playAnimationConfig);
     Parse(suicideConfigString, suicideConfig);

@@ -182,7 +182,7 @@ class EventFrameConfig : public Object {
     FIELD(std::string, vfxFollowBoneString, Packs<VfxFollowBone>{}, Of::VfxFollowBone);
     Payload<VfxFollowBone> vfxFollowBoneConfig;
     FIELD(std::string, sfxRandomlyString, Packs<SfxRandomly>{}, Of::SfxRandomly);
-    Payload<SfxRandomly> sfsRandomlyConfig;
+    Payload<SfxRandomly> sfxRandomlyConfig;
     FIELD(std::string, forceStopMoveConfigString, Packs<ForceStopMove>{}, Of::ForceStopMove);
     Payload<ForceStopMove> forceStopMoveConfig;
     FIELD(std::string, playAnimConfigString, Packs<PlayAnimation>{}, Of::PlayAnimation);

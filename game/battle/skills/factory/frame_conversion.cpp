@@ -180,7 +180,7 @@ Ref<EventFrame> FrameConverter::Convert(const EventFrameConfig& efc, float time)
         case EventType::FlyUpward: return Frame::OfFlyUpward(time, *efc.flyUpwardConfig);
         case EventType::Drag: return WithWorld(Frame::OfDrag(time, *efc.dragConfig));
         case EventType::VfxFollowBone: return Frame::OfVfxFollowBone(time, WithEffect(*efc.vfxFollowBoneConfig));
-        case EventType::SfxRandomly: return Frame::OfSfxRandomly(time, InTime(*efc.sfsRandomlyConfig));
+        case EventType::SfxRandomly: return Frame::OfSfxRandomly(time, InTime(*efc.sfxRandomlyConfig));
         case EventType::ForceStopMove: return WithWorld(Frame::OfForceStopMove(time, *efc.forceStopMoveConfig));
         case EventType::PlayAnimation: return Frame::OfPlayAnimation(time, *efc.playAnimationConfig);
         case EventType::Suicide: return Frame::OfSuicide(time, efc.suicideConfig);

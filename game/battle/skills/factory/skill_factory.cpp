@@ -196,7 +196,7 @@ float DefaultSkillFactory::BonusTimeScale(const SkillConfig& skillConfig) {
 }
 
 Ref<ModifierStatsAdjustment> DefaultSkillFactory::ConstructModifierStatsAdjustment(const SkillConfigId&) {
-    return Make<ModiferStatsAdjustmentWithOriginValue>();
+    return Make<ModifierStatsAdjustmentWithOriginValue>();
 }
 
 // ---- Heroes

@@ -39,7 +39,7 @@ MovementComponent& CharacterMove::Movement() {
 
 void CharacterMove::Run() {
     Movement().AddMovingRequest(input->runRequest);
-    if (input->IsAutoReleaseRunInputAfterExcute()) input->ReleaseRunInput();
+    if (input->IsAutoReleaseRunInputAfterExecute()) input->ReleaseRunInput();
 }
 
 void CharacterMove::Dash() { Movement().AddMovingRequest(input->dashRequest); }

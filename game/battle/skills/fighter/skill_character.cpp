@@ -125,7 +125,7 @@ void DefaultSkillCharacter::PlayAnimation(const std::string& name) {
     if (name == AnimationName::JUMP) return animation.PlayJump(0);
     for (auto& [clip, play] : namedPlays)
         if (clip == name) return (animation.*play)();
-    animation.PlayWindcardAnimation(name);
+    animation.PlayWildcardAnimation(name);
 }
 
 bool DefaultSkillCharacter::IsCanPlayAnimationRunInTheAir() const {

@@ -350,7 +350,7 @@ void BloodBondModifier::Update(float dt) {
     Hurt(caster, info.damageType, health->CurHealth() * info.damageScale * float(stackCount), false);
 }
 
-bool BloodBondModifier::IsCastedByProjectile(const Ref<Projectile>& projectile) const {
+bool BloodBondModifier::IsCastByProjectile(const Ref<Projectile>& projectile) const {
     return std::find(casterProjectiles.begin(), casterProjectiles.end(), projectile) != casterProjectiles.end();
 }
 

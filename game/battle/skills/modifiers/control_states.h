@@ -128,7 +128,7 @@ public:
     void OnReplaceOtherModifiers(const Ref<Character>& character, const std::vector<Ref<Modifier>>& others) override;
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;
-    bool IsCastedByProjectile(const Ref<Projectile>& projectile) const;
+    bool IsCastByProjectile(const Ref<Projectile>& projectile) const;
     void OnBeReplaced(const Ref<Character>& character) override;
     const Info info;
 

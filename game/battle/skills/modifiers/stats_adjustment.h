@@ -58,7 +58,7 @@ protected:
 };
 
 // Leaves the values as authored: for all skills but a hero's.
-class ModiferStatsAdjustmentWithOriginValue final : public ModifierStatsAdjustment {};
+class ModifierStatsAdjustmentWithOriginValue final : public ModifierStatsAdjustment {};
 
 // Adjusts one skill of one hero. It reads his levels anew each time.
 class HeroModifierStatsAdjustment final : public ModifierStatsAdjustment {

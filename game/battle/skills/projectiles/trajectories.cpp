@@ -16,7 +16,7 @@ JumpTrajectory::JumpTrajectory(const JumpTrajectoryConfig& config, Direction dir
     jump.SetData(config.jumpHeight, rise, fall, config.jumpDistance);
     gravityControl =
         Make<JumpGravityControl>(jump.GetGravityJump(), jump.GetGravityFallGround(), config.floatingDuration);
-    velocity = {jump.GetVeloticyHorizontalInitial() * Sign(direction), jump.GetVelocityVerticalInitial()};
+    velocity = {jump.GetVelocityHorizontalInitial() * Sign(direction), jump.GetVelocityVerticalInitial()};
 }
 
 void JumpTrajectory::Update(float dt, const Ref<Projectile>& projectile, Vector3 currentPosition) {

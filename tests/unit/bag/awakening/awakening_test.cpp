@@ -25,7 +25,7 @@ TEST_F(Awakening, OffersOnlySpareGearOfItsOwnKind) {
         return hero->inventoryData->EquipmentList(GetAwakenEquipmentWithTypeRule(helmet, tab, hero->equipmentLockData));
     };
     EXPECT_EQ(offered(InventoryType::ARMOR), CollectDatas{spare});
-    EXPECT_TRUE(offered(InventoryType::ACCESORIES).empty());
+    EXPECT_TRUE(offered(InventoryType::ACCESSORIES).empty());
 }
 
 TEST_F(Awakening, TheGainOfAnImprovedPieceStandsBelowItsLevel) {

@@ -39,7 +39,7 @@ TEST(CraftTable, EachTabListsItsRecipesInItsOrder) {
         "g": {"id": 7, "type": "Rune", "subType": "OFFENSE", "rarity": "MAGIC"},
         "h": {"id": 8, "type": "Equipment", "subType": "RING", "rarity": "RARE"},
         "i": {"id": 9, "type": "Equipment", "subType": "RING", "rarity": "COMMON"}}})");
-    auto listed = [&](CraftingTabType tab, std::vector<Rarity> filter = CraftingDataManager::DEFAULT_FILTER_RARIRTIES) {
+    auto listed = [&](CraftingTabType tab, std::vector<Rarity> filter = CraftingDataManager::DEFAULT_FILTER_RARITIES) {
         std::string ids;
         for (auto* recipe : table->GetCraftRecipeByRule(*CraftUtils::GetCraftRecipeRule(tab, filter)))
             ids += std::to_string(recipe->id);
@@ -84,8 +84,8 @@ TEST(CraftingData, EachLookOfARecipeRunsOnceAndByItself) {
     crafts.CraftItem(1, 11, now - 20);
     CraftRecipe recipe;
     recipe.craftTime = 120;
-    EXPECT_EQ(CraftUtils::GetRemaingTime(*crafts.GetCraftItemProgress(1, 10), recipe), 0);
-    EXPECT_NEAR(CraftUtils::GetRemaingTime(*crafts.GetCraftItemProgress(1, 11), recipe), 100, 2);
+    EXPECT_EQ(CraftUtils::GetRemainingTime(*crafts.GetCraftItemProgress(1, 10), recipe), 0);
+    EXPECT_NEAR(CraftUtils::GetRemainingTime(*crafts.GetCraftItemProgress(1, 11), recipe), 100, 2);
     crafts.ReceiveItem(1, 10);
     crafts.ReceiveItem(2, 11);
     EXPECT_FALSE(crafts.IsCrafting(1, 10));
@@ -100,7 +100,7 @@ TEST_F(ShippedRecipes, MakeWhatTheyPromiseAndCostMoreThanItSellsFor) {
     using enum CraftingTabType;
     std::size_t listed = 0;
     for (auto tab : {CraftEquipment, CraftAccessory, CraftAncient, CraftReforgeRune})
-        for (auto& item : CraftUtils::GetCraftableItems(tab, CraftingDataManager::DEFAULT_FILTER_RARIRTIES)) {
+        for (auto& item : CraftUtils::GetCraftableItems(tab, CraftingDataManager::DEFAULT_FILTER_RARITIES)) {
             SCOPED_TRACE(item->RecipeID);
             ++listed;
             auto logic = CraftUtils::GetCraftingLogic(item);

@@ -110,7 +110,7 @@ TEST_F(Minds, AShotIsFearedAlongItsPathUntilItOrItsSkillIsGone) {
     auto skill = Character()->CastSkill("1_1_1001");
     auto launch = [&](Vector3 from) {
         auto shot = Make<Marker>(from);
-        skill->CreateProjecttile(shot);
+        skill->AnnounceProjectile(shot);
         shot->at.x -= 1;
         return shot;
     };
@@ -141,7 +141,7 @@ TEST_F(Minds, AHeroDashesToTheSideOnWhichFewerShotsComeDown) {
     auto skill = Character()->CastSkill("1_1_1001");
     for (float x : {-2.0f, -1.5f, 1.5f}) {
         auto shot = Make<Marker>(Vector3(x, 4));
-        skill->CreateProjecttile(shot);
+        skill->AnnounceProjectile(shot);
         shot->at.y -= 1;
     }
     Tick(10);
@@ -238,7 +238,7 @@ TEST_F(Minds, EveryShippedMonsterMindComesToACastInSightAndFacingItsFoe) {
             GiveShipped(key.c_str());
             const float sight = key.find("boss") == key.npos ? 5.85f : 8.5f;  // a narrow picture shows 5.8 to each side
             bool strikes = false;
-            mind->On_ExcuteAction.Add([&](const Ref<AbsAction>& action) {
+            mind->On_ExecuteAction.Add([&](const Ref<AbsAction>& action) {
                 if (!ToText(action->GetConfigName()).starts_with("CASTSKILL")) return;
                 bool isInHim = action->body.IsWithinX(foe, 0.5f);  // then it strikes him either way
                 strikes |= action->body.IsWithinX(foe, sight) && (isInHim || action->body.HasInFront(foe));
@@ -258,7 +258,7 @@ TEST_F(Minds, NoUnhurtBossStrikesWhoIsTooFarOffToBeInOnePictureWithIt) {
         if (!key.starts_with("boss_") && !key.starts_with("empress_")) continue;
         Monster();
         GiveShipped(key.c_str());
-        mind->On_ExcuteAction.Add([&](const Ref<AbsAction>& action) {
+        mind->On_ExecuteAction.Add([&](const Ref<AbsAction>& action) {
             if (action->config->hasTargetInRangeX > 0) ADD_FAILURE() << key << " casts from afar";
         });
         for (int step = 0; step < 600; ++step) {

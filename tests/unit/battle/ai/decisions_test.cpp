@@ -44,10 +44,10 @@ TEST_F(Minds, ThePhaseComesBeforeAllAndCooldownsSpaceTheActions) {
 
 TEST_F(Minds, LevelsSayWhoCutsIn) {
     struct Case {
-        AIExcuteLevel running, next;
+        AIExecuteLevel running, next;
         bool cuts;
     };
-    using enum AIExcuteLevel;
+    using enum AIExecuteLevel;
     MonsterAndFoe();
     for (Case c : {Case{SUB_ACTION, SUB_ACTION, false},
                    {SUB_ACTION, DEFAULT, true},
@@ -221,7 +221,7 @@ struct Packs : Minds {
             auto strike = Eager(CASTSKILL_1, 1, R"({"originalLocalCooldown": 99})");
             strike->AddAwakeCondition(Condition(Gate::IN_TURN, R"({"shortTime": 0.5})"));
             auto mind = member->MakeComponent<NewMonsterAIComponent>(member, ActionConfigs{strike}, senses, "test");
-            mind->On_ExcuteAction.Add([this, member] { strikers.push_back(member); });
+            mind->On_ExecuteAction.Add([this, member] { strikers.push_back(member); });
         }
     }
     int StepsToNextBlow() {

@@ -57,7 +57,7 @@ struct Minds : Fighters {
     }
     void Give(const ActionConfigs& actions) {
         mind = fighter->MakeComponent<NewMonsterAIComponent>(fighter, actions, senses, "test");
-        mind->On_ExcuteAction.Add([this](const Ref<AbsAction>& action) { begun.push_back(action->id); });
+        mind->On_ExecuteAction.Add([this](const Ref<AbsAction>& action) { begun.push_back(action->id); });
     }
     void GiveShipped(const char* key) {
         senses = AIEditorTools::Get()->GetAdvanceConfig(key);
@@ -70,7 +70,7 @@ struct Minds : Fighters {
     void FoeCasts(const char* skillId) { DungeonService::Observer()->NotifyCastSkill(foe->Id, skillId); }
     void TakeWing(float height) {
         MovementComponent& movement = AIBody(fighter).Movement();
-        movement.clapmPositionToGround = movement.isApplyGravity = movement.cacheIsApplyGravity = false;
+        movement.clampPositionToGround = movement.isApplyGravity = movement.cacheIsApplyGravity = false;
         movement.ChangeMovementConfigDataTo(GameObject::New("Wings")->Add<SimpleMovementConfigData>());
         movement.ResetToDefaultGravityControl();
         Put(fighter, {10, height});

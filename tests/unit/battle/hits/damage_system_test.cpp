@@ -355,7 +355,7 @@ TEST_F(HitsOnFighters, EveryEffectThatATextNamesReachesItsTarget) {
         EXPECT_EQ(std::ranges::count(attached, type), 1);
         target->Delete();
     };
-    auto asAuthored = Make<ModiferStatsAdjustmentWithOriginValue>();
+    auto asAuthored = Make<ModifierStatsAdjustmentWithOriginValue>();
     const OnHitSource source{*asAuthored, DamageType::Pure, [] { return std::string(); },
                              [] { return std::vector<Vector3>(); }, [] { return Ref<Projectile>(); }};
     for (auto line : EnumMembers<authored::ModifierType>()) {

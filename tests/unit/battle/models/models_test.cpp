@@ -47,7 +47,7 @@ TEST_F(Models, WingsTurnWithTheirJointAndFoldOnTheGround) {
 
 TEST_F(Models, APieceIsBoundToTheModelAndBringsItsEffects) {
     auto hand = model->Find("hip/hand");
-    EXPECT_EQ(RepalceSkinnedMesh("Test/Sword", "weapon", model, true), hand);
+    EXPECT_EQ(ReplaceSkinnedMesh("Test/Sword", "weapon", model, true), hand);
     auto surface = model->Find("weapon")->Get<Surface>();
     EXPECT_EQ(surface->gameObject->layer, Layer::NormalEntity);
     EXPECT_EQ(surface->bones[0], hand);
@@ -55,7 +55,7 @@ TEST_F(Models, APieceIsBoundToTheModelAndBringsItsEffects) {
     EXPECT_EQ(hand->Find("Glow")->LocalPosition(), Vector3(1, 2));
     EXPECT_TRUE(hand->Find("Sparkle")->Active());
 
-    RepalceSkinnedMesh("Test/Torch", "weapon", model, false);
+    ReplaceSkinnedMesh("Test/Torch", "weapon", model, false);
     EXPECT_EQ(model->Find("weapon")->tag, "Torch");
     EXPECT_EQ(model->Children().size(), 2u);
     EXPECT_EQ(hand->Children().size(), 1u);
@@ -63,8 +63,8 @@ TEST_F(Models, APieceIsBoundToTheModelAndBringsItsEffects) {
 }
 
 TEST_F(Models, WhatIsMissingIsLoggedAndChangesNothing) {
-    EXPECT_FALSE(RepalceSkinnedMesh("Test/None", "weapon", model, false));
-    EXPECT_FALSE(RepalceSkinnedMesh("Test/Sword", "head", model, false));
+    EXPECT_FALSE(ReplaceSkinnedMesh("Test/None", "weapon", model, false));
+    EXPECT_FALSE(ReplaceSkinnedMesh("Test/Sword", "head", model, false));
     EXPECT_EQ(errors.all.size(), 2u);
     EXPECT_EQ(model->Find("weapon")->tag, "bare");
     EXPECT_TRUE(model->Find("hip/hand")->Children().empty());

@@ -148,7 +148,7 @@ TEST_F(Moving, ALandingBeforeTheFirstRunKeepsTheRunSpeed) {
 TEST_F(Moving, SlipperyGroundStartsADriftWhenARunEnds) {
     auto ice = terrain->Add<MovementInfluenceByEnvironmentConfig>();
     ice->enableInfluence = true;
-    system->SetMoveementInfluenceByEnvironmentConfig(ice);
+    system->SetMovementInfluenceByEnvironmentConfig(ice);
     Ask(Make<RunRequest>(UserAccess, RunData{4}, Direction::Right, true, true));
     Step(25);
     EXPECT_NEAR(hero.At().x, 0.16f + 0.7f, 0.06f);

@@ -252,9 +252,9 @@ TEST_F(EntityWorlds, TimedAndQueuedSystemsKeepTheirPace) {
 }
 
 TEST_F(EntityWorlds, TheFeedPassesStepsOnWhileItIsEnabled) {
-    auto feed = Make<DungeonFrameTimeSubcribe>();
+    auto feed = Make<DungeonFrameTimeSubscribe>();
     feed->OnSimTime(40);
-    feed->SubcribeUpdate(world);
+    feed->SubscribeUpdate(world);
     feed->OnSimTime(20);
     feed->SetEnableSimTime(false);
     feed->OnSimTime(60);
@@ -262,8 +262,8 @@ TEST_F(EntityWorlds, TheFeedPassesStepsOnWhileItIsEnabled) {
 }
 
 TEST_F(EntityWorlds, WhatAScreenDrawsLeavesTheBattleAlone) {
-    auto feed = Make<DungeonFrameTimeSubcribe>();
-    feed->SubcribeUpdate(world);
+    auto feed = Make<DungeonFrameTimeSubscribe>();
+    feed->SubscribeUpdate(world);
     auto drawInStep = [&](int seedOfTheScreen) {
         gameRandom.Seed(seedOfTheScreen);
         feed->OnSimTime(20);

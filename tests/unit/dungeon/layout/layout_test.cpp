@@ -103,7 +103,7 @@ TEST_F(Layouts, ARaidDealsEachPlaceOnceInEachRound) {
     layout->CompanionSpawnPositions = {Node("A", {2, 0, 0}), Node("B", {3, 0, 0})};
     for (int round = 0; round < 2; ++round) {
         std::set<float> dealt;
-        for (int i = 0; i < 3; ++i) dealt.insert(layout->GetSpawnPositon().x);
+        for (int i = 0; i < 3; ++i) dealt.insert(layout->GetSpawnPosition().x);
         EXPECT_EQ(dealt, (std::set<float>{1, 2, 3}));
     }
 }

@@ -384,7 +384,7 @@ TEST_F(GenericSkills, ASuicideNeedsNoTargetAndHitsAllBeforeItDies) {
     auto skill = Cast(id);
     Drill(5);
     EXPECT_FALSE(Character()->FacesLeft());
-    EXPECT_EQ(health->deathReason, DeathReason::Undifined);
+    EXPECT_EQ(health->deathReason, DeathReason::Undefined);
     auto near = Foe(1.5f), far = Foe(2.5f);
     Drill(30);
     EXPECT_EQ(HitsOn(near).size() + HitsOn(far).size(), 2u);

@@ -142,7 +142,7 @@ TEST_P(FrostPassBombers, DieWithTheirSkillHoweverItEnds) {
     EXPECT_TRUE(health->IsBeatable());
     Drill(10);
     EXPECT_EQ(health->IsBeatable(), exercise != Fuse);
-    EXPECT_EQ(health->deathReason, DeathReason::Undifined);
+    EXPECT_EQ(health->deathReason, DeathReason::Undefined);
     if (isCutShort) Character()->InterruptSkill(id);
     else Drill(10);
     EXPECT_EQ(health->deathReason, DeathReason::InstantKill);

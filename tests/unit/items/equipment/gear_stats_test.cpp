@@ -76,7 +76,7 @@ TEST_F(GearFormulas, FollowEnhancingAndAwakening) {
     EXPECT_EQ(GetEnhanceEquipmentPriceFromLv1ToLevel(*sword, 0), 0);
     EXPECT_EQ(GetEnhanceEquipmentPriceFromLv1ToLevel(*sword, 22),
               2100 + 2 * 105 + 2 * GetEnhanceEquipmentPrice(*sword, 20));
-    EXPECT_EQ(GetEquipmnetAwakenSellPrice(*sword, 2), 30 * (200 / 30) / 2);
+    EXPECT_EQ(GetEquipmentAwakenSellPrice(*sword, 2), 30 * (200 / 30) / 2);
     EXPECT_EQ(GetEquipmentSellPrice(*sword, 2, 2), (10 + 2 * 115 + 20 + 30 + 90) / 4);
 
     EXPECT_EQ(GetStats(*sword, 0, 0)->HP, 0);
@@ -87,7 +87,7 @@ TEST_F(GearFormulas, NeverWrapAround) {
     SetTables("99999999");
     auto sword = Piece(WEAPON, 105);
     EXPECT_EQ(GetEnhanceEquipmentPriceFromLv1ToLevel(*sword, 20), INT32_MAX);
-    EXPECT_EQ(GetEquipmnetAwakenSellPrice(*sword, 5), INT32_MAX / 2);
+    EXPECT_EQ(GetEquipmentAwakenSellPrice(*sword, 5), INT32_MAX / 2);
     EXPECT_EQ(GetEquipmentSellPriceBeforeDivide(*sword, 20, 5), INT32_MAX);
 }
 
@@ -191,7 +191,7 @@ TEST_F(Wearing, AutoEquipKeepsItsPromiseAndLeavesThePetsGear) {
     auto first = Wear(Piece(ANCIENT, 5), SlotType::SLOT_1);
     auto second = Own(Piece(ANCIENT, 6));
 
-    auto best = GetListequipmentStrongerThanCurrentEquippedEquipment(*hero);
+    auto best = GetListEquipmentStrongerThanCurrentEquippedEquipment(*hero);
     auto proposal = Make<AutoEquipEquipmentToCharacterParameter>(best, Equipments{second}, nullptr);
     EXPECT_EQ(proposal->EntityAbilitiesAfter()->FinalAttack(),
               proposal->EntityAbilitiesBefore()->FinalAttack() + 3 + 6);
@@ -210,7 +210,7 @@ TEST_F(Wearing, RunesCountAndThePetLeavesTheHeroHisBest) {
     const auto sword = Wear(Piece(WEAPON, 100)), ring = Wear(Piece(RING, 500));
     for (auto& worn : {sword, ring}) worn->runeSlots = {{false, RuneType::OFFENSE, RuneRarity::LEGENDARY}};
     const auto bareSword = Own(Piece(WEAPON, 150)), bareRing = Own(Piece(RING, 520));
-    EXPECT_TRUE(GetListequipmentStrongerThanCurrentEquippedEquipment(*hero) == (Equipments{sword, ring}));
+    EXPECT_TRUE(GetListEquipmentStrongerThanCurrentEquippedEquipment(*hero) == (Equipments{sword, ring}));
     EXPECT_EQ(GainOver(sword, *bareSword), 150 - 100 - 85);
     const auto ofRing = ComparerTwoEquipment(ring, bareRing);
     EXPECT_EQ(ofRing.mainRight.at(0).comparerDiff, 20);
@@ -219,7 +219,7 @@ TEST_F(Wearing, RunesCountAndThePetLeavesTheHeroHisBest) {
     const auto better = Own(Piece(WEAPON, 400)), promised = Own(Piece(RING, 450));
     promised->configId->Rarity = Rarity::ULTIMATE;
     const auto pet = hero->inventoryData->AddNewPet(Make<PetConfigId>());
-    EXPECT_TRUE(PetUtilities::GetListequipmentStrongerThanCurrentEquippedEquipment(pet, *hero) ==
+    EXPECT_TRUE(PetUtilities::GetListEquipmentStrongerThanCurrentEquippedEquipment(pet, *hero) ==
                 (Equipments{bareSword, bareRing}));
 }
 
@@ -259,7 +259,7 @@ TEST_F(Wearing, OnlyTheRightItemShowsDifferences) {
 TEST_F(Wearing, TheBestIsOfferedWithItsLossesInRed) {
     Wear(Piece(WEAPON, 50, {{90, BONUS_HP}}));
     Own(Piece(WEAPON, 60));
-    const auto best = GetListequipmentStrongerThanCurrentEquippedEquipment(*hero);
+    const auto best = GetListEquipmentStrongerThanCurrentEquippedEquipment(*hero);
     auto popup = Copy(Assets::Load<GameObject>("GUIPrefabs/Equipment/AutoEquipEquipmentPopup"));
     auto view = popup->Get<AutoEquipEquipmentPopup>();
     view->Show(Make<AutoEquipEquipmentToCharacterParameter>(best, Equipments(), nullptr));
@@ -277,7 +277,7 @@ TEST_F(Wearing, ABetterMakeIsSeenBehindAnEnhancedPiece) {
     auto ofTheSameMake = Own(Piece(WEAPON, 66));
     ofTheSameMake->configId->Rarity = Rarity::MAGIC;
 
-    auto best = GetListequipmentStrongerThanCurrentEquippedEquipment(*hero);
+    auto best = GetListEquipmentStrongerThanCurrentEquippedEquipment(*hero);
     EXPECT_TRUE(best == Equipments{old});
     const auto passedOver = Make<AutoEquipEquipmentToCharacterParameter>(best, Equipments(), nullptr)->PassesOver();
     EXPECT_TRUE(passedOver.item == better);

@@ -70,7 +70,7 @@ struct ShippedLooks : GearTables {
     void ExpectToFit(int group, const std::string& path, std::string_view surfaceName) {
         SCOPED_TRACE(path);
         auto model = NewModel(group);
-        ASSERT_TRUE(battle::RepalceSkinnedMesh(path, surfaceName, model, true));
+        ASSERT_TRUE(battle::ReplaceSkinnedMesh(path, surfaceName, model, true));
         auto surface = model->Find(surfaceName)->Get<Surface>();
         ASSERT_TRUE(surface->mesh && surface->mesh->page);
         for (auto& bone : surface->bones) EXPECT_TRUE(bone && bone->Inside(model));

@@ -132,7 +132,7 @@ TEST_F(Rolls, PreferredLooksAreUsedUpAndAvoidedAncientsNeverCome) {
     const int left = avoided.back();
     avoided.pop_back();
     for (int i = 0; i < 10; ++i) EXPECT_EQ(logic->Generate(rareAncient, nullptr, avoided)->visualId, left);
-    EXPECT_EQ(logic->CraftingRegerate(7777773, {{ANCIENT}}, {{Rarity::RARE}}, 7004, "ancient_7004")->AncientSkillId(),
+    EXPECT_EQ(logic->CraftingRegenerate(7777773, {{ANCIENT}}, {{Rarity::RARE}}, 7004, "ancient_7004")->AncientSkillId(),
               7004);
 }
 

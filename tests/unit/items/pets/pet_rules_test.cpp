@@ -46,7 +46,7 @@ TEST_F(Pets, EveryCardOfTheGameGivesAWholePet) {
             auto& look = GetVisual(*pet->PetConfigId);
             kinds.insert(look.groupId);
             ASSERT_EQ(look.Rarity(), pet->Rarity());
-            ASSERT_FALSE(GetConfig<PetConfig>()->GetAllSkillStatses(look.groupId, look.subId).empty());
+            ASSERT_FALSE(GetConfig<PetConfig>()->GetAllSkillStats(look.groupId, look.subId).empty());
             ASSERT_GT(GetEquipmentSellPrice(*pet->PetConfigId, 0, 0), 0);
             ASSERT_EQ(pet->PetConfigId->shareStats.at(0).type, ShareStatType::SHARE_ATK);
             for (auto& share : pet->PetConfigId->shareStats)

@@ -25,7 +25,7 @@ struct Challenge : items::GearTables {
 
 TEST(ChallengeRecord, TheFurtherTheMoreTheFaster) {
     const DailyChallengeRecord ordered[] = {{5, 9, 100}, {5, 10, 300}, {5, 10, 250}, {6, 0, 999}};
-    DailyChalllengeData data;
+    DailyChallengeData data;
     for (auto& run : ordered) {
         data.AddLocalResult(HELL, run);
         EXPECT_EQ(run.CompareTo(data.GetProgress(HELL).highestRecord), 0);

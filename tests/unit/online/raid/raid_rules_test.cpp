@@ -65,15 +65,15 @@ TEST_F(Raid, TheBossStandsAsManyBlowsAsTheTableSays) {
     RaidMonsterStatsLogic logic(*hero);
     auto row = RaidUtils::GetConfig()->FindMonsterStats(2000001, 1, 1, ScenarioDifficulty::NORMAL);
     auto weak = logic.GenerateLevelStats(*row);
-    const Vector2 blowsForWeak = logic.GetHitcount();
+    const Vector2 blowsForWeak = logic.GetHitCount();
     auto stats = player_data::UserDataUtils::GenerateHeroDataWithEquipment(*hero, 25)->GetTotalStats();
     EXPECT_NEAR(weak->HP, stats->FinalAttack() * double(blowsForWeak.y) * row->scale, 1);
 
     SetLevel(60);
     RaidMonsterStatsLogic strong(*hero);
     strong.GenerateLevelStats(*row);
-    EXPECT_LT(strong.GetHitcount().y, blowsForWeak.y);
-    EXPECT_GT(strong.GetHitcount().x, blowsForWeak.x);
+    EXPECT_LT(strong.GetHitCount().y, blowsForWeak.y);
+    EXPECT_GT(strong.GetHitCount().x, blowsForWeak.x);
 }
 
 TEST_F(Raid, TheBossHardlyStrikesHarderForArmourThatHerMagicIgnores) {
@@ -82,7 +82,7 @@ TEST_F(Raid, TheBossHardlyStrikesHarderForArmourThatHerMagicIgnores) {
     auto row = RaidUtils::GetConfig()->FindMonsterStats(2000001, 1, 1, ScenarioDifficulty::INSANE);
     const double attack = logic.GenerateLevelStats(*row)->Atk;
     auto stats = player_data::UserDataUtils::GenerateHeroDataWithEquipment(*hero, 60)->GetTotalStats();
-    const double forHealth = stats->FinalHp() / double(logic.GetHitcount().x);
+    const double forHealth = stats->FinalHp() / double(logic.GetHitCount().x);
     EXPECT_LT(attack, 1.05 * forHealth);
 }
 
@@ -135,8 +135,8 @@ TEST_F(Raid, APetsDamageIsItsOwnersAlsoWhenAnotherHeroHasNone) {
     auto first = world->CreateEntity(), second = world->CreateEntity(), pet = world->CreateEntity();
     second->MakeComponent<battle::PetListComponent>()->AddPetEntity(pet);
     data->OnEntityDealDamage(first->Id, 100);  // before anybody is recorded
-    data->CreatRecord(first, *hero, true);
-    data->CreatRecord(second, *hero, false);
+    data->CreateRecord(first, *hero, true);
+    data->CreateRecord(second, *hero, false);
     data->OnEntityDealDamage(first->Id, 10);
     data->OnEntityDealDamage(pet->Id, 30);
     data->OnEntityDealDamage(pet->Id + 1, 500);

@@ -139,7 +139,7 @@ TEST(UnpackingRoom, EndsForManyEmptyTextsAsForLongOnes) {
     auto unpack = [](int count, const std::string& text) {
         const std::vector texts(std::size_t(count), ui_services::Zip::CompressToString(text));
         UnpackingRoom room{1 << 20};
-        return CompressorUtils::DecompressSplittedData(texts, room).size();
+        return CompressorUtils::DecompressSplitData(texts, room).size();
     };
     EXPECT_EQ(unpack(50, std::string(20'000, 'x')), 1'000'000u);
     EXPECT_THROW(unpack(53, std::string(20'000, 'x')), Error);

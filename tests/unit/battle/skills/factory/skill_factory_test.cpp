@@ -43,7 +43,7 @@ struct Clips : Animation {
     void PlayComboAttack1() override {}
     void PlayKnockdown() override {}
     void PlayStun() override {}
-    void PlayWindcardAnimation(const std::string&) override {}
+    void PlayWildcardAnimation(const std::string&) override {}
     void QueueAnimation(const std::string&) override {}
     void AdjustAnimationSpeed(const std::string&, float) override {}
     void SetTimeScale(float) override {}

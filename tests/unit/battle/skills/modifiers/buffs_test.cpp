@@ -54,7 +54,7 @@ struct Buffs : ModifierStage {
         return text;
     }
 
-    Ref<ModifierStatsAdjustment> adjustment = Make<ModiferStatsAdjustmentWithOriginValue>();
+    Ref<ModifierStatsAdjustment> adjustment = Make<ModifierStatsAdjustmentWithOriginValue>();
     Ref<items::SkillEquippedData> loadout = Make<items::SkillEquippedData>();
 };
 
