@@ -32,7 +32,7 @@ namespace PetUtilities {
 
 NameAndDescription GetShareStatInfo(const PetShareStat& share, config::PetData& petData) {
     auto* info = config::GetConfig<config::PetGenerationConfig>()->GetShareStatInfo(share.type);
-    if (!info) return {"Undefined", "Undefined"};
+    if (!info) return {"Undifined", "Undifined"};
     const StatType shownAs = share.type <= ShareStatType::SHARE_HP ? StatType::BONUS_ATK : StatType::BONUS_ATK_PERCENT;
     const auto [multiplier, suffix] = EquipmentTools::GetStatOnVisual(shownAs);
     const double gain = GetStatValue(share.type, *petData.GetTotalStats()) * share.value * multiplier;

@@ -205,7 +205,7 @@ void AbsAction::ReducePrepareTime(float value) {
     if (startupTime <= 0) return;
     startupTime -= value;
     if (!GameAILog::Tools().AI_logPrepare) return;
-    GameAILog::LogAIPrepare(Format("ONPREPARE : {0}{1} execute after: {2}original: {3}", GetAITag(), fullName,
+    GameAILog::LogAIPrepare(Format("ONPREPARE : {0}{1} excute after: {2}original: {3}", GetAITag(), fullName,
                                    AITools::Round(startupTime), randomStartupTime));
 }
 
@@ -292,7 +292,7 @@ void AbsAction::LogTime(const char* what, float seconds) const {
 const char* AbsAction::StateName() const {
     if (GetCurrentState() == &awakeState) return "AwakeState";
     if (GetCurrentState() == &prepareState) return "PrepareState";
-    return HasExited() ? "ExitState" : "ExecuteState";
+    return HasExited() ? "ExitState" : "ExcuteState";
 }
 
 }

@@ -41,8 +41,8 @@ class ActionTriggerConfig : public Object {
     FIELD(float, rangeX, ActionAttribute{"RangeX"}) = 0;
     FIELD(ActionName, actionName, ActionAttribute{"Action Name"}) = ActionName::CASTSKILL_1;
     FIELD(EntityAction, entityAction, ActionAttribute{"Action Name"}) = EntityAction::CastSkill;
-    FIELD(float, hpDrop, ActionAttribute{"Hp Threshold", "%(Execute when hp smaller than)"}) = 0;
-    FIELD(float, hpLost, ActionAttribute{"Hp Lost", "%(Execute every time when lost x hp)"}) = 0;
+    FIELD(float, hpDrop, ActionAttribute{"Hp Threshold", "%(Excute when hp smaller than)"}) = 0;
+    FIELD(float, hpLost, ActionAttribute{"Hp Lost", "%(Excute every time when lost x hp)"}) = 0;
     FIELD(int, actionId, ActionAttribute{"ACtion Id"}) = 0;
     FIELD(bool, ignoreY, ActionAttribute{"Ignore Y"}) = false;
     FIELD(float, rate, ActionAttribute{"Rate", "%"}) = 0;
@@ -203,7 +203,7 @@ class ActionConfig : public Object {
     FIELD(float, hasTargetInRangeY, ActionAttribute{"Has Target In RangeY"}) = 1.5f;
     FIELD(int, skillId, ActionAttribute{"Skill Id"}) = 0;
     FIELD(bool, changeDirectionOneTime, ActionAttribute{"Change Direction One Time"}) = false;
-    FIELD(float, cooldownAllSkill, ActionAttribute{"Cooldown All Skill After Execute", "s"}) = 0;
+    FIELD(float, cooldownAllSkill, ActionAttribute{"Cooldown All Skill After Excute", "s"}) = 0;
     FIELD(float, rate, ActionAttribute{"Rate", "%"}) = 100;
     FIELD(Vector2, posOffset, ActionAttribute{"PosOffset"});
     FIELD(Vector2, hitBoxSize, ActionAttribute{"Hitbox Size", "%"});

@@ -34,7 +34,7 @@ struct DungeonBlackBoardName {
     static constexpr std::string_view VFX_POOL = "vfxPool";
     static constexpr std::string_view MONSTER_PREFAB_POOL = "monsterPrefabPool";
     static constexpr std::string_view HUD_PREFAB_POOL = "hudPool";
-    static constexpr std::string_view DUNGEON_EQUIPMENT_OBTAINED_NOTIFY_CACHE = "DungeonEquipmentObtainedNotify";
+    static constexpr std::string_view DUNGEON_EQUIPMENT_OBTAINED_NOTIFY_CACHE = "DungeonEquipmnetObtainedNotify";
     static constexpr std::string_view HELL_MODE_LOGIC = "hellModeLogic";
     static constexpr std::string_view INPUT_MAPPING_DATA = "inputMappingData";
     static constexpr std::string_view RAID_BATTLE_DATA = "raidBattleData";

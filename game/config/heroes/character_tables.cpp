@@ -29,7 +29,7 @@ Ref<CharacterInitData> CharacterSelectionConfig::GetCharacterInitPaidData(int gr
 Ref<CharacterSelectionElementInfo> CharacterSelectionConfig::GetCharacterSelectionElementInfo(int groupId) const {
     for (auto& [key, element] : info)
         if (element->groupId == groupId) return element;
-    Raise(ErrorKind::MissingKey, "Undefined: " + std::to_string(groupId));
+    Raise(ErrorKind::MissingKey, "Undifined: " + std::to_string(groupId));
 }
 Ref<CharacterSelectionElementInfo> CharacterSelectionConfig::FindCharacterElementInfoBySku(std::string_view sku) const {
     for (auto& [key, element] : info)

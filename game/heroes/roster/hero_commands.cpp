@@ -45,7 +45,7 @@ class BuyCharacterCmd : public Command {
     void Execute() override {
         const int code = int(parameter->CharacterCode);
         if (code < 0 || code > int(CharacterCode::Char5))
-            Raise(ErrorKind::InvalidOperation, "Undefined group id: " + ToText(code));
+            Raise(ErrorKind::InvalidOperation, "Undifined group id: " + ToText(code));
         auto offer = config::GetConfig<config::CharacterSelectionConfig>()->GetCharacterSelectionElementInfo(code + 1);
         shop::BuyInStore(offer->SkuFinal());
     }

@@ -51,7 +51,7 @@ const Registered<MirrorEffectView> registered;
 
 const ShardPosition& MirrorConfig::GetShardPosition(int shard) const {
     if (shard < 1 || shard > int(shards.size()))
-        Raise(ErrorKind::InvalidOperation, fmt::format("Undefined shard position: {}", shard));
+        Raise(ErrorKind::InvalidOperation, fmt::format("Undifined shard position: {}", shard));
     return shards[std::size_t(shard - 1)];
 }
 

@@ -186,12 +186,12 @@ std::string GetEquipmentTierTitle(EquipmentTier tier, bool useBBCode) {
 std::string GetEquipmentCategoryTitle(EquipmentCategory category) {
     using enum EquipmentCategory;
     const bool hasTitle = category >= WEAPON && category <= ANCIENT && category != PET;
-    return hasTitle ? Words("EQUIPMENT_CATEGORY_" + ToText(category)) : "Undefined";
+    return hasTitle ? Words("EQUIPMENT_CATEGORY_" + ToText(category)) : "Undifined";
 }
 
 std::string GetEquipmentCombinedTypeTitle(EquipmentCombinedType type) {
     using enum EquipmentCombinedType;
-    return type >= WEAPON && type <= ANCIENT ? Words("EQUIPMENT_CATEGORY_" + ToText(type)) : "Undefined";
+    return type >= WEAPON && type <= ANCIENT ? Words("EQUIPMENT_CATEGORY_" + ToText(type)) : "Undifined";
 }
 
 namespace {

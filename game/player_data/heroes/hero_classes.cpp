@@ -16,7 +16,7 @@ static bool IsKnown(CharacterCode code) { return code >= CharacterCode::Max && c
 bool Roster::IsCharacterAvailable(CharacterCode code) { return IsKnown(code) && code != CharacterCode::Char5; }
 
 int Roster::GetCharacterId(CharacterCode code) {
-    if (!IsKnown(code)) Raise(ErrorKind::InvalidOperation, "Undefined group id: " + ToText(int(code)));
+    if (!IsKnown(code)) Raise(ErrorKind::InvalidOperation, "Undifined group id: " + ToText(int(code)));
     return int(code) + 1;
 }
 
@@ -41,7 +41,7 @@ std::string Roster::GetWeaponIcon(CharacterCode code, bool isActive) {
 
 std::string Roster::GetCharacterFullName(CharacterCode code) {
     if (IsKnown(code)) return LocalizationText::GetString(fmt::format("CHARACTER_{}_FULLNAME", GetCharacterId(code)));
-    LogError("Character Undefined: {}", int(code));
+    LogError("Character Undifined: {}", int(code));
     return "";
 }
 

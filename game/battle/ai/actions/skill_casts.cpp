@@ -105,7 +105,7 @@ protected:
 
     void OnExecute() override {
         if (GameAILog::Tools().AI_logChangeState)
-            GameAILog::LogAIChangeState("Execute Cast skill: " + skillIdText + " " + aiComponent->mobType);
+            GameAILog::LogAIChangeState("Excute Cast skill: " + skillIdText + " " + aiComponent->mobType);
         aiComponent->SetCooldownAllSkill(config->cooldownAllSkill);
         if (config->changeDirectionToTarget) body.Face(body.Toward(Target()));
     }

@@ -58,7 +58,7 @@ struct PointUnChangeCondition : FlagCondition {
         delay = 0.04f;
         GameAILog::AILog("Awake");
     }
-    void OnExecute() override { GameAILog::AILog("Execute"); }
+    void OnExecute() override { GameAILog::AILog("Excute"); }
     void OnExecuteAction(float deltaTime) override {
         delay -= deltaTime;
         if (GameAILog::Tools().AI_enableLog)
