@@ -172,7 +172,7 @@ void AbsAction::Process(float deltaTime) {
         else SetPrepareState();
     }
     if (GetCurrentState() == &prepareState) StepPrepare(deltaTime);
-    if (GetCurrentState() == &excuteState) StepExecute(deltaTime);
+    if (GetCurrentState() == &executeState) StepExecute(deltaTime);
     actionWarningEffectController.Update(deltaTime);
     OnProcess(deltaTime);
 }
@@ -210,7 +210,7 @@ void AbsAction::ReducePrepareTime(float value) {
 }
 
 void AbsAction::SetExecuteState() {
-    stateMachine.SetState(&excuteState);
+    stateMachine.SetState(&executeState);
     ActiveBuff(ActionStateExecuteBuff::EXCUTE);
     rimLight.Start();
     aiComponent->InvokeExecuteAction(this);

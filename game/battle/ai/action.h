@@ -119,7 +119,7 @@ private:
     ai::StateMachine stateMachine;
     ai::AwakeState awakeState;
     ai::PrepareState prepareState;
-    ai::ExecuteState excuteState;
+    ai::ExecuteState executeState;
     ai::ExitState exitState;
     float randomStartupTime = 0;
     std::vector<Ref<AbsAIBuff>> buffList;

@@ -230,7 +230,8 @@ TEST_F(SoundManagerTest, ABlowThatHitsManySoundsAsOneWithEchoes) {
     auto before = std::pair(settings->togetherWithin, settings->echoes);
     settings->togetherWithin = 0.12f;
     settings->echoes = {{0.05f, 0.5f, 1}};
-    for (int i = 0; i < 6; ++i) manager->PlayGameSfxAtSpeed(SoundGroup::SKILL, "SoundLocal/cut_" + std::to_string(i % 3 + 1));
+    for (int i = 0; i < 6; ++i)
+        manager->PlayGameSfxAtSpeed(SoundGroup::SKILL, "SoundLocal/cut_" + std::to_string(i % 3 + 1));
     EXPECT_EQ(cuts(), std::vector<float>{settings->volume_skill});
     Time::scale = 0.05f;  // the last blow
     Wait(0.15);
