@@ -77,8 +77,6 @@ void PlayerSignInPopup::Answered(bool isNew, const std::string& token, const std
         lb_error->text += " " + LocalizationText::GetString("SIGN_IN_NONE_YET");
     } else if (error == "AccountExistsWithDifferentCredentials") Refuse("SIGN_IN_NAME_TAKEN", name);
     else if (error == "TooManyRequests") Refuse("SIGN_IN_TOO_OFTEN");
-    else if (error == "PermissionDenied")
-        lb_error->text = LocalizationText::Format("SIGN_IN_REFUSED", backend::RefusedKey());
     else lb_error->text = online::WordsFor("SERVICE_UNREACHABLE");
 }
 
