@@ -3,6 +3,7 @@
 #include "engine/io/backend.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
+#include "engine/io/known_server.h"
 #include "engine/render/screen.h"
 #include "engine/scene/loop.h"
 #include "engine/scene/scenes.h"
@@ -63,8 +64,11 @@ std::optional<Status> TakeArguments(std::span<char*> arguments) {
             return Complain(WrongArgument, isData ? "--data needs a folder" : "--server needs an address");
         if (isData) files::SetPersistent(std::filesystem::absolute(arguments[i]));
         else server = arguments[i];
-        // Whoever has heard its digits may type them in groups.
-        while (!isData && i + 1 < arguments.size() && std::isdigit(*arguments[i + 1])) server += arguments[++i];
+        // Whoever has heard its digits may type them in groups, and nothing for the slash before them.
+        while (!isData && i + 1 < arguments.size() && std::isdigit(*arguments[i + 1])) {
+            if (server.ends_with(WithoutWord(server))) server += '/';
+            server += arguments[++i];
+        }
     }
     return {};
 }
