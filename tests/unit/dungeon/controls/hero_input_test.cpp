@@ -136,6 +136,7 @@ TEST_F(HeroControls, DoEachPressAsSoonAsHeCanIfThatIsSoon) {
                    {"skill 6 other 100", "skill> other>"},
                    {"skill 15 other 25 dash 100", "skill> other> dash>"},
                    {"jump 6 other 100", "jump> other>"},  // which needs the ground
+                   {"jump 8 skill 8 dash 100", "jump> skill>"},
                    {"jump 10 jump 100", "jump>"},
                    {"jump 30 jump 60", "jump> jump>"}});
 }
@@ -146,6 +147,8 @@ TEST_F(HeroControls, GiveUpOlderBlowsForADashAJumpASkillOrAPush) {
                    {"tap 6 tap 6 tap 3 skill 60", "blow> skill>"},
                    {"tap 6 tap 6 tap 3 left 40", "blow> run<"},
                    {"tap 6 tap 6 tap 3 right 40", "blow> run>"},
+                   {"tap 7 tap 6 tap 6 left 40", "blow> run<"},
+                   {"tap 7 tap 6 tap 7 left 40", "blow> (blow>) run<"},
                    {"stun 20 tap 6 tap 6 left 40", "run<"},
                    {"tap dash 60", "(dash>) strike>"},  // at once
                    {"dash tap 60", "(dash>) strike>"},
@@ -163,7 +166,12 @@ TEST_F(HeroControls, GetAwayWhateverWasPressedBeside) {
                    {"skill 3 dash 100", "dash> skill>"},
                    {"dash 3 skill 100", "dash> skill>"},
                    {"skill 3 jump 100", "jump> skill>"},
-                   {"dash 8 skill 100", "(dash>) skill>"}});
+                   {"dash 8 skill 100", "(dash>) skill>"},
+                   {"stun 16 dash 3 skill 100", "dash> skill>"},
+                   {"stun 16 dash 12 skill 100", "dash> skill>"},
+                   {"stun 16 jump 8 skill 100", "jump> skill>"},
+                   {"jump 10 dash 2 skill 100", "jump> dash> skill>"},
+                   {"skill 25 dash 8 other 100", "skill> dash> other>"}});
 }
 
 TEST_F(HeroControls, GoWhereTheStickPointsByThenOrWasPushedWithThePress) {
