@@ -414,6 +414,11 @@ void ShowFrame() {
 
 }
 
+void NextStep::Mark(const Ref<GameObject>& button, bool isNext) {
+    if (isNext) button->GetOrAdd<NextStep>();
+    else if (auto step = button->Get<NextStep>()) step->Remove();
+}
+
 Ref<TouchArea> KeyFocus::Chosen() { return chosen; }
 bool KeyFocus::IsLeading() { return isLeading; }
 

@@ -27,6 +27,8 @@ public:
 class NextStep : public Component {
     RECORD(NextStep, Component)
     FIELD(int, weight) = 0;  // where one panel has several
+
+    static void Mark(const Ref<GameObject>& button, bool isNext);
 };
 
 // On a button that costs nothing and only hands something out: if the player hammers a key, each press counts.

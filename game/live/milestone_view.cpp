@@ -23,8 +23,7 @@ void MilestoneView::Show(const Ref<player_data::ItemInfo>& item, int threshold, 
     reward->Show(item);
     lb_count->text = ui_services::Utils::NumberQuantityFormat(threshold);
     Get<TouchArea>()->SetEnabled(isNear);
-    if (claimable) gameObject->GetOrAdd<NextStep>();
-    else if (auto step = Get<NextStep>()) step->Remove();
+    NextStep::Mark(gameObject, claimable);
     wg_claimable->SetActive(claimable);
     wg_mask->SetActive(!isNear);
     wg_ahead->SetActive(!state.reached && !state.claimed);

@@ -261,8 +261,7 @@ private:
         lb_crystalRequire->text = ToText(cost);
         objEntries->SetActive(isFree);
         objCrystalRequire->SetActive(!isFree);
-        if (isFree) btnStart->GetOrAdd<NextStep>();
-        else if (auto step = btnStart->Get<NextStep>()) step->Remove();  // no Enter too many pays for it
+        NextStep::Mark(btnStart, isFree);  // no Enter too many pays for it
     }
 
     void StartOffline() { SignalManager::Get<CheckEnterDailyChallengeOfflineSignal>()->Dispatch(dungeon); }

@@ -1,4 +1,5 @@
 // The popups that list what the arena pays: for promotions, for seasons and for the day's duels.
+#include "engine/ui/key_focus.h"
 #include "engine/ui/lists.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
@@ -46,6 +47,7 @@ class ConfirmWithArenaRankRewardsPopup : public BasePopup {
         lb_content->text = parameter.content;
         lb_button_left->text = parameter.btnLeftText;
         lb_button_right->text = parameter.btnRightText;
+        NextStep::Mark(btn_left, ArenaUtilities::GetDuelArenaData()->canClaimedPromotionReward);
     }
     bool EnableBack() override { return true; }
 
