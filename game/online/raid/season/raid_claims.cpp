@@ -203,7 +203,7 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
                                                       RaidUtils::CurrentSeason());
     }
 
-    // A clock that was ahead leads back into that season, once it is put right.
+    // Notes them as claimed, for a clock that was ahead leads back into that season once it is put right.
     void CloseMilestones() {
         if (ended.milestones.empty()) return;
         RecordOf<GlobalReward>()->Claim(rank->season, rank->difficulty, RaidUtils::GetDefaultUserId(),
