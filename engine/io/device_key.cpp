@@ -91,6 +91,12 @@ std::string SecretFor(const std::string& address) {
     return secret;
 }
 
+std::vector<std::string> MetServers() {
+    std::vector<std::string> addresses;
+    for (const Server& server : ReadServers().all) addresses.push_back(server.address);
+    return addresses;
+}
+
 std::string WhereItWas(const std::string& proof, const std::string& shown) {
     for (const Server& server : ReadServers().all)
         if (service::ProofOfServer(service::HashOf(server.secret), shown) == proof) return server.address;

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 // What this device proves itself by before a service. The owner of a server learns the secret that he is shown, and
 // could use it at other servers, so each server is shown one of its own, which belongs to the address where it was met.
@@ -12,6 +13,7 @@ namespace engine::device_key {
 std::string PlaceOf(const std::string& address);  // "HOST_PORT", however it was typed
 bool HasMetAServer();
 void Meet(const std::string& address);
+std::vector<std::string> MetServers();              // their addresses
 std::string SecretFor(const std::string& address);  // "" is the service inside; others only once a server has been met
 
 // The address of a server that proves to know this device by the secret of that address, while it was shown another
