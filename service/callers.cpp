@@ -74,7 +74,9 @@ void Callers::ReportRefused(const std::string& device, const std::string& hash) 
     std::string heroes;
     for (const std::string& hero : database.AllTexts("SELECT hero FROM kept_heroes WHERE device = ? LIMIT 5", device))
         heroes.append(heroes.empty() ? "" : ", ").append(NameOf(hero));
-    report("the key " + NameOfKey(hash) + " is refused: its device has " + (heroes.empty() ? "no heroes" : heroes) +
+    const bool isShutOut = database.Text("SELECT secret FROM devices WHERE device = ?", device) == "";
+    const std::string whose = isShutOut ? "was shut out" : "has " + (heroes.empty() ? "no heroes" : heroes);
+    report("the key " + NameOfKey(hash) + " is refused: its device " + whose +
            ". If its player's game names this key, let it in by --admit " + device + ":" + hash);
 }
 

@@ -492,21 +492,20 @@ TEST_F(ServiceTest, HeroesStayTheirPlayersInAFolderOfAFormerVersion) {
 }
 
 TEST_F(ServiceTest, EachKeyOfARefusedDeviceIsTold) {
-    std::set<std::string> told;  // what the log keeps apart
+    std::string told;
     house.reset();
-    house.emplace(service::Settings{.database = File(),
-                                    .report =
-                                        [&](auto& fault) {
-                                            told.insert(fault.substr(0, fault.find(':')));
-                                            EXPECT_NE(fault.find("has Kai."), fault.npos) << "whose device it is";
-                                        }},
-                  now);
+    house.emplace(service::Settings{.database = File(), .report = [&](auto& fault) { told = fault; }}, now);
     Device{*this, "a1"}.ShowHero("arena");
-    for (const char* key : {"guess", "new"}) {
+    auto expectRefused = [&](const std::string& key, const std::string& whose) {
         EXPECT_EQ(TokenOf("a1", key), "");
-        EXPECT_TRUE(
-            told.contains("the key " + service::NameOfKey(service::HashOf(std::string("a1") + key)) + " is refused"));
-    }
+        const std::string name = service::NameOfKey(service::HashOf("a1" + key));
+        EXPECT_TRUE(told.starts_with("the key " + name + " is refused: its device " + whose + ". ")) << told;
+    };
+    expectRefused("guess", "has Kai");
+    expectRefused("new", "has Kai");
+    service::Database database(File());
+    service::Callers(database, "", {}).ShutOut("a1");
+    expectRefused("new", "was shut out");
 }
 
 TEST_F(ServiceTest, AGuestsAccountOpensOnHisOwnDeviceOnly) {
