@@ -18,7 +18,6 @@
 
 // The service as a program, for people who want to play together:
 //     lantern_server --data DIR [--listen HOST:PORT] [--room GIGABYTES] [--seed FILE] [--import FEED]
-//                    [--certificate FILE --key FILE]
 // or takes care of one that may be running:
 //     lantern_server --data DIR --backup FILE | --admit DEVICE:KEY | --password PLAYER | --shut-out HERO |
 //                               --new-word
@@ -27,7 +26,6 @@
 
 struct Options {
     std::string data, seed, feed;
-    std::string certificate, key;  // in PEM, as their authority gives them
     std::string backup, admitted, forgetful, unwanted;
     bool isWordNew = false;
     std::string host = "0.0.0.0";
@@ -73,10 +71,8 @@ static bool ReadAddress(Options& options, const std::string& text) {
 
 static bool Read(Options& options, int count, char** words) {
     const std::map<std::string_view, std::string*> texts = {
-        {"--data", &options.data},        {"--seed", &options.seed},
-        {"--import", &options.feed},      {"--certificate", &options.certificate},
-        {"--key", &options.key},          {"--backup", &options.backup},
-        {"--admit", &options.admitted},   {"--password", &options.forgetful},
+        {"--data", &options.data},        {"--seed", &options.seed},      {"--import", &options.feed},
+        {"--backup", &options.backup},    {"--admit", &options.admitted}, {"--password", &options.forgetful},
         {"--shut-out", &options.unwanted}};
     for (int i = 1; i < count; ++i) {
         const std::string name = words[i];
@@ -94,7 +90,7 @@ static bool Read(Options& options, int count, char** words) {
             return false;
         }
     }
-    return !options.data.empty() && options.certificate.empty() == options.key.empty();
+    return !options.data.empty();
 }
 
 // Two services on one folder would each know half of what happens.
@@ -144,10 +140,8 @@ static void Serve(const Options& options, const std::filesystem::path& database)
         request.now = Now();
         return backend.Handle(std::move(request));
     };
-    const std::string certificate = options.certificate.empty() ? service::OwnCertificate(database)
-                                                                : Contents(options.certificate) + Contents(options.key);
     service::Door door(database);
-    service::WebServer server(options.host, options.port, certificate, door, handle, report);
+    service::WebServer server(options.host, options.port, service::OwnCertificate(database), door, handle, report);
     std::cout << "Friends play with ./play --server " << server.Address() << "/" << door.Word() << std::endl;
     server.Run([&] { backend.Checkpoint(); });
 }
@@ -156,7 +150,6 @@ int main(int count, char** words) {
     Options options;
     if (!Read(options, count, words)) {
         std::cerr << "lantern_server --data DIR [--listen HOST:PORT] [--room GIGABYTES] [--seed FILE] [--import FEED]\n"
-                     "               [--certificate FILE --key FILE]\n"
                      "lantern_server --data DIR --backup FILE | --admit DEVICE:KEY | --password PLAYER |\n"
                      "                          --shut-out HERO | --new-word\n";
         return 2;

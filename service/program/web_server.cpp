@@ -89,11 +89,8 @@ class WebServer::House {
 public:
     House(const std::string& host, int port, const std::string& certificate, Door& door, Handle handle, Report report)
         : door(door), handle(std::move(handle)), report(std::move(report)) {
-        beast::error_code error;
-        tls.use_certificate_chain(net::buffer(certificate), error);
-        if (!error) tls.use_private_key(net::buffer(certificate), net::ssl::context::pem, error);
-        if (error || !SSL_CTX_check_private_key(tls.native_handle()))
-            throw std::runtime_error("the certificate and its key don't belong together, or aren't PEM");
+        tls.use_certificate_chain(net::buffer(certificate));
+        tls.use_private_key(net::buffer(certificate), net::ssl::context::pem);
         SSL_CTX_set1_groups_list(tls.native_handle(), "X25519:P-256");  // others take the server ten times as long
         SSL_CTX_set_num_tickets(tls.native_handle(), 0);                // nobody comes back to a connection
         try {
@@ -115,11 +112,11 @@ public:
             net::ip::udp::socket caller(loop);
             beast::error_code error;
             caller.connect({net::ip::make_address("192.0.2.1"), 9}, error);  // which sends nothing
-            if (error) return net::ip::host_name() + ':' + std::to_string(place.port());
-            place.address(caller.local_endpoint().address());
+            if (!error) place.address(caller.local_endpoint().address());
         }
         std::ostringstream address;
-        address << place;
+        if (place.address().is_unspecified()) address << net::ip::host_name() << ':' << place.port();
+        else address << place;
         const std::string text = address.str(), usualPort = ":8480";  // which games take if none is named
         return text.ends_with(usualPort) ? text.substr(0, text.size() - usualPort.size()) : text;
     }
