@@ -22,9 +22,8 @@ public:
         std::string place;                        // of the button in GUIPrefabs/Main/MainScenePopup
         Callback<Ref<GameObject>> open;           // gets the button
         std::optional<app::FeatureName> feature;  // that has to be unlocked before the button is shown
-        std::function<bool(Hero&)> isShown;       // says what else that takes
+        std::function<bool(Hero&)> isShown;       // says what else that takes; asked every few seconds
         std::function<void(GameObject&)> update;  // brings up to date what the button shows
-        bool followsClock = false;  // it may come or go while the screen is open, so it is asked every few seconds
         tutorial::TutAnchorObject anchor = tutorial::TutAnchorObject::NONE;  // by which lessons point at it
 
         // Only for offers, of which the screen has room for a few:

@@ -41,7 +41,7 @@ private:
     void GoToChallenges();
     void OnHidePopup(Ref<BasePopup> popup, bool showAnotherPopup);
 
-    void UpdateButtons(bool onlyByClock);
+    void UpdateButtons();
     void SortPackages();
     void LimitPackages();
 
@@ -62,7 +62,7 @@ private:
     Ref<GameObject> pet;
     Vector3 petPlace;  // on a wide screen
     float fittedAspect = 0;
-    float time = 0;  // until the buttons that follow the clock are looked at again
+    float time = 0;  // until the buttons are looked at again
 };
 
 }

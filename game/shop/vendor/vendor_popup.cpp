@@ -311,17 +311,14 @@ const app::Feature feature("vendor's screen", BindVendorScreen);
 const lobby::HomeButton vendorButton({.place = "Town/Vendor",
                                       .open = lobby::Sending<ShowShopVendorPopupSignal>(ShopVendorTabType::Vendor),
                                       .feature = app::FeatureName::Vendor,
-                                      .isShown = [](auto& hero) { return !FlashSaleEventUtilities::IsRunning(hero); },
-                                      .followsClock = true});
+                                      .isShown = [](auto& hero) { return !FlashSaleEventUtilities::IsRunning(hero); }});
 const lobby::HomeButton vendorGap({.place = "Town/VendorPlace",  // keeps the row from closing up
                                    .feature = app::FeatureName::Vendor,
-                                   .isShown = &FlashSaleEventUtilities::IsRunning,
-                                   .followsClock = true});
+                                   .isShown = &FlashSaleEventUtilities::IsRunning});
 const lobby::HomeButton saleButton({.place = "Offers/FlashSale",
                                     .open = lobby::Sending<ShowFlashSaleEventPopupSignal>(Callback<>()),
                                     .feature = app::FeatureName::FlashSaleEvent,
-                                    .isShown = &FlashSaleEventUtilities::IsEnableEvent,
-                                    .followsClock = true});
+                                    .isShown = &FlashSaleEventUtilities::IsEnableEvent});
 
 const Registered<ShopVendorPopup, ShopVendorRefreshConfirmPopup, ShopVendorTabView, VendorContainer, ShopVendorItemView>
     registered;
