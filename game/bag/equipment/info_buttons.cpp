@@ -90,17 +90,21 @@ class EquipmentInfoEnhanceButton : public ItemButton {
 
     void Fill() override {
         const bool canGoOn = CanGoOn(equipmentCollectData);
+        price = canGoOn ? NextPrice() : 0;
         gameObject->Get<Button>()->SetUsable(canGoOn);
-        gameObject->Get<Button>()->LookUsable(canGoOn && Price() <= CurrentHero()->GetSoul());
+        ShowWhetherPayable();
         for (auto& part : table->gameObject->Children())
             if (part != lb_soul->gameObject) part->SetActive(canGoOn);
-        lb_soul->text = canGoOn ? fmt::format("[b]-{}[/b]", Utils::NumberQuantityFormat(Price()))
+        lb_soul->text = canGoOn ? fmt::format("[b]-{}[/b]", Utils::NumberQuantityFormat(price))
                                 : LocalizationText::GetString("LEVEL_MAX");
         table->Reposition();
         tutorial::TutorialTools::SetAnchorObj(tutorial::TutAnchorObject::BTN_UPGRADE_EQUIPMENT, gameObject);
     }
 
-    int Price() const {
+    void OnFrame() override { ShowWhetherPayable(); }  // souls come and go while the panel stands open
+    void ShowWhetherPayable() { gameObject->Get<Button>()->LookUsable(price <= CurrentHero()->GetSoul()); }
+
+    int NextPrice() const {
         auto& item = equipmentCollectData;
         return LogicOf(item)->GetEnhanceEquipmentPrice(item, item->enhanceLevel() + 1);
     }
@@ -111,6 +115,8 @@ class EquipmentInfoEnhanceButton : public ItemButton {
     }
 
     void Click() override { SignalManager::Get<EnhanceEquipmentSignal>()->Dispatch(equipmentCollectData); }
+
+    int price = 0;
 };
 
 class EquipmentInfoAncientEnhanceButton : public ItemButton {

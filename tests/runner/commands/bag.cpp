@@ -66,8 +66,9 @@ std::string LookOfModel() {
 
 std::string LookOf(const std::string& name) {
     auto object = Find(name);
-    if (auto label = object->GetBelow<Label>()) return label->text;
-    return object->GetBelow<Sprite>()->sprite;
+    auto label = object->GetBelow<Label>();
+    auto picture = object->GetBelow<Sprite>();
+    return (label ? label->text : "") + (picture ? picture->sprite : "");
 }
 
 std::string PlaceOf(const std::string& name) {
@@ -85,7 +86,7 @@ std::size_t& Mark(const Words& words) { return marks.at(std::size_t(words.Whole(
 
 const ScriptCommand mark(
     "mark NUMBER OBJECT [place]",
-    "keeps its first text or picture, where it lies, or the look of the hero on display: \"model\"",
+    "keeps its first text and picture, where it lies, or the look of the hero on display: \"model\"",
     [](const Words& words) { Mark(words) = Seen(words); });
 
 const ScriptCommand same("same NUMBER OBJECT [place]", "as at that mark", [](const Words& words) {
