@@ -46,8 +46,8 @@ void SellAllEquipmentPopup::OnCreate() {
     BasePopup::OnCreate();
     using enum Rarity;
     for (Rarity rarity : {ULTIMATE, LEGENDARY, RARE, MAGIC, COMMON, DAMAGED}) {
-        rarityBoxs[rarity] = AddBox(table_rarity, rarity, rarities);
-        Utils::GetEquipmentRarityTitle(rarity, rarityBoxs[rarity]->lb_title);
+        rarityBoxes[rarity] = AddBox(table_rarity, rarity, rarities);
+        Utils::GetEquipmentRarityTitle(rarity, rarityBoxes[rarity]->lb_title);
     }
     for (int i = int(EquipmentCombinedType::WEAPON); i <= int(EquipmentCombinedType::ANCIENT); ++i) {
         const auto category = EquipmentCombinedType(i);
@@ -62,14 +62,14 @@ void SellAllEquipmentPopup::Show(EquipmentCombinedType defaultCategory) {
     SetActive(true);
     Clear();
     if (categoryBoxes.contains(defaultCategory)) categoryBoxes[defaultCategory]->ClickObject();
-    rarityBoxs[Rarity::DAMAGED]->ClickObject();
+    rarityBoxes[Rarity::DAMAGED]->ClickObject();
 }
 
 void SellAllEquipmentPopup::Clear() {
     categories.clear();
     rarities.clear();
     for (auto& [category, box] : categoryBoxes) box->Clear();
-    for (auto& [rarity, box] : rarityBoxs) box->Clear();
+    for (auto& [rarity, box] : rarityBoxes) box->Clear();
 }
 
 std::vector<Ref<IItem>> SellAllEquipmentPopup::Sellable(const std::vector<Rarity>& ofRarities) const {
@@ -82,7 +82,7 @@ std::vector<Ref<IItem>> SellAllEquipmentPopup::Sellable(const std::vector<Rarity
 }
 
 void SellAllEquipmentPopup::UpdateListEquipmentCanSell() {
-    for (auto& [rarity, box] : rarityBoxs) {
+    for (auto& [rarity, box] : rarityBoxes) {
         const auto count = Sellable({rarity}).size();
         box->lb_count->text = count > 0 ? ToText(int(count)) : "";
     }

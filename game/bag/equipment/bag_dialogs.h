@@ -57,7 +57,7 @@ private:
     void Sell();
 
     std::map<EquipmentCombinedType, Ref<SellAllEquipmentBox>> categoryBoxes;
-    std::map<Rarity, Ref<SellAllEquipmentBox>> rarityBoxs;
+    std::map<Rarity, Ref<SellAllEquipmentBox>> rarityBoxes;
     std::vector<EquipmentCombinedType> categories;
     std::vector<Rarity> rarities;
     std::vector<Ref<IItem>> list;
