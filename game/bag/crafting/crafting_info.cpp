@@ -177,6 +177,8 @@ void CraftingInfoContainerView::ShowMaterials(const Powders& required) {
 
 void CraftingInfoContainerView::ShowProgress() {
     const auto progress = CraftUtils::FindProgress(*craftableItem);
+    const bool hasPowder = progress || CraftUtils::IsEnoughMaterials(craftableItem);
+    for (auto& button : {btnStart, btnCraft}) button->Get<Button>()->LookUsable(hasPowder);
     btnStart->SetActive(!progress);
     lb_time->gameObject->SetActive(!progress);
     if (progress) return ProgressBar->Show(*progress);

@@ -124,6 +124,7 @@ void CreateCharacterWidget::Show(CharacterCode code, std::optional<int> triedSet
     lb_sellPrice->text = shop::ShopUtils::GetPriceLocalize(elementInfo->SkuFinal(), elementInfo->sellPrice, 0).sale;
 
     wg_createByLevel->SetActive(opensByLevel);
+    btn_createByLevel->Get<Button>()->LookUsable(HasLevel());
     btn_buy->SetActive(!opensByLevel || !HasLevel());
     lb_buyByLevelRequire->text =
         "(" + LocalizationText::Format("REQUIRED_LEVEL_FORMAT", elementInfo->levelRequire) + ")";
