@@ -69,8 +69,10 @@ private:
             if (reach) std::tie(trial.stand, trial.lot) = *reach;
             if (!Hits(trial) && mustHit && !trial.interrupted) Fail("it misses, but hits when he faces the other way");
         }
-        if (mustHit && config::GetConfig<config::HeroConfig>()->IsActiveSkill(subject.skill->skillStatsId))
+        if (mustHit && config::GetConfig<config::HeroConfig>()->IsActiveSkill(subject.skill->skillStatsId)) {
             DemandThatItHitsWhoIsClose(subject);
+            if (!StrikesUnderBlows(subject)) Fail("a blow breaks it off before it strikes");
+        }
         if (subject.fighter.kind == ShippedFighter::Monster) FallForTheNext(subject);
         if (subject.fighter.IsForm())
             for (const Trial& trial : WaysToCast(subject)) LeaveFormMeanwhile(trial);

@@ -101,6 +101,16 @@ public:
         return hasHit || hits > 0;
     }
 
+    bool StrikesUnderBlows() {
+        constexpr double betweenBlows = 0.1;
+        Cast();
+        while (hits == 0 && !cast->HasEnded()) {
+            if (CanBeHit()) SufferHeavyBlow();
+            Pass(betweenBlows);
+        }
+        return hits > 0;
+    }
+
     void FallForTheNext() {
         constexpr float longer = 60;
         if (caster->Tag() == BattleUtils::BOSS_TAG) return;
@@ -279,6 +289,16 @@ private:
         health->SetCurHealth(health->MaxHealth() * share);
     }
 
+    void SufferHeavyBlow() const {
+        auto blow = Make<DamageInfo>(DamageSource::BasicAttack, DamageType::Physical, foe, caster, 1.0f);
+        blow->Add(DefaultKnockBackInfo{
+            .dashInfo = {.distance = 0.4f, .duration = 0.2f}, .knockbackLevel = 2, .shouldInterruptTargetSkill = true});
+        blow->isCcImmune = CharacterOf(caster)->HasModifier(ModifierType::CcImmune);
+        caster->GetComponent<HealthComponent>()->ReceiveDamage(blow);
+    }
+
+    bool CanBeHit() const { return ModelOf(caster)->Get<engine::Collider>()->Enabled(); }
+
     bool IsCasterThere() const { return caster->UniqueId == casterId && Battle::HealthOf(caster) > 0; }
 
     void WaitForItsEnd() {
@@ -291,7 +311,7 @@ private:
 
     // Else he would take the skill's protection along, and a dash out of it would lose its own.
     void DemandThatWhoIsFreeCanBeHit() const {
-        if (CharacterOf(caster)->IsChanneling() || ModelOf(caster)->Get<engine::Collider>()->Enabled()) return;
+        if (CharacterOf(caster)->IsChanneling() || CanBeHit()) return;
         Fail("he is free again, but nothing can hit him");
     }
 
@@ -351,6 +371,7 @@ private:
 }
 
 bool CastActive(const Trial& trial) { return Drill::Begin(trial)->CastActive(); }
+bool StrikesUnderBlows(const Trial& trial) { return Drill::Begin(trial)->StrikesUnderBlows(); }
 void FallForTheNext(const Trial& trial) { Drill::Begin(trial)->FallForTheNext(); }
 void LeaveFormMeanwhile(const Trial& trial) { Drill::Begin(trial)->LeaveFormMeanwhile(); }
 void BearPassive(const Trial& trial) { Drill::Begin(trial)->BearPassive(); }

@@ -20,6 +20,9 @@ struct Trial {
 // anything behind.
 bool CastActive(const Trial& trial);
 
+// True when it hits the foe although heavy blows meet the caster until then.
+bool StrikesUnderBlows(const Trial& trial);
+
 // A monster falls by the skill, or in the middle of it, cursed and frozen. The next of its kind, who gets its model,
 // must be as it was.
 void FallForTheNext(const Trial& trial);
