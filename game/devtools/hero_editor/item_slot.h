@@ -14,7 +14,7 @@ ENUM(SlotSelect, WEAPON = 0, HELMET, CHEST_ARMOR, PANT, RING, AMULET, COSMETIC_W
 
 // Where a hero wears what the editor's slot holds. A pet is no equipment.
 struct GearSlot {
-    items::EquipmentType type = items::EquipmentType::UNDEFINED;
+    items::EquipmentType type = items::EquipmentType::UNDIFINED;
     items::SlotType slot = items::SlotType::DEFAULT;
 };
 GearSlot GearSlotOf(SlotSelect slot);

@@ -36,7 +36,7 @@ inline bool IsAncient(EquipmentType type) { return type == EquipmentType::ANCIEN
 }
 
 namespace EquipmentTools {
-std::vector<EquipmentType> GetListEquipmentTypes();  // UNDEFINED too
+std::vector<EquipmentType> GetListEquipmentTypes();  // UNDIFINED too
 EquipmentCategory GetEquipmentCategory(EquipmentType type);
 EquipmentCombinedType GetEquipmentCombinedType(EquipmentType type);
 StatType GetStatType(EquipmentType type);  // of the main stat; raises for no type

@@ -73,9 +73,9 @@ TEST(ArenaRecord, WhatDuelsHaveEarnedWaitsBehindMidnightAsItWasEarned) {
 TEST(ArenaSlots, AreNamedLikeTheTypesThatFitThem) {
     using items::EquipmentType;
     for (auto type : EnumMembers<EquipmentType>())
-        if (type != EquipmentType::UNDEFINED)
+        if (type != EquipmentType::UNDIFINED)
             EXPECT_EQ(EquipmentTypeExtension::ToEquipmentType(EquipmentTypeExtension::ToSlotSelect(type)), type);
-    EXPECT_EQ(EquipmentTypeExtension::ToEquipmentType(SlotSelect::PET), EquipmentType::UNDEFINED);
+    EXPECT_EQ(EquipmentTypeExtension::ToEquipmentType(SlotSelect::PET), EquipmentType::UNDIFINED);
     EXPECT_EQ(EquipmentTypeExtension::ToEquipmentType(SlotSelect::ANCIENT_2), EquipmentType::ANCIENT);
 }
 
