@@ -81,7 +81,7 @@ public:
     CustomEventData& AddHpRatio(float value) { return Add("hpRatio", value); }
     CustomEventData& AddLosingReason(Text value) { return Add("losingReason", value); }
     CustomEventData& AddGainedExp(int value) { return Add("gainedExp", value); }
-    CustomEventData& AddGainedSould(int value) { return Add("gainedSoul", value); }
+    CustomEventData& AddGainedSoul(int value) { return Add("gainedSoul", value); }
     CustomEventData& AddGainedItemCount(Text value) { return Add("gainedItemCount", value); }
     CustomEventData& AddGainedItemRarity(Text value) { return Add("gainedItemRariry", value); }
 

@@ -26,7 +26,7 @@ public:
         Metric::Send(win, [&] {
             return playerProgressionData.Common()
                 .AddGainedExp(gains.exp)
-                .AddGainedSould(gains.soul)
+                .AddGainedSoul(gains.soul)
                 .AddGainedItemCount(GainedItemCount{gains.itemCount}.Value())
                 .AddCurrentPlayingTime(Duration())
                 .RemovePlayingTime();

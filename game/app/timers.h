@@ -27,13 +27,13 @@ public:
         : elapsed(elapsed), timeToOccur(timeToOccur), action(std::move(action)) {}
     void OnElapsed(float seconds) {
         elapsed += seconds;
-        if (elapsed >= timeToOccur && !std::exchange(isOccured, true)) action();
+        if (elapsed >= timeToOccur && !std::exchange(hasOccurred, true)) action();
     }
 
 private:
     float elapsed, timeToOccur;
     Callback<> action;
-    bool isOccured = false;
+    bool hasOccurred = false;
 };
 
 struct FrameAndSecondsConverter {

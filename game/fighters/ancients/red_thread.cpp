@@ -39,8 +39,8 @@ protected:
         const bool areAlive = IsValidTarget();
         if (!areAlive) EndEffect(target->sign);
         const bool isOver = Elapsed() > activeTime + skillData.GetExtraStat(Stat::duration);
-        linkBreaked = linkBreaked || !areAlive || isOver || !IsValidRange();
-        if (linkBreaked) EndEffect(linkVfxObj);
+        isLinkBroken = isLinkBroken || !areAlive || isOver || !IsValidRange();
+        if (isLinkBroken) EndEffect(linkVfxObj);
         else Pull(dt);
         caster->FollowHead();
         target->FollowHead();
@@ -135,7 +135,7 @@ private:
     std::optional<Knot> caster, target;
     int stackCount = 0;
     float interval = 0, activeTime = 0;
-    bool linkBreaked = false;
+    bool isLinkBroken = false;
 };
 
 static const SkillClasses<Ancient7005Skill> classes;

@@ -97,12 +97,12 @@ public:
     }
 
     void OnProjectileHitTargetsForFirstTime(const Ref<Projectile>& projectile, const Characters& hitTargets) override {
-        if (hited) return PacedBlow::OnProjectileHitTargetsForFirstTime(projectile, hitTargets);
+        if (hasHit) return PacedBlow::OnProjectileHitTargetsForFirstTime(projectile, hitTargets);
         for (const Ref<Character>& target : hitTargets) harmlessTouches.emplace_back(projectile, target);
     }
 
     void OnProjectileHitTargets(const Ref<Projectile>& projectile, const Characters& hitTargets) override {
-        if (!hited && Elapsed() < checkHitDuration && SkillUtils::GetEventFrameOfProjectile(projectile) == hitFrame)
+        if (!hasHit && Elapsed() < checkHitDuration && SkillUtils::GetEventFrameOfProjectile(projectile) == hitFrame)
             return StopCharge();
         Characters struck = hitTargets;
         std::erase_if(struck, [&](const Ref<Character>& target) {
@@ -115,7 +115,7 @@ private:
     using Touch = std::pair<Ref<Projectile>, Ref<Character>>;
 
     void StopCharge() {
-        hited = true;
+        hasHit = true;
         character->StopDash();
         auto movement = MovementOf(EntityOf(character));
         movement->DeleteMovingRequest();
@@ -123,12 +123,12 @@ private:
     }
 
     void Act(float) override {
-        if (Elapsed() >= checkHitDuration) hited = true;
+        if (Elapsed() >= checkHitDuration) hasHit = true;
     }
 
     Ref<EventFrame> hitFrame;
     float checkHitDuration = 0;
-    bool hited = false;
+    bool hasHit = false;
     std::vector<Touch> harmlessTouches;
 };
 
@@ -144,7 +144,7 @@ public:
 
     void OnProjectileHitTargets(const Ref<Projectile>& projectile, const Characters& hitTargets) override {
         DefaultMeleeSkill::OnProjectileHitTargets(projectile, hitTargets);
-        if (!hited && Elapsed() < checkHitDuration) ForceFrame();
+        if (!hasHit && Elapsed() < checkHitDuration) ForceFrame();
     }
 
 private:
@@ -161,11 +161,11 @@ private:
 
     void OnUpdate(float dt) override {
         DefaultMeleeSkill::OnUpdate(dt);
-        if (!hited && Elapsed() > checkHitDuration) ForceFrame();
+        if (!hasHit && Elapsed() > checkHitDuration) ForceFrame();
     }
 
     void ForceFrame() {
-        hited = true;
+        hasHit = true;
         AdjustElapsedTo(checkHitDuration);
         const app::FrameAndSecondsConverter converter{int(authoredFramesPerSecond)};
         character->JumpToFrame(converter.SecondsToFrames(checkHitDuration));
@@ -173,7 +173,7 @@ private:
     }
 
     float checkHitDuration = 0;
-    bool hited = false;
+    bool hasHit = false;
 };
 
 struct StiltLeapInfo : AnimationWindowInfo {

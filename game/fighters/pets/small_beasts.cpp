@@ -22,11 +22,11 @@ public:
 protected:
     // True once in a cast.
     bool Connects(const Ref<Projectile>& projectile) {
-        return SkillUtils::GetEventFrameOfProjectile(projectile) == eventFrame && Once(hited);
+        return SkillUtils::GetEventFrameOfProjectile(projectile) == eventFrame && Once(hasHit);
     }
 
     Ref<EventFrame> eventFrame;
-    bool hited = false;
+    bool hasHit = false;
 };
 
 // ---- The fox
@@ -120,7 +120,7 @@ private:
 
     void OnUpdate(float dt) override {
         DashStrike::OnUpdate(dt);
-        if (Elapsed() >= info.dmgDuration && Once(hited)) SkipToDamagePhase(character->Position());
+        if (Elapsed() >= info.dmgDuration && Once(hasHit)) SkipToDamagePhase(character->Position());
     }
 
     bool ShouldPlayBeHitVfx(const Ref<EventFrame>& ef, const Ref<Projectile>&) override { return ef != eventFrame; }

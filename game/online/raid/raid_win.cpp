@@ -61,7 +61,7 @@ static void ShowRows(const Rows& rows, const List& list, const Ref<Table>& table
 }
 
 void RaidBattleContributeView::OnCreate() {
-    statViews = MakeRows("GUIPrefabs/Raid/RaidBattleContributeStatView", MAX_CONTRIBUTER, container);
+    statViews = MakeRows("GUIPrefabs/Raid/RaidBattleContributeStatView", MAX_CONTRIBUTOR, container);
 }
 
 void RaidBattleContributeView::OnFrame() {

@@ -24,7 +24,7 @@ class RaidBattleContributeView : public Component {
     FIELD(Ref<Table>, container);
 
 protected:
-    static constexpr int MAX_CONTRIBUTER = 3;
+    static constexpr int MAX_CONTRIBUTOR = 3;
     static constexpr float UPDATE_INTERVAL = 0.5f;
     void OnCreate() override;
     void OnFrame() override;

@@ -109,8 +109,8 @@ void UnlockableSystem::Inform(std::string message) const {
 void UnlockableSystem::updateMetric(int metricId, int value, const Texts& cookies) {
     for (auto& property : findPropertiesByMetricId(metricId, cookies)) addPropertyValue(property->getId(), value);
 }
-void UnlockableSystem::updateMetricWithPreferedProperties(int metricId, int value, const Texts& cookies,
-                                                          const Ids& preferred) {
+void UnlockableSystem::updateMetricWithPreferredProperties(int metricId, int value, const Texts& cookies,
+                                                           const Ids& preferred) {
     for (auto& property : findPropertiesByMetricId(metricId, cookies))
         if (std::ranges::count(preferred, property->getId()) > 0) addPropertyValue(property->getId(), value);
 }

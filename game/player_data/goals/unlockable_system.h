@@ -148,7 +148,7 @@ public:
 
     // Events. A number that its rule refuses raises; what was added before that stays.
     void updateMetric(int metricId, int value, const Texts& cookies);
-    void updateMetricWithPreferedProperties(int metricId, int value, const Texts& cookies, const Ids& preferred);
+    void updateMetricWithPreferredProperties(int metricId, int value, const Texts& cookies, const Ids& preferred);
     void addPropertyValue(int propertyId, int delta);
     void addPropertiesValue(const Ids& propertyIds, int delta);
 
