@@ -64,7 +64,7 @@ std::optional<Status> TakeArguments(std::span<char*> arguments) {
             return Complain(WrongArgument, isData ? "--data needs a folder" : "--server needs an address");
         if (isData) files::SetPersistent(std::filesystem::absolute(arguments[i]));
         else server = arguments[i];
-        // Whoever has heard its digits may type them in groups, and nothing for the slash before them.
+        // Whoever has heard the server's digits may type them in groups, without the slash before them.
         while (!isData && i + 1 < arguments.size() && std::isdigit(*arguments[i + 1])) {
             if (server.ends_with(WithoutWord(server))) server += '/';
             server += arguments[++i];

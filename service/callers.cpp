@@ -69,7 +69,7 @@ Answer Callers::IssueToken(const object& request, std::int64_t now) {
 
 // Each key has a line of its own, or the operator would only read of the one that came first.
 void Callers::ReportRefused(const std::string& device, const std::string& hash) {
-    const bool isFromTheGame = device.find_first_not_of("0123456789abcdef") == device.npos;  // no words of his own
+    const bool isFromTheGame = device.find_first_not_of("0123456789abcdef") == device.npos;  // else it may be any words
     if (!isFromTheGame) return report("a device with another key than before is refused");
     std::string heroes;
     for (const std::string& hero : database.AllTexts("SELECT hero FROM kept_heroes WHERE device = ? LIMIT 5", device))
@@ -135,7 +135,7 @@ bool Callers::ChangePassword(const std::string& player, const std::string& passw
     return found > 0;
 }
 
-// Each with the device that has shown him last.
+// All heroes of arena and raid, each with the device that has shown him last.
 constexpr const char* shownHeroes =
     "(SELECT hero, device FROM last_players UNION "
     "SELECT hero, device FROM raiders WHERE hero NOT IN (SELECT hero FROM last_players))";

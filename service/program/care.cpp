@@ -51,7 +51,7 @@ std::string ShutOut(const std::filesystem::path& database, const std::string& he
     std::size_t number = 0;
     std::cin >> number;
     if (number < 1 || number > heroes.size()) throw StorageError("nobody was shut out");
-    const std::string word = ChangeWord(database);  // for he knows the old one
+    const std::string word = ChangeWord(database);  // for that player knows the old one
     callers.ShutOut(heroes[number - 1].device);
     return word;
 }

@@ -19,7 +19,7 @@ Door::Door(const std::filesystem::path& file) : database(file) {
 
 std::string Door::Word() { return database.Text("SELECT value FROM facts WHERE name = 'word'").value(); }
 
-// Whoever has heard them may type them without the dashes, or with something else.
+// Whoever has heard the digits may type them without dashes, or with something else between them.
 static std::string DigitsOf(std::string_view text) {
     std::string digits(text);
     std::erase_if(digits, [](char letter) { return letter < '0' || letter > '9'; });

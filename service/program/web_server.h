@@ -8,9 +8,9 @@
 namespace service {
 
 // HTTP for a port that anybody may find, by TLS for whoever begins with that. One thread holds all connections. Of a
-// caller who doesn't know the word (door.h) it reads the header; any other request is handled once all of it has come,
-// within its time and size. Where connections or memory run short, the caller with most of them gives way. Passwords
-// take long to check and have a thread of their own.
+// caller who doesn't know the word (door.h) it reads only the header; any other request is handled once all of it has
+// come, within its time and size. Where connections or memory run short, the caller with most of them gives way.
+// Passwords take long to check and have a thread of their own.
 class WebServer {
 public:
     using Handle = std::function<Answer(Request)>;  // without its time

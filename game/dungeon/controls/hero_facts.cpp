@@ -28,7 +28,7 @@ bool HeroFacts::IsUntouchable() const {
     return !hero->GetComponent<CharacterMediatorComponent>()->GetGameObject()->Get<Collider>()->Enabled();
 }
 
-// Nor in the moment in which a blow lifts him: the dash would move him nowhere.
+// In the moment in which a blow lifts the hero a dash would move him nowhere.
 bool HeroFacts::CanDash() const {
     const auto lifts = [](auto& request) { return request->accessLevel > AccessLevel::UserAccess; };
     return Movement().CanDash() && Movement().minimumAccessLevel <= AccessLevel::UserAccess &&

@@ -63,7 +63,7 @@ const DailyHabit campaign("campaign", [](Day& day) {
 });
 
 const LastDayCheck everyQuest("campaign", [] {
-    if (daysOfCampaign < daysToTheRaid) return;  // the hero has reached arena or raid only after it
+    if (daysOfCampaign < daysToTheRaid) return;  // the hero has reached arena or raid only after the campaign
     for (auto& quest : CampaignUtils::GetConfig()->GetAllQuests())
         if (CampaignUtils::GetQuestProgress(*quest) <= quest->PropertyItems.at(0).initValue)
             runner::Fail("nothing has advanced the quest " + quest->name);

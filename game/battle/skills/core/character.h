@@ -49,7 +49,7 @@ public:
 
     void Update(float dt);  // requirements, then skills, then modifiers; the newest first
     void FixedUpdate(float dt);
-    // While a scene has its controls: what it is doing comes to an end, but its cooldowns and what lasts on it wait.
+    // During a boss's entrance: what the character is doing comes to an end, but cooldowns and what lasts on it wait.
     void SetWaiting(bool on) { isWaiting = on; }
     Vector3 SpawnPosition() const { return spawnPosition; }  // where its first step found it
     const Ref<battle::SkillFactory>& SkillFactory() const { return skillFactory; }
