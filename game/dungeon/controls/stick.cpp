@@ -42,7 +42,7 @@ void Stick::Watch(float x) {
     if (std::abs(x - seen) < leastMove) return;
     const float move = x - std::exchange(seen, x);
     if (isHeld && move * way > 0) return;
-    if (!IsOnItsWay()) setOut = Now() - 1;  // a moment before it is seen
+    if (!IsOnItsWay()) setOut = Now();
     onItsWay = Now();
 }
 

@@ -7,7 +7,7 @@ using namespace engine;
 // In steps of the player's own time: a blow slows the battle and a pause stops it, but not the hands.
 namespace hands {
 constexpr int never = -1000;
-constexpr int atOnce = 2;  // as close as two pictures
+constexpr int atOnce = 3;  // so close, presses count as one
 int Now();
 inline int Since(int time) { return Now() - time; }
 }

@@ -5,6 +5,7 @@
 #include "game/battle/input/input_system.h"
 #include "game/battle/movement/character_input.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/movement/movement_component.h"
 #include "game/battle/skills/core/casting.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/world/entity_world.h"
@@ -50,7 +51,8 @@ struct HeroControls : Fighters {
         }
     }
 
-    // Where he looked, and in brackets what had been broken off before it could do anything: "(dash>) dash< run<".
+    // Where he looked, and in brackets what had been broken off before it could do anything: "(dash>) dash< run<". A
+    // leap is the long jump out of a dash.
     std::string Deeds() const {
         std::string text;
         for (auto& deed : deeds) {
@@ -94,6 +96,8 @@ private:
             const int way = int(Body().GetDirection());
             if (State() == "Run" && stepsInState == longEnough) deeds.push_back({"run", way});
             else if (!deeds.empty() && stepsInState > 0) ++deeds.back().steps;
+            const bool isLeap = fighter->GetComponent<MovementComponent>()->isDashJump;
+            if (isLeap && !deeds.empty() && deeds.back().name == "jump") deeds.back().name = "leap";
         }
     }
 
@@ -128,7 +132,7 @@ TEST_F(HeroControls, DoEachPressAsSoonAsHeCanIfThatIsSoon) {
                    {"hold 12 release 60", "blow>"},
                    {"tap 7 tap 7 tap 150", "blow> blow> blow>"},
                    {"stun 18 dash 60", "dash>"},
-                   {"stun 25 dash 60", ""},
+                   {"stun 32 dash 60", ""},
                    {"stun 28 tap 60", "blow>"},
                    {"stun 18 dash 3 tap 60", "(dash>) strike>"},
                    {"skill 6 dash 100", "skill>"},
@@ -138,7 +142,9 @@ TEST_F(HeroControls, DoEachPressAsSoonAsHeCanIfThatIsSoon) {
                    {"jump 6 other 100", "jump> other>"},  // which needs the ground
                    {"jump 8 skill 8 dash 100", "jump> skill>"},
                    {"jump 10 jump 100", "jump>"},
-                   {"jump 30 jump 60", "jump> jump>"}});
+                   {"jump 30 jump 60", "jump> jump>"},
+                   {"dash 8 dash 100", "dash> dash>"},
+                   {"dash 4 dash 100", "dash>"}});  // a nervous finger
 }
 
 TEST_F(HeroControls, GiveUpOlderBlowsForADashAJumpASkillOrAPush) {
@@ -152,7 +158,11 @@ TEST_F(HeroControls, GiveUpOlderBlowsForADashAJumpASkillOrAPush) {
                    {"stun 20 tap 6 tap 6 left 40", "run<"},
                    {"tap dash 60", "(dash>) strike>"},  // at once
                    {"dash tap 60", "(dash>) strike>"},
-                   {"dash 2 jump 60", "(dash>) jump>"},
+                   {"tap 2 dash 60", "(blow>) (dash>) strike>"},
+                   {"dash 2 jump 60", "(dash>) leap>"},
+                   {"dash jump 60", "(dash>) leap>"},
+                   {"jump dash 60", "(dash>) leap>"},
+                   {"dash 12 dash 4 tap 100", "dash> strike>"},
                    {"jump 2 dash 60", "jump> dash>"}});
 }
 
@@ -161,8 +171,8 @@ TEST_F(HeroControls, GetAwayWhateverWasPressedBeside) {
                    {"tap 6 tap 6 dash 4 tap 60", "(blow>) dash> strike>"},
                    {"tap 6 tap 6 tap 1 left 40", "blow> run<"},
                    {"stun 20 jump 5 dash 60", "dash>"},
-                   {"stun 20 dash 5 jump 60", "jump>"},
-                   {"jump dash 60", "dash> jump>"},
+                   {"stun 20 dash 5 jump 60", "(dash>) leap>"},
+                   {"stun 20 dash 3 dash 100", "dash>"},
                    {"skill 3 dash 100", "dash> skill>"},
                    {"dash 3 skill 100", "dash> skill>"},
                    {"skill 3 jump 100", "jump> skill>"},
@@ -191,10 +201,18 @@ TEST_F(HeroControls, EndADashOnlyByAPressAndStrikeOnButNotOutOfADashOrJump) {
                    {"tap 12 left 40", "blow> run<"},  // it was about to hit
                    {"dash 8 left 60", "dash> run<"},
                    {"dash 8 left 4 tap 40", "(dash>) blow< run<"},
+                   {"dash 8 left 2 dash 40", "(dash>) dash< run<"},
                    {"jump 10 dash 8 left 20", "jump> dash>"},
+                   {"jump 10 tap 2 left 50", "jump> strike> run<"},
                    {"hold 60 release 60", "blow> blow> blow>"},
-                   {"hold 20 dash 20", "blow> dash>"},
+                   {"hold 20 dash 60", "blow> dash> blow> blow>"},
                    {"hold 20 jump 35", "blow> jump>"}});
+}
+
+TEST_F(HeroControls, RunAwayAtOnceThoughAttackIsLetGoALittleLater) {
+    Expect(*this, {{"hold 35 left 5 release 40", "blow> blow> run<"},
+                   {"hold 35 left 45", "blow> blow> blow< blow<"},
+                   {"right 20 hold 7 left 3 release 40", "run> (blow>) run<"}});
 }
 
 // ---- The stick
@@ -301,7 +319,9 @@ struct StormcallerControls : HeroControls {
 };
 
 TEST_F(StormcallerControls, TurnOutOfADashByAStrike) {
-    Expect(*this, {{"right 20 dash 3 left 60", "run> (dash>) strike> dash< run<"}, {"jump 15 jump 60", "jump> jump>"}});
+    Expect(*this, {{"right 20 dash 1 left 60", "run> (dash>) strike> dash< run<"},
+                   {"right 20 dash 5 left 60", "run> (dash>) strike> dash< run<"},
+                   {"jump 4 jump 60", "jump> jump>"}});
 }
 
 TEST_F(StormcallerControls, CutNoRayShortThatAutoPlayHolds) {
