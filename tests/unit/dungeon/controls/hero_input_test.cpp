@@ -173,6 +173,8 @@ TEST_F(HeroControls, GetAwayWhateverWasPressedBeside) {
                    {"stun 20 jump 5 dash 60", "dash>"},
                    {"stun 20 dash 5 jump 60", "(dash>) leap>"},
                    {"stun 20 dash 3 dash 100", "dash>"},
+                   {"skill 10 dash 5 jump 60", "skill> jump>"},  // only a jump ends the skill
+                   {"skill 10 jump 5 dash 60", "skill> jump> dash>"},
                    {"skill 3 dash 100", "dash> skill>"},
                    {"dash 3 skill 100", "dash> skill>"},
                    {"skill 3 jump 100", "jump> skill>"},
