@@ -234,7 +234,6 @@ class DungeonLosePopup : public ui_services::BasePopup {
         TellOfDeathPenalty();
         lb_tip->gameObject->SetActive(parameters.enableVideo);
         btn_protect->SetActive(parameters.enableVideo);
-        btn_protect->Get<Button>()->LookUsable(UserResourcesUtils::GetCurrentVideoPoint(*CurrentHero()) > 0);
         gridButton->Reposition();
     }
     bool EnableBack() override { return true; }
@@ -251,6 +250,7 @@ protected:
 
     void OnFrame() override {
         shownFor += Time::Delta();
+        btn_protect->Get<Button>()->LookUsable(UserResourcesUtils::GetCurrentVideoPoint(*CurrentHero()) > 0);
         if (tween.empty()) return;
         for (auto& controller : tween)
             if (!controller->IsFinish()) controller->Update(Time::Delta());

@@ -27,6 +27,7 @@ class DungeonWinBonusRewardContainer : public Component {
 
 protected:
     void OnCreate() override;
+    void OnFrame() override { Invite(); }  // a video point may return meanwhile
 
 private:
     void ShowItemOffer();
