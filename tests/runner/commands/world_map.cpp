@@ -24,6 +24,7 @@ int NodeOf(const std::string& text) {
 void Unlock(const Words& words) {
     const auto feature = ToEnum<app::FeatureName>(words[0]);
     auto gate = lobby::FeatureUtils::GetConfig()->GetFeatureUnlockInfo(feature);
+    gate->enable = true;
     gate->levelRequire = gate->highestLevelRequire = 1;
     gate->dungeonRequire = "NULL";
     player_data::CurrentHero()->featureUnlocked->UnlockFeature(feature);
