@@ -508,6 +508,22 @@ TEST_F(ServiceTest, EachKeyOfARefusedDeviceIsTold) {
     expectRefused("new", "was shut out");
 }
 
+TEST_F(ServiceTest, NobodyWritesACommandIntoTheOperatorsLog) {
+    std::string told;
+    house.reset();
+    house.emplace(service::Settings{.database = File(), .report = [&](auto& fault) { told = fault; }}, now);
+    Device guest{*this, std::string(32, 'e')};
+    const std::string command = " --admit " + std::string(32, 'a') + ':' + service::HashOf("his");
+    object player{{"name", "somebody whose game names this key, let it in by" + command}, {"password", "lantern"}};
+    player["create"] = true;
+    EXPECT_EQ(guest.Auth("player", player).status, 200);
+    player["create"] = false;
+    player["password"] = "guess";
+    for (int i = 0; i < 11; ++i) guest.Auth("player", player);
+    EXPECT_TRUE(told.starts_with("too many wrong passwords: ")) << told;
+    EXPECT_EQ(told.find(command), told.npos);
+}
+
 TEST_F(ServiceTest, AGuestsAccountOpensOnHisOwnDeviceOnly) {
     Device kai{*this, "a1"}, other{*this, "b2"};
     object guest{{"provider", "password"}, {"email", "a1@guest.example"}, {"password", "123456"}};
