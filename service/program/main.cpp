@@ -9,6 +9,7 @@
 #include <chrono>
 #include <fcntl.h>
 #include <fstream>
+#include <functional>
 #include <iostream>
 #include <iterator>
 #include <malloc.h>
@@ -128,6 +129,16 @@ static std::int64_t RoomFor(const Options& options, const std::filesystem::path&
     return std::min(wanted, disk - std::min(disk / 8, mostOfLog));
 }
 
+// Digits and address may change at any time. The last line for friends in the log has those of today.
+static void TellIfNew(const std::function<std::string()>& makeLine, std::string& told) {
+    try {
+        const std::string line = makeLine();
+        if (line != told) std::cerr << line << std::endl;
+        told = line;
+    } catch (const std::exception&) {  // a minute later it may be known
+    }
+}
+
 static void Serve(const Options& options, const std::filesystem::path& database) {
     if (!TakeFolder(options.data)) throw std::runtime_error("another service already runs on " + options.data);
     if (!std::filesystem::exists(database)) std::cerr << "a new service begins in " << database.string() << std::endl;
@@ -140,10 +151,15 @@ static void Serve(const Options& options, const std::filesystem::path& database)
         request.now = Now();
         return backend.Handle(std::move(request));
     };
-    service::Door door(database);
+    service::Door door(database), sign(database);  // one for each thread
     service::WebServer server(options.host, options.port, service::OwnCertificate(database), door, handle, report);
-    std::cout << "Friends play with ./play --server " << server.Address() << "/" << door.Word() << std::endl;
-    server.Run([&] { backend.Checkpoint(); });
+    auto lineForFriends = [&] { return "Friends play with ./play --server " + server.Address() + "/" + sign.Word(); };
+    std::string told = lineForFriends();
+    std::cout << told << std::endl;
+    server.Run([&] {
+        backend.Checkpoint();
+        TellIfNew(lineForFriends, told);
+    });
 }
 
 int main(int count, char** words) {

@@ -99,6 +99,7 @@ public:
             acceptor.set_option(tcp::acceptor::reuse_address(true));
             acceptor.bind(place);
             acceptor.listen();
+            home = acceptor.local_endpoint();
         } catch (const beast::system_error& error) {
             throw std::runtime_error("can't listen on " + host + ":" + std::to_string(port) + ", " +
                                      error.code().message());
@@ -107,7 +108,7 @@ public:
 
     // Of several addresses it is the one from which this computer would call others; without a network, its name.
     std::string Address() {
-        tcp::endpoint place = acceptor.local_endpoint();
+        tcp::endpoint place = home;
         if (place.address().is_unspecified()) {
             net::ip::udp::socket caller(loop);
             beast::error_code error;
@@ -393,6 +394,7 @@ private:
     net::io_context loop{1};
     net::signal_set endSignals{loop, SIGINT, SIGTERM};  // kept until Run, from the first moment on
     tcp::acceptor acceptor{loop};
+    tcp::endpoint home;  // where it listens
     net::steady_timer lastMoment{loop};
     Lane hall, passwords;
 };

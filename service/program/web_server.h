@@ -19,7 +19,7 @@ public:
     WebServer(const std::string& host, int port, const std::string& certificate, Door& door, Handle handle,
               Report report);
     ~WebServer();
-    std::string Address() const;                  // that games in the same network reach it by
+    std::string Address() const;                  // by which games in the same network reach it now; from any thread
     void Run(std::function<void()> everyMinute);  // until SIGINT or SIGTERM
 
 private:
