@@ -67,6 +67,7 @@ public:
 
     // The operator's side; false for somebody who was never here
     bool Admit(const std::string& device, const std::string& secretHash);
+    bool HasPlayer(const std::string& name) { return HashFor(Kind::Player, name).has_value(); }
     bool ChangePassword(const std::string& player, const std::string& password);
     struct Shown {
         std::string name, device, details;

@@ -89,7 +89,7 @@ void Database::BackUp(const std::filesystem::path& file) const {
     sqlite3_close(copy);
     if (code) {
         std::filesystem::remove(part);
-        throw StorageError(fault);
+        throw StorageError("can't write " + file.string() + ", " + fault);
     }
     std::filesystem::rename(part, file);
 }

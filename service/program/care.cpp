@@ -2,6 +2,7 @@
 #include "service/callers.h"
 #include "service/program/door.h"
 #include "service/query.h"
+#include <algorithm>
 #include <iostream>
 #include <unistd.h>
 
@@ -18,9 +19,10 @@ static Database Open(const std::filesystem::path& database) {
 }
 
 void BackUp(const std::filesystem::path& database, const std::filesystem::path& file) {
-    if (std::filesystem::exists(file) && std::filesystem::equivalent(Existing(database), file))
-        throw StorageError("a backup needs a file of its own");
+    const bool isTaken = std::filesystem::exists(file) && std::filesystem::equivalent(Existing(database), file);
+    if (isTaken || std::filesystem::is_directory(file)) throw StorageError("a backup needs a file of its own");
     Open(database).BackUp(file);
+    std::cout << "Everything until now is in " << std::filesystem::absolute(file).string() << "\n";
 }
 
 void Admit(const std::filesystem::path& database, const std::string& deviceAndKey) {
@@ -32,6 +34,7 @@ void Admit(const std::filesystem::path& database, const std::string& deviceAndKe
     Database opened = Open(database);
     if (!Callers(opened, "", {}).Admit(deviceAndKey.substr(0, middle), key))
         throw StorageError("this device was never here");
+    std::cout << "From now on, this device is let in\n";
 }
 
 std::string ChangeWord(const std::filesystem::path& database) {
@@ -45,6 +48,7 @@ std::string ShutOut(const std::filesystem::path& database, const std::string& he
     Callers callers(opened, "", {});
     const std::vector<Callers::Shown> heroes = callers.HeroesCalled(heroName);
     if (heroes.empty()) throw StorageError("there are no heroes yet");
+    if (heroes.front().name != heroName) std::cout << "Nobody's name is exactly " << heroName << ". These are all:\n";
     for (std::size_t i = 0; const Callers::Shown& hero : heroes)
         std::cout << ++i << ": " << hero.name << ", " << hero.details << "\n";
     std::cout << "Which player shall go? " << std::flush;
@@ -53,14 +57,25 @@ std::string ShutOut(const std::filesystem::path& database, const std::string& he
     if (number < 1 || number > heroes.size()) throw StorageError("nobody was shut out");
     const std::string word = ChangeWord(database);  // for that player knows the old one
     callers.ShutOut(heroes[number - 1].device);
+    std::cout << heroes[number - 1].name << " is shut out\n";
     return word;
+}
+
+// The game's page for signing in takes no other.
+static bool IsPassword(std::string_view text) {
+    const auto letters = std::ranges::count_if(text, [](char c) { return (c & 0xc0) != 0x80; });
+    return letters >= 6 && letters <= 40;
 }
 
 void ChangePassword(const std::filesystem::path& database, const std::string& player) {
     Database opened = Open(database);
+    Callers callers(opened, "", {});
+    if (!callers.HasPlayer(player)) throw StorageError("nobody signs in as " + player + "; capitals count");
     const std::string password = getpass("New password: ");
-    if (password.empty()) throw StorageError("a password has at least one letter");
-    if (!Callers(opened, "", {}).ChangePassword(player, password)) throw StorageError("nobody signs in as " + player);
+    if (!IsPassword(password)) throw StorageError("a password has 6 to 40 letters");
+    if (getpass("The same again: ") != password) throw StorageError("these were two, so the old password still holds");
+    callers.ChangePassword(player, password);
+    std::cout << "From now on, " << player << " signs in by the new password\n";
 }
 
 }

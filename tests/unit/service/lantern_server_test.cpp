@@ -251,6 +251,20 @@ TEST_F(LanternServerTest, ItsOperatorComesToWriteHoweverBusyItIs) {
     EXPECT_EQ(admitted.get(), 0);
 }
 
+TEST_F(LanternServerTest, ItsOperatorTypesANewPasswordTwiceThatTheGameTakes) {
+    Ask(Post("/" + Token() + "/auth/player", SignUp(1)));
+    auto isTaken = [&](const std::string& player, const std::string& typed) {
+        const std::string withoutTerminal = "printf '" + typed + "' | setsid -w ";
+        return std::system((withoutTerminal + program + " --data " + data + " --password " + player).c_str()) == 0;
+    };
+    EXPECT_FALSE(isTaken("no1", "candle\\ncandle\\n")) << "capitals count";
+    EXPECT_FALSE(isTaken("No1", "short\\nshort\\n"));
+    EXPECT_FALSE(isTaken("No1", "candle\\ncandel\\n"));
+    EXPECT_TRUE(isTaken("No1", "candle\\ncandle\\n"));
+    const std::string signIn = R"({"name":"No1","password":"candle"})";
+    EXPECT_EQ(Client(server.Address()).Send(Post("/" + Token() + "/auth/player", signIn)).Status(), 200);
+}
+
 // Where it can't even make its files beside the database.
 TEST_F(LanternServerTest, AFullDiskIsCalledSo) {
     const std::string inItsOwnWorld = "unshare --map-root-user --mount sh -c '";
