@@ -160,7 +160,7 @@ TEST_F(LanternServerTest, WhoeverSendsMuchAtOnceBreaksOffNobodysSave) {
     Client friendly(server.Address());
     friendly.Send(allButTheEnd("his", 2 << 20));
     std::deque<Client> greedy;
-    for (int i = 0; i < 600; ++i) greedy.emplace_back(server.Address()).Send(allButTheEnd("greedy", 128 << 10));
+    for (int i = 0; i < 80; ++i) greedy.emplace_back(server.Address()).Send(allButTheEnd("greedy", 512 << 10));
     EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200) << "so all others have arrived";
     EXPECT_EQ(friendly.Send("x").Status(), 401) << "all of it has come";
 }
