@@ -29,7 +29,7 @@ public:
     bool IsUntouchable() const;   // nothing can hit him
     bool CanDash() const;         // in the air only once
     bool CanJump() const;         // in the air only a hero who has another
-    bool TurnsOutOfDash() const;  // who runs the other way ends it
+    bool TurnsOutOfDash() const;  // by running the other way
 
     const std::string& State() const;
     bool IsAt(const std::string& state) const { return State() == state; }

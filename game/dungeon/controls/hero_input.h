@@ -7,22 +7,20 @@
 namespace dungeon {
 
 // Stands between the player's hands and the hero, who is often still at something else when a button goes down. A press
-// counts for half a second, a tap on attack for 0.6. As soon as the hero can, he does what was pressed:
+// counts for half a second, a jump for 0.4, a tap on attack for 0.6. As soon as the hero can, he does what was pressed:
 //
 //     Dash, jump  come first, and he forgets what was pressed before. Two taps on dash within 0.1 seconds are one. A
-//     dash
-//                 also waits for the end of an air blow.
+//                 dash also waits for the end of an air blow.
 //     Skills      come next, in turn. They also wait for the last 0.8 seconds of their cooldown, and until the hero has
 //                 landed or is done with what he is at.
 //     Attack      comes last. Each tap is a blow. A button that stays down strikes on, but not out of a dash or jump,
-//     nor
-//                 within 0.1 seconds of a push of the stick.
+//                 nor within 0.1 seconds of a push of the stick.
 //     The stick   turns him, and what is pressed within 0.1 seconds of its push. He forgets older taps, but finishes a
 //                 dash, and a blow that is about to hit.
 //
 // What goes down at once is done together: a jump leaps out of a dash, a tap strikes out of either, a skill follows
 // them. But a player who hammers attack, four times a second or more, and then dashes, jumps or turns only wants to get
-// away. So while a dash protects the hero, neither hammering nor an older skill ends it.
+// away. So while a dash protects the hero, neither hammering nor what was pressed before it began ends it.
 class HeroInput : public RegionObject {
 public:
     void Connect();  // to the battle on the blackboard

@@ -141,7 +141,7 @@ TEST_F(HeroControls, DoEachPressAsSoonAsHeCanIfThatIsSoon) {
                    {"skill 15 other 25 dash 100", "skill> other> dash>"},
                    {"jump 6 other 100", "jump> other>"},  // which needs the ground
                    {"jump 8 skill 8 dash 100", "jump> skill>"},
-                   {"jump 10 jump 100", "jump>"},
+                   {"jump 20 jump 100", "jump>"},
                    {"jump 30 jump 60", "jump> jump>"},
                    {"dash 8 dash 100", "dash> dash>"},
                    {"dash 4 dash 100", "dash>"}});  // a nervous finger
@@ -173,6 +173,7 @@ TEST_F(HeroControls, GetAwayWhateverWasPressedBeside) {
                    {"stun 20 jump 5 dash 60", "dash>"},
                    {"stun 20 dash 5 jump 60", "(dash>) leap>"},
                    {"stun 20 dash 3 dash 100", "dash>"},
+                   {"stun 20 dash 8 tap 60", "dash> strike>"},
                    {"skill 10 dash 5 jump 60", "skill> jump>"},  // only a jump ends the skill
                    {"skill 10 jump 5 dash 60", "skill> jump> dash>"},
                    {"skill 3 dash 100", "dash> skill>"},
@@ -287,6 +288,8 @@ TEST_F(HeroControls, TakeHimFromAutoPlayUntilWhatWasPressedIsOver) {
     }
     Play("skill 100 skill 3");
     EXPECT_TRUE(mind->Enable()) << "that skill still cools down";
+    Play("hold 60");
+    EXPECT_FALSE(mind->Enable()) << "attack is held";
 }
 
 TEST_F(HeroControls, StrikeOnForAHeldButtonWhateverTookHimMeanwhile) {
@@ -334,8 +337,8 @@ TEST_F(StormcallerControls, CutNoRayShortThatAutoPlayHolds) {
     EXPECT_TRUE(fighter->GetComponent<CharacterInputComponent>()->characterInput->IsHoldingAttack());
 }
 
-// His attack is a ray then, and his dash a flash that a ray would end.
-TEST_F(StormcallerControls, KeepTheLawInTheArcaneForm) {
+// In that form his attack is a ray, and his dash a flash that a ray would end.
+TEST_F(StormcallerControls, DoTheSameInTheArcaneForm) {
     mapping->SetInputAttack(fighter, ActionType::CAST_SKILL3);
     mapping->SetInputDash(fighter, ActionType::CAST_SKILL5);
     const std::string ray = "3_2_1001", flash = "3_2_10";
