@@ -132,18 +132,14 @@ void HeroInput::OnCastSkill(int entityId, const std::string& skillId) {
 void HeroInput::Begin(const Wish& deed) {
     const Wish before = std::exchange(begun, deed);
     began = Now();
-    GiveUpOlder(before.button == Button::DASH);
+    if (GetsAway(deed.button)) GiveUpOlder();
     const bool isBlowOver = deed.button == Button::ATTACK || input->GetCurrentFrame() >= attack.hits;
     if (before.button == Button::ATTACK && !isBlowOver && before.GoesWith(deed.since)) waiting.push_back(before);
 }
 
-// Older presses are given up only as the deed begins, for it might have come to nothing. What follows a dash also takes
-// the place of a second one.
-void HeroInput::GiveUpOlder(bool followsDash) {
-    std::erase_if(waiting, [=, this](auto& wish) {
-        const bool isOver = GetsAway(begun.button) || (followsDash && wish.button == Button::DASH);
-        return isOver && wish.button != Button::ATTACK && !wish.GoesWith(begun.since);
-    });
+// Older presses are given up only as the dash or jump begins, for it might have come to nothing.
+void HeroInput::GiveUpOlder() {
+    std::erase_if(waiting, [this](auto& wish) { return wish.button != Button::ATTACK && !wish.GoesWith(begun.since); });
 }
 
 void HeroInput::Steer(Vector2 thumb) {

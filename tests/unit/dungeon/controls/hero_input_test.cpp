@@ -162,7 +162,6 @@ TEST_F(HeroControls, GiveUpOlderBlowsForADashAJumpASkillOrAPush) {
                    {"dash 2 jump 60", "(dash>) leap>"},
                    {"dash jump 60", "(dash>) leap>"},
                    {"jump dash 60", "(dash>) leap>"},
-                   {"dash 12 dash 4 tap 100", "dash> strike>"},
                    {"jump 2 dash 60", "jump> dash>"}});
 }
 
