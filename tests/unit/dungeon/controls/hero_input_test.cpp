@@ -200,7 +200,7 @@ TEST_F(HeroControls, GoWhereTheStickPointsByThenOrWasPushedWithThePress) {
 
 TEST_F(HeroControls, EndADashOnlyByAPressAndStrikeOnButNotOutOfADashOrJump) {
     Expect(*this, {{"tap 6 left 40", "(blow>) run<"},
-                   {"tap 12 left 40", "blow> run<"},  // it was about to hit
+                   {"tap 8 left 40", "blow> run<"},  // it was about to hit
                    {"dash 8 left 60", "dash> run<"},
                    {"dash 8 left 4 tap 40", "(dash>) blow< run<"},
                    {"dash 8 left 2 dash 40", "(dash>) dash< run<"},
