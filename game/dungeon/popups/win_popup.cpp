@@ -99,6 +99,7 @@ void DungeonWinRewardContainer::Show(const DungeonWinParameter& parameter, bool 
         else rewardItemViews[i]->Hide();
     table->Reposition();
     wg_nothing->SetActive(shown == 0);
+    wg_nothing->Get<Label>()->text = app::LocalizationText::GetString(parameter.whyNoRewards);
     if (bonusItem && shown > 0)
         InstantiateUIFx(EffectPathIndex::EquipmentUpgradeFx, rewardItemViews[shown - 1]->gameObject, 11, true);
 }

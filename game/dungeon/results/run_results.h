@@ -100,6 +100,7 @@ public:
     int TotalSoul() const { return player_data::Saturated(std::int64_t(soulCollected) + soulBonus); }
     int damageTaken = 0;
     std::vector<Ref<player_data::ItemInfo>> rewards;
+    std::string whyNoRewards = "WIN_NO_LOOT";      // the key of what stands in their place
     Ref<config::MemoryShardInfo> memoryShardInfo;  // may be none
     bool isDoubleExpBuff = false;
 };

@@ -74,6 +74,7 @@ Ref<ChallengeEndParameters> DailyChallengeUtils::GenerateEndParameter(ScenarioDi
     end->damageTaken = run->GetDamageTaken();
     end->battleTime = run->GetTimePlayed();
     end->rewards = run->GetRewards();
+    end->whyNoRewards = "DAILY_CHALLENGE_NO_ROUND_WON";
     end->RoundOrder = run->GetCurrentStage();
     end->EnemiesKilled = run->GetDungeonMonsterKilledManager()->GetListMonsterKilledExcludeSpawner();
     end->IsWin = isWin;

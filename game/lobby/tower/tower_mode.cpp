@@ -177,6 +177,9 @@ void OnBloodyTowerWinLogic::OnExecute() {
 void OnBloodyTowerWinLogic::Prepare() {
     auto run = RunData();
     parameter = run->GenerateBloodyWinParameter(*floorInfo, GenerateReward(run->GetBloodyTowerWinStar()));
+    const auto floor = mainCharacterData->bloodyTowerProgressData->GetBloodyTowerFloorData(CurrentFloor());
+    const bool isAllClaimed = floor && floor->Stars() == int(floorInfo->StarRewards().size());
+    parameter->whyNoRewards = isAllClaimed ? "TOWER_ALL_CLAIMED" : "TOWER_NO_NEW_STAR";
 }
 
 std::vector<Ref<ItemInfo>> OnBloodyTowerWinLogic::GenerateReward(int star) const {
