@@ -14,6 +14,7 @@
 #include "game/online/raid/screens/raid_views.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/preference_store.h"
+#include "game/ui_services/common_popups.h"
 #include "game/ui_services/screens.h"
 
 namespace online {
@@ -58,9 +59,7 @@ protected:
         InitTabs(TabViews, {this, &RaidPreparationPopup::OnChangeTab});
         OnClick(btn_startOffline).Add([this] { Start(true); });
         OnClick(btn_startOnline).Add([this] { Start(false); });
-        OnClick(PersonalInfoView->lb_potions->gameObject->Parent()).Add([] {
-            SignalManager::Get<shop::ShowShopPopupSignal>()->Dispatch(shop::ShopTabType::Special);
-        });
+        OnClick(PersonalInfoView->lb_potions->gameObject->Parent()).Add(this, &RaidPreparationPopup::BuyPotions);
     }
 
 private:
@@ -84,6 +83,12 @@ private:
         GlobalProgressView->Show(difficulty);
         SignalManager::Get<LoadSeasonalRewardsStatusSignal>()->Dispatch(
             {RaidUtils::GetAvailableDifficulties(), {}, {}});
+    }
+
+    void BuyPotions() {
+        if (RaidUtils::GetMaxPotion(curDifficulty) == 0)
+            return ShowTooltip(LocalizationText::GetString("RAID_NO_POTIONS"));
+        SignalManager::Get<shop::ShowShopPopupSignal>()->Dispatch(shop::ShopTabType::Special);
     }
 
     void Start(bool alone) { SignalManager::Get<FindRaidPartySignal>()->Dispatch({roomData, alone}); }
