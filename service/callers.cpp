@@ -77,8 +77,9 @@ void Callers::ReportRefused(const std::string& device, const std::string& hash) 
         heroes.append(heroes.empty() ? "" : ", ").append(NameOf(hero));
     const bool isShutOut = database.Text("SELECT secret FROM devices WHERE device = ?", device) == "";
     const std::string whose = isShutOut ? "was shut out" : "has " + (heroes.empty() ? "no heroes" : heroes);
-    report("the key " + NameOfKey(hash) + " is refused: its device " + whose +
-           ". If its player's game names this key, let it in by --admit " + device + ":" + hash);
+    const std::string reason = isShutOut ? "To have its player back" : "If its player's game names this key";
+    report("the key " + NameOfKey(hash) + " is refused: its device " + whose + ". " + reason +
+           ", let it in by --admit " + device + ":" + hash);
 }
 
 // It says whose it is and until when, and nobody else can make one. So the server keeps none, and however many are

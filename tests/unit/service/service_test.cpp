@@ -496,16 +496,16 @@ TEST_F(ServiceTest, EachKeyOfARefusedDeviceIsTold) {
     house.reset();
     house.emplace(service::Settings{.database = File(), .report = [&](auto& fault) { told = fault; }}, now);
     Device{*this, "a1"}.ShowHero("arena");
-    auto expectRefused = [&](const std::string& key, const std::string& whose) {
+    auto expectRefused = [&](const std::string& key, const std::string& rest) {
         EXPECT_EQ(TokenOf("a1", key), "");
         const std::string name = service::NameOfKey(service::HashOf("a1" + key));
-        EXPECT_TRUE(told.starts_with("the key " + name + " is refused: its device " + whose + ". ")) << told;
+        EXPECT_TRUE(told.starts_with("the key " + name + " is refused: its device " + rest)) << told;
     };
-    expectRefused("guess", "has Kai");
-    expectRefused("new", "has Kai");
+    expectRefused("guess", "has Kai. If its player's game names this key, ");
+    expectRefused("new", "has Kai. ");
     service::Database database(File());
     service::Callers(database, "", {}).ShutOut("a1");
-    expectRefused("new", "was shut out");
+    expectRefused("new", "was shut out. To have its player back, ");
 }
 
 TEST_F(ServiceTest, NobodyWritesACommandIntoTheOperatorsLog) {
