@@ -156,7 +156,6 @@ void DungeonWinBonusRewardContainer::ShowItemOffer() {
 
 void DungeonWinBonusRewardContainer::HideButton(BonusItemType type) {
     if (auto button = ButtonOf(type)) button->SetActive(false);
-    Invite();
 }
 
 void DungeonWinBonusRewardContainer::Hide() {
