@@ -93,14 +93,13 @@ void MainSceneSubPopup::ShowQuestButtons() {
 }
 
 void MainSceneSubPopup::ShowEventButtons() {
-    using Gifts = live::EventLoginUtils;
     const auto show = [&](const Ref<GameObject>& button, bool runs) { button->SetActive(mode == Mode::Event && runs); };
     show(btn_firstAnniversaryQuest, live::FirstAnniversaryEventUtilities::IsEnableQuestEvent());
     show(btn_firstanniversaryLogin, live::FirstAnniversaryEventUtilities::IsEnableLoginEvent());
     show(btn_xmasLogin, !live::XmasEventUtilities::IsLoginOver());
     show(btn_xmasWar, !live::XmasEventUtilities::IsWarOver());
     show(btn_eventWar, live::EventWarUtils::IsEventAvailable());
-    show(btn_eventLogin, Gifts::IsEventAvailable() && !Gifts::IsClaimedReward(Gifts::GetRewardCount()));
+    show(btn_eventLogin, live::EventLoginUtils::IsEventAvailable());
     show(btn_x2PackageValue, live::EventUtilities::DoublePackageValueEvent());
     btn_flashSale->SetActive(false);
 }
