@@ -127,8 +127,7 @@ void SettingPopup::UpdateData() {
     lb_version->text = LocalizationText::GetString("VERSION") + ": " + device::Version();
     lb_configVersion->text = LocalizationText::GetString("CONFIG") + ": " + config::GetConfigManager()->Version();
     auto& id = app::Service::Get<player_data::UserData>()->fireBaseUserId;
-    lb_userId->text = LocalizationText::GetString("USERID") + ": " + id;
-    for (auto& part : {lb_userId->gameObject, btn_copyUID}) part->SetActive(!id.empty());
+    lb_userId->text = LocalizationText::GetString("USERID") + ": " + (id.empty() ? "N/A" : id);
     btn_giftCode->SetActive(config::FirebaseRemoteConfigUtils::IsGiftCodeEnabled() && TakesRewards());
 }
 
