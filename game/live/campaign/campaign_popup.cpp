@@ -118,9 +118,7 @@ void CampaignPopupTabView::ShowLock(int today) {
 void CampaignPopupTabView::Select() {
     if (unlocked) return AbsTabView::Select();
     const Date start = app::TimeUtils::CurrentTime().Midnight().AddDays(tabType - currentDay);
-    const int left = int((start - app::TimeUtils::CurrentTime()).TotalSeconds());
-    ShowTooltip(LocalizationText::Format("CAMPAIGN_TAB_LOCKED", GetTabName(tabType),
-                                         app::TimeUtils::InWords(app::TimeUtils::TimeToDayFormat(left))));
+    ShowTooltip(app::RemainingTime(start, "CAMPAIGN_TAB_TIME_UNLOCK"));
 }
 
 std::string CampaignPopupTabView::GetTabName(int day) { return LocalizationText::Format("CAMPAIGN_TAB", day); }
