@@ -29,8 +29,7 @@ bool ShowGift(const ItemInfo& gift, const Ref<Sprite>& icon, const Ref<Label>& n
         case ItemType::CraftingMaterial: Utils::GetMaterialName(gift.value, name); break;
         default: isAmount = true; name->text = Utils::NumberQuantityFormat(gift.value);
     }
-    if (gift.quantity > 1 && isAmount) name->text += fmt::format(" (x{})", gift.quantity);
-    if (gift.quantity > 1 && !isAmount) name->text = fmt::format("x{} {}", gift.quantity, name->text);
+    if (gift.quantity > 1) name->text += fmt::format(" (x{})", gift.quantity);
     return isAmount;
 }
 
