@@ -123,6 +123,7 @@ public:
     }
 
     void Run(Lane::Job everyMinute) {
+        Lane upkeep;  // ends before Run returns, for its job uses what is the caller's
         endSignals.async_wait([this](const beast::error_code& error, int) {
             if (!error) End();
         });
@@ -130,7 +131,7 @@ public:
             if (failure && !isEnding)
                 throw std::runtime_error("nobody can be let in any more");  // so it is started again
         });
-        net::co_spawn(loop, Repeat(std::move(everyMinute)), net::detached);
+        net::co_spawn(loop, Repeat(upkeep, std::move(everyMinute)), net::detached);
         while (!loop.stopped()) {
             try {
                 loop.run();
@@ -263,10 +264,10 @@ private:
         }
     }
 
-    net::awaitable<void> Repeat(Lane::Job everyMinute) {
+    net::awaitable<void> Repeat(Lane& lane, Lane::Job everyMinute) {
         while (true) {
             co_await Pause(std::chrono::minutes(1));
-            hall.Add("", everyMinute);
+            lane.Add("", everyMinute);
         }
     }
 
