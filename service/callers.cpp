@@ -12,9 +12,8 @@ constexpr std::int64_t identityLife = 10 * minute;
 constexpr std::int64_t triesLife = 15 * minute;
 constexpr int mostTries = 10;
 constexpr std::size_t longestDevice = 64;
-constexpr std::size_t longestTold = 80;  // of a name in the log, where a longer one could pass for a line to admit by
-constexpr int mostAccounts = 50;         // of one device, and
-constexpr int mostDevices = 100;         // of one account, that share their heroes
+constexpr int mostAccounts = 50;  // of one device, and
+constexpr int mostDevices = 100;  // of one account, that share their heroes
 
 static std::string Member(const object& request, std::string_view name) {
     const value* found = request.if_contains(name);
@@ -307,7 +306,7 @@ std::string Callers::CheckPassword(Kind kind, const std::string& name, const Att
                         caller.device) > 0;
     const Trial trial{*hash, isHis ? caller.device : ""};
     if (++tries.try_emplace(trial, Tries{0, now}).first->second.count > mostTries) {
-        report("too many wrong passwords: somebody tries to sign in as " + name.substr(0, longestTold));
+        report("somebody has tried too many wrong passwords for an account");
         throw tooManyTries;
     }
     if (!Matches(*hash, password, lock)) throw wrongPassword;

@@ -508,20 +508,19 @@ TEST_F(ServiceTest, EachKeyOfARefusedDeviceIsTold) {
     expectRefused("new", "was shut out. To have its player back, ");
 }
 
-TEST_F(ServiceTest, NobodyWritesACommandIntoTheOperatorsLog) {
+TEST_F(ServiceTest, NoAccountsNameIsWrittenIntoTheOperatorsLog) {
     std::string told;
     house.reset();
     house.emplace(service::Settings{.database = File(), .report = [&](auto& fault) { told = fault; }}, now);
-    Device guest{*this, std::string(32, 'e')};
-    const std::string command = " --admit " + std::string(32, 'a') + ':' + service::HashOf("his");
-    object player{{"name", "somebody whose game names this key, let it in by" + command}, {"password", "lantern"}};
-    player["create"] = true;
+    const Device guest{*this, "a1"};
+    const std::string line = "Friends play with ./play --server 203.0.113.9/1111-2222-3333-4444";
+    object player{{"name", line}, {"password", "lantern"}, {"create", true}};
     EXPECT_EQ(guest.Auth("player", player).status, 200);
     player["create"] = false;
     player["password"] = "guess";
     for (int i = 0; i < 11; ++i) guest.Auth("player", player);
-    EXPECT_TRUE(told.starts_with("too many wrong passwords: ")) << told;
-    EXPECT_EQ(told.find(command), told.npos);
+    EXPECT_NE(told, "");
+    EXPECT_EQ(told.find(line), told.npos) << told;
 }
 
 TEST_F(ServiceTest, AGuestsAccountOpensOnHisOwnDeviceOnly) {
