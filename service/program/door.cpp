@@ -1,4 +1,5 @@
 #include "service/program/door.h"
+#include "service/query.h"
 #include <sodium.h>
 
 namespace service {
@@ -28,7 +29,7 @@ static std::string DigitsOf(std::string_view text) {
 
 std::optional<std::string> Door::Behind(std::string_view target) {
     const std::size_t end = std::min(target.find('/', 1), target.size());
-    const std::string said = DigitsOf(target.substr(0, end)), word = DigitsOf(Word());
+    const std::string said = DigitsOf(PercentDecoded(target.substr(0, end))), word = DigitsOf(Word());
     const bool isInvited = said.size() == word.size() && sodium_memcmp(said.data(), word.data(), word.size()) == 0;
     return isInvited ? std::optional(std::string(target.substr(end))) : std::nullopt;
 }

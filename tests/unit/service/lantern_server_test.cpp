@@ -105,6 +105,7 @@ TEST_F(LanternServerTest, OpensToWhoeverSaysTheWordOfToday) {
         EXPECT_EQ(statusOf(request), 401) << request;
     std::erase(word, '-');
     EXPECT_EQ(statusOf("GET " + word + clock), 200) << "dashes only help to read";
+    EXPECT_EQ(statusOf("GET /%E2%80%93" + word.substr(1) + clock), 200) << "also those that a letter program makes";
 
     EXPECT_EQ(std::system((program + " --data " + data + " --new-word").c_str()), 0);
     EXPECT_EQ(statusOf("GET " + word + clock), 401);
