@@ -185,36 +185,21 @@ bool IsKey(std::string_view text) {
     return !text.empty() && text.find_first_of("/.#$[]") == text.npos && !HasControlLetter(text);
 }
 
-// Accents, vowels and tones that stand above or below the letter before them, and on each other.
-static bool IsMark(char32_t letter) {
-    constexpr std::pair<char32_t, char32_t> marks[] = {
-        {0x0300, 0x036f}, {0x0483, 0x0489}, {0x0591, 0x05c7}, {0x0610, 0x061a}, {0x064b, 0x065f}, {0x0e34, 0x0e3a},
-        {0x0e47, 0x0e4e}, {0x0eb4, 0x0ebc}, {0x0ec8, 0x0ecd}, {0x1ab0, 0x1aff}, {0x1dc0, 0x1dff}, {0x20d0, 0x20ff}};
-    return std::ranges::any_of(marks, [=](auto range) { return letter >= range.first && letter <= range.second; });
-}
-
-// Whether the game would take this name. Others spoil leaderboards: nobody sees them, or they cover the next column or,
-// by a pile of marks, the row above.
+// The game lets heroes have any name of this length; a longer one has no room in its lists.
 static bool IsName(std::string_view name) {
     constexpr std::int64_t shortest = 3, longest = 14;  // in units of 16 bits
-    constexpr std::u32string_view blanks = U" \u00a0\u00ad\u115f\u1160\u3000\u3164\ufeff\uffa0";
-    const auto isBlank = [&](char32_t letter) {
-        return blanks.find(letter) != blanks.npos || (letter >= 0x2000 && letter < 0x2070);
-    };
     const std::u32string letters = LettersOf(name);
-    constexpr int tooManyMarks = 4;
-    const bool hasPile = std::ranges::search_n(letters, tooManyMarks, true, {}, IsMark).size() > 0;
     const std::int64_t length =
         std::ssize(letters) + std::ranges::count_if(letters, [](char32_t letter) { return letter > 0xffff; });
-    return length >= shortest && length <= longest && !hasPile && !std::ranges::all_of(letters, isBlank);
+    return length >= shortest && length <= longest;
 }
 
 bool IsHeroId(std::string_view id) {
     std::vector<std::string_view> pieces = Split(id, '_');
     if (pieces.size() != 3 || id.size() > 200 || !std::ranges::all_of(pieces, IsKey)) return false;
     if (!IsName(pieces[1])) return false;
-    const std::int64_t time = WholeNumber(pieces[2]).value_or(-1);
-    return time >= 0 && time <= INT32_MAX && std::to_string(time) == pieces[2];
+    const std::int64_t time = WholeNumber(pieces[2]).value_or(INT64_MAX);
+    return time >= INT32_MIN && time <= INT32_MAX && std::to_string(time) == pieces[2];
 }
 
 std::string_view DeviceOf(std::string_view heroId) { return Split(heroId, '_').front(); }

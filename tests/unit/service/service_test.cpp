@@ -600,18 +600,18 @@ TEST_F(ServiceTest, AHerosIdIsWrittenInOneWay) {
         EXPECT_EQ(kai.Code("raid-joinSeason", "cv=1.2&uid=" + std::string(id)), 101) << id;
     }
     EXPECT_EQ(kai.Bring("a1_Kai_0"), 200);
+    EXPECT_EQ(kai.Bring("a1_Kai_-17"), 200) << "made while a clock stood before 1970";
 }
 
-TEST_F(ServiceTest, AHerosNameCanBeSeenAndFitsItsPlace) {
+TEST_F(ServiceTest, AHeroIsCalledWhateverTheGameLetsHimBeCalled) {
     Device kai{*this, "a1"};
     // "%F0%9F%8C%9E" is a picture of the sun, which counts as two letters.
-    const std::string thai = "%E0%B8%81%E0%B8%B5", tone = "%E0%B9%88";  // a letter and a vowel above it
-    for (const std::string& name : {std::string("Wwwwwwwwwwwwww"), std::string("Nguy%E1%BB%85n%20V%C4%83n%20An%20"),
-                                    std::string("%F0%9F%8C%9E%F0%9F%8C%9E"), thai + tone + thai})
+    const std::string dagger = "%E2%80%A0", thai = "%E0%B8%81", tone = "%E0%B9%88";
+    for (const std::string& name :
+         {std::string("Wwwwwwwwwwwwww"), std::string("Nguy%E1%BB%85n%20V%C4%83n%20An%20"),
+          std::string("%F0%9F%8C%9E%F0%9F%8C%9E"), dagger + dagger + dagger, thai + tone + tone + tone + tone})
         EXPECT_EQ(kai.Bring("a1_" + name + "_17"), 200) << name;
-    EXPECT_EQ(kai.Bring("a1_" + thai + tone + tone + tone + "_17"), 403);
-    for (const char* name :
-         {"Wwwwwwwwwwwwwww", "Wwwwwwwwwwwww%F0%9F%8C%9E", "Wu", "%F0%9F%8C%9E", "%20%E2%80%8B%E3%85%A4"})
+    for (const char* name : {"Wwwwwwwwwwwwwww", "Wwwwwwwwwwwww%F0%9F%8C%9E", "Wu", "%F0%9F%8C%9E"})
         EXPECT_EQ(kai.Bring("a1_" + std::string(name) + "_17"), 403) << name;
 }
 
