@@ -73,8 +73,6 @@ Ref<T> PartOfHero() {
 
 Ref<ClipPlayer> HeroClips() { return ClipsOf(DungeonService::MainCharacter()); }
 
-Ref<Dungeon> StagesOfRun() { return DungeonService::GetEntry<Dungeon>(DungeonBlackBoardName::DUNGEON_MONITOR); }
-
 void RunStages(bool on) { DungeonService::World()->systemManager->GetSystem<DungeonSystem>()->enableUpdate = on; }
 
 Routine SlowMotion(float scale, float duration, float delayAfter) {
@@ -152,11 +150,7 @@ class DungeonFailedCmd : public Command {
         else RunSignal<LoseBattleSignal>()->Dispatch(DungeonLoseReason::MainCharacterDeath);
     }
 
-    static bool CanRise() {
-        constexpr float leastTimeToFightOn = 15;  // less isn't worth its price
-        return RunningMode()->IsCanResurrection() && RunData()->CanResurrection() &&
-               StagesOfRun()->SecondsLeft() >= leastTimeToFightOn;
-    }
+    static bool CanRise() { return RunningMode()->IsCanResurrection() && RunData()->CanResurrection(); }
 };
 
 class LoseBattleCmd : public Command {
@@ -256,7 +250,7 @@ class MainCharacterResurrectionSuccessCmd : public Command {
 
     static void ResumeRun() {
         RunStages(true);
-        auto dungeon = StagesOfRun();
+        auto dungeon = DungeonService::GetEntry<Dungeon>(DungeonBlackBoardName::DUNGEON_MONITOR);
         dungeon->ResetResult();
         dungeon->Restart();
         RunSignal<DisableInputAndAISignal>()->Dispatch(false);

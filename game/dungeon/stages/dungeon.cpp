@@ -107,10 +107,6 @@ void Dungeon::Evaluate() {
 
 bool Dungeon::IsStageWon() const { return activeStage && activeStage->EvaluationResult() == StageResult::Completed; }
 
-float Dungeon::SecondsLeft() const {
-    return IsStageWon() ? std::numeric_limits<float>::infinity() : activeStage->SecondsLeft();
-}
-
 bool Dungeon::IsBetweenStages() const { return IsStageWon() && !IsLastStage(); }
 
 void Dungeon::OpenGate() {

@@ -67,9 +67,8 @@ public:
     void Update(float frameTimeInSeconds);
     DungeonResult Result() const { return dungeonResult; }
     bool IsLastStage() const { return activeStage && activeStage == stages.back(); }
-    bool IsStageWon() const;    // until the next one begins
-    float SecondsLeft() const;  // to win the stage; infinite without a limit, and once it is won
-    void ResetResult();         // with Restart: after a resurrection the stage goes on from where it was
+    bool IsStageWon() const;  // until the next one begins
+    void ResetResult();       // with Restart: after a resurrection the stage goes on from where it was
     void Restart();
     void Stop();
     void ShutDown();

@@ -100,7 +100,6 @@ class LosingCondition : public StagePart {
 public:
     virtual void Update(float /*dt*/) {}
     virtual bool IsMet() const = 0;
-    virtual float SecondsLeft() const { return std::numeric_limits<float>::infinity(); }  // until time alone meets it
 };
 
 // So many seconds after its first update, and for good.
@@ -112,7 +111,6 @@ public:
     void SetCookies(const Cookies& cookies) override { seconds = NumberAt<float>(cookies, 0); }
     void Update(float dt) override;
     bool IsMet() const override { return seconds < 0; }
-    float SecondsLeft() const override { return seconds; }
     std::string ToString() const override;
 
 private:

@@ -72,12 +72,6 @@ bool DefaultStage::IsAnyLosingConditionMet() const {
     return std::ranges::any_of(losingConditions, [](auto& condition) { return condition->IsMet(); });
 }
 
-float DefaultStage::SecondsLeft() const {
-    float least = std::numeric_limits<float>::infinity();
-    for (auto& condition : losingConditions) least = std::min(least, condition->SecondsLeft());
-    return least;
-}
-
 std::string DefaultStage::ToString() const {
     return fmt::format("{}\n{}\n{}\n{}", TypeName(typeid(*this)), ListOf(goals, "\t\t"),
                        ListOf(losingConditions, "\t\t"), ListOf(challenges, "\t\t"));

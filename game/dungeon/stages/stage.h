@@ -33,7 +33,6 @@ public:
     void ResetResult() { stageResult = StageResult::Undefined; }
     bool IsAllChallengesFinished() const;
     bool IsAnyLosingConditionMet() const;
-    float SecondsLeft() const;  // infinite without a limit
     std::string ToString() const;
 
 private:

@@ -158,7 +158,6 @@ TEST_F(Stages, AHeroWhoFallsOnTheWayToTheGateLosesAndMayGoOnWithoutTheClock) {
     Begin();
     Pass(20);
     EXPECT_EQ(dungeon->Result(), DungeonResult::Undefined);
-    EXPECT_TRUE(std::isinf(dungeon->SecondsLeft()));
     hero->SetActive(false);
     Pass();
     EXPECT_EQ(dungeon->Result(), DungeonResult::Failed);
@@ -176,7 +175,6 @@ TEST_F(Stages, TheCountdownBeginsWithItsStage) {
     Begin();
     Pass(8);
     EXPECT_EQ(dungeon->Result(), DungeonResult::Undefined);
-    EXPECT_EQ(dungeon->SecondsLeft(), 0);
     Pass();
     EXPECT_EQ(dungeon->Result(), DungeonResult::Failed);
 }
