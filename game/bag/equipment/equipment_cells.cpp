@@ -49,7 +49,7 @@ void EquipmentInventoryItemView::Click() {
 void EquipmentInventoryItemView::CheckAndShowStatDiff(const Equipment& item, const Equipment& worn,
                                                       const Ref<ItemCell>& cell) {
     const StatType stat = item->configId->MainStat.type;
-    const int gain = EquipmentTools::IsEquipmentStronger(worn, item) ? EquipmentTools::GainOver(worn, *item) : 0;
+    const int gain = EquipmentTools::GainOver(worn, *item);
     const float promise = gain > 0 ? 0 : EquipmentTools::PromisedGain(*CurrentHero(), worn, item);
     cell->ShowGain(gain > 0 ? Utils::SubstatValueFormat(stat, gain) : "",
                    promise > 0 ? Utils::SubstatValueFormat(stat, promise) : "");

@@ -17,7 +17,7 @@ namespace items {
 using app::BBcodeColor;
 using app::LocalizationText;
 
-static constexpr int mostSubstats = 8, mostSkills = 4;
+static constexpr int mostSubstats = 6, mostSkills = 4;
 static constexpr int smallestPicture = 100, largestPicture = 168;
 
 // ---- A line

@@ -1,7 +1,5 @@
 #include "game/items/equipment/equipment_tools.h"
 #include "engine/core/text.h"
-#include "game/config/hero_config.h"
-#include "game/config/items/rune_tables.h"
 #include "game/items/ancients/ancient_utils.h"
 #include "game/items/display/item_texts.h"
 #include "game/player_data/user_data_utils.h"
@@ -49,40 +47,6 @@ void MarkNew(const StatLines& left, StatLines& right) {
         if (!Has(left, line.type)) line.comparerDiff = line.value;
 }
 
-static void AddLosses(const StatLines& left, StatLines& right) {
-    for (auto& line : left)
-        if (!Has(right, line.type)) right.push_back({line.type, 0, -line.value});
-}
-
-static std::vector<EquipmentStat> GetRuneStats(const EquipmentCollectData& item) {
-    const auto table = config::GetConfig<config::RuneConfig>();
-    std::vector<EquipmentStat> stats;
-    for (auto& slot : item.runeSlots) {
-        if (slot.IsEmpty()) continue;
-        if (auto* row = table->FindRuneStatsBySlot(slot.runeType, item.configId->EquipmentType))
-            stats.push_back({float(row->FindStatsValueOfRuneRarity(slot.runeRarity).value_or(0)), row->statsType});
-    }
-    return stats;
-}
-
-static float WithRunes(EquipmentStat mainStat, const EquipmentCollectData& item) {
-    for (auto& rune : GetRuneStats(item))
-        if (rune.type == mainStat.type) mainStat.value += rune.value;
-    return mainStat.value;
-}
-
-// Sockets are shown without arrows, so what goes with the left one's runes stands among the bonus stats.
-static void AddLostRunes(const EquipmentCollectData& left, const EquipmentCollectData& right, StatLines& lines) {
-    auto lost = GetRuneStats(left);
-    for (auto& rune : GetRuneStats(right)) lost.push_back({-rune.value, rune.type});
-    for (auto& stat : SortEquipmentStats(lost)) {
-        if (stat.value <= 0 || stat.type == left.configId->MainStat.type) continue;
-        auto line = std::ranges::find(lines, stat.type, &ShowSubStatParameter::type);
-        if (line == lines.end()) line = lines.insert(line, {stat.type});
-        line->comparerDiff -= stat.value;
-    }
-}
-
 ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, const Ref<EquipmentCollectData>& right) {
     ComparerItemResult result;
     if (left) result.mainLeft = {*GenerateMainStatParameter(left)};
@@ -91,8 +55,6 @@ ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, c
     result.subRight = GenerateShowSubStatParameters(right);
     if (left && right) result.mainRight[0].comparerDiff = float(GainOver(left, *right));
     MarkDifferences(result.subLeft, result.subRight);
-    if (right) AddLosses(result.subLeft, result.subRight);
-    if (left && right) AddLostRunes(*left, *right, result.subRight);
     if (const float gain = GainOnceEnhanced(left, right) - GainOnceEnhanced(right, left); gain != 0) {
         result.mainLeft.push_back({result.mainLeft[0].type, GetEquipmentMainStatFullyEnhanced(*left).value});
         result.mainRight.push_back({result.mainRight[0].type, GetEquipmentMainStatFullyEnhanced(*right).value, gain});
@@ -102,7 +64,7 @@ ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, c
 
 int GainOver(const Ref<EquipmentCollectData>& worn, const EquipmentCollectData& item) {
     auto shown = [](const EquipmentCollectData& piece) {
-        return ToWhole(RoundToEven(WithRunes(GetEquipmentMainStatFinal(piece), piece)));
+        return ToWhole(RoundToEven(GetEquipmentMainStatFinal(piece).value));
     };
     return shown(item) - (worn ? shown(*worn) : 0);
 }
@@ -115,34 +77,17 @@ Ref<EquipmentCollectData> WornInPlaceOf(const MainCharacterData& hero, const Ref
 
 // ---- Choosing
 
-// In parts of what the bare hero has. A stat that is neither attack, defence nor health counts a little.
-static double WorthOf(const EquipmentStat& stat, const config::HeroLevelStats& bareHero) {
-    switch (stat.type) {
-        case StatType::BONUS_ATK: return stat.value / bareHero.Atk;
-        case StatType::BONUS_DEF: return stat.value / bareHero.Def;
-        case StatType::BONUS_HP: return stat.value / bareHero.HP;
-        case StatType::BONUS_ATK_PERCENT:
-        case StatType::BONUS_DEF_PERCENT:
-        case StatType::BONUS_HP_PERCENT: return stat.value;
-        default: return 0.01;
-    }
-}
-
-static double Worth(const EquipmentStat& mainStat, const EquipmentCollectData& item) {
-    const auto hero = player_data::CurrentHero();
-    const int level = player_data::UserDataUtils::GetCharacterLevel(*hero);
-    const auto bareHero =
-        config::GetConfig<config::HeroConfig>()->FindHeroBasicStats(hero->groupId, hero->subId, level);
-    double worth = WorthOf(mainStat, *bareHero);
-    for (auto& stats : {GetEquipmentSubStatsAwaken(item), GetRuneStats(item)})
-        for (auto& stat : stats) worth += WorthOf(stat, *bareHero);
-    return worth;
-}
-
 Strength::Strength(const EquipmentCollectData& item)
-    : collectID(item.collectID), worth(Worth(GetEquipmentMainStatFinal(item), item)) {}
+    : collectID(item.collectID),
+      mainStat(GetEquipmentMainStatFinal(item).value),
+      bonusStats(item.configId->Stats.size()) {}
 
-bool Strength::IsBehind(const Strength& other) const { return worth < other.worth; }
+bool Strength::IsBehind(const Strength& other) const {
+    const auto rank = [](const Strength& one) {
+        return std::tuple(ToWhole(one.mainStat), one.bonusStats, one.mainStat);
+    };
+    return rank(*this) < rank(other);
+}
 
 bool Strength::IsBeatenBy(const Strength& other) const { return collectID != other.collectID && IsBehind(other); }
 
@@ -158,9 +103,9 @@ float GainOnceEnhanced(const Ref<EquipmentCollectData>& current, const Ref<Equip
     if (!current || !target || current->configId->EquipmentType != target->configId->EquipmentType) return 0;
     if (MakeOf(*target) <= MakeOf(*current) || Strength(*current).IsBehind(Strength(*target))) return 0;
     constexpr float worthItsSoul = 0.1f;
-    const auto before = GetEquipmentMainStatFullyEnhanced(*current), after = GetEquipmentMainStatFullyEnhanced(*target);
-    const float old = WithRunes(before, *current), gain = WithRunes(after, *target) - old;
-    return gain >= old * worthItsSoul && Worth(after, *target) > Worth(before, *current) ? gain : 0;
+    const float old = GetEquipmentMainStatFullyEnhanced(*current).value;
+    const float gain = GetEquipmentMainStatFullyEnhanced(*target).value - old;
+    return gain >= old * worthItsSoul ? gain : 0;
 }
 
 float PromisedGain(const MainCharacterData& hero, const Ref<EquipmentCollectData>& worn,

@@ -18,9 +18,8 @@ struct ShowSubStatParameter {
 };
 using StatLines = std::vector<ShowSubStatParameter>;
 
-// A missing item has no lines. Only those of the right one show differences; what the left one alone gives ends them,
-// with the value 0. The main stats have a second line, as they are once fully enhanced, where that turns the verdict
-// round.
+// A missing item has no lines. Only those of the right one show differences. The main stats have a second line, as they
+// are once fully enhanced, where that turns the verdict round.
 struct ComparerItemResult {
     StatLines mainLeft, mainRight, subLeft, subRight;
 };
@@ -39,20 +38,20 @@ StatLines GenerateShowSubStatParameters(const Ref<EquipmentCollectData>& item);
 void MarkDifferences(const StatLines& left, StatLines& right);
 void MarkNew(const StatLines& left, StatLines& right);  // what only the right one gives is a difference too
 ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, const Ref<EquipmentCollectData>& right);
-// Between the main stats as they are shown, with the runes that raise the same; what is worn may be none.
+// Between the main stats as they are shown; what is worn may be none.
 int GainOver(const Ref<EquipmentCollectData>& worn, const EquipmentCollectData& item);
 // What the hero wears that would make room for it, or none.
 Ref<EquipmentCollectData> WornInPlaceOf(const MainCharacterData& hero, const Ref<EquipmentCollectData>& item);
 
 // ---- Choosing
-// What two items are weighed by: how much all that they bring, runes too, adds to what the current hero is without
-// gear.
+// What two items are weighed by: the whole of the main stat, then how many bonus stats they have, then its fraction.
 struct Strength {
     explicit Strength(const EquipmentCollectData& item);
     bool IsBehind(const Strength& other) const;    // also what its reforged copy would be
     bool IsBeatenBy(const Strength& other) const;  // a piece doesn't beat itself
     int collectID;
-    double worth;
+    float mainStat;
+    std::size_t bonusStats;
 };
 bool IsEquipmentStronger(const Ref<EquipmentCollectData>& current, const Ref<EquipmentCollectData>& target);
 // The gain in main stat by a better make that is behind today, and well ahead once both are fully enhanced; else 0. A

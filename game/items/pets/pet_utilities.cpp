@@ -172,17 +172,12 @@ bool IsEquippedEquipment(const MainCharacterData& hero, int equipmentCollectId) 
 Equipments GetListEquipmentStrongerThanCurrentEquippedEquipment(const Pet& pet, const MainCharacterData& hero) {
     if (!pet) return {};
     const Equipments owned = hero.inventoryData->GetAllEquipmentCollectDatas();
-    const Equipments ofHero = EquipmentTools::GetListEquipmentStrongerThanCurrentEquippedEquipment(hero);
-    auto isForHero = [&](const Ref<EquipmentCollectData>& item) {
-        return std::ranges::any_of(
-            ofHero, [&](auto& best) { return best == item || EquipmentTools::PromisedGain(hero, best, item) > 0; });
-    };
     Equipments set;
     for (auto type : GetEquipmentTypes()) {
         auto best = GetEquipmentEquippedInSlot(hero, pet, type);
         for (auto& item : owned)
             if (item->configId->EquipmentType == type && EquipmentTools::IsEquipmentStronger(best, item) &&
-                !EquipmentTools::IsEquippedEquipment(hero, item->collectID) && !isForHero(item))
+                !EquipmentTools::IsEquippedEquipment(hero, item->collectID))
                 best = item;
         if (best) set.push_back(best);
     }

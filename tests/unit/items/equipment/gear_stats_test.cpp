@@ -8,7 +8,6 @@
 #include "game/config/items/rune_tables.h"
 #include "game/config/items/stat_aggregation.h"
 #include "game/items/equipment/item_logic.h"
-#include "game/items/pets/pet_utilities.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/unit/items/equipment/shipped_gear.h"
@@ -206,23 +205,6 @@ TEST_F(Wearing, AutoEquipKeepsItsPromiseAndLeavesThePetsGear) {
         1u);
 }
 
-TEST_F(Wearing, RunesCountAndThePetLeavesTheHeroHisBest) {
-    const auto sword = Wear(Piece(WEAPON, 100)), ring = Wear(Piece(RING, 500));
-    for (auto& worn : {sword, ring}) worn->runeSlots = {{false, RuneType::OFFENSE, RuneRarity::LEGENDARY}};
-    const auto bareSword = Own(Piece(WEAPON, 150)), bareRing = Own(Piece(RING, 520));
-    EXPECT_TRUE(GetListEquipmentStrongerThanCurrentEquippedEquipment(*hero) == (Equipments{sword, ring}));
-    EXPECT_EQ(GainOver(sword, *bareSword), 150 - 100 - 85);
-    const auto ofRing = ComparerTwoEquipment(ring, bareRing);
-    EXPECT_EQ(ofRing.mainRight.at(0).comparerDiff, 20);
-    EXPECT_EQ(ofRing.subRight.at(0).comparerDiff, -85) << "what the ring's rune gives";
-
-    const auto better = Own(Piece(WEAPON, 400)), promised = Own(Piece(RING, 450));
-    promised->configId->Rarity = Rarity::ULTIMATE;
-    const auto pet = hero->inventoryData->AddNewPet(Make<PetConfigId>());
-    EXPECT_TRUE(PetUtilities::GetListEquipmentStrongerThanCurrentEquippedEquipment(pet, *hero) ==
-                (Equipments{bareSword, bareRing}));
-}
-
 TEST_F(Wearing, OfTwoAlikePiecesOnlyOneIsTheStronger) {
     auto awakened = Own(Piece(RING, 13));
     awakened->SetAwakenExp(GetEquipmentAwakenExpLevelRequire(awakened->Rarity(), awakened->Tier()));
@@ -243,8 +225,7 @@ TEST_F(Wearing, OnlyTheRightItemShowsDifferences) {
     EXPECT_EQ(result.mainRight.at(0).comparerDiff, -5);
     EXPECT_EQ(result.subRight.at(0).comparerDiff, 3) << "he sees 4 and 7";
     EXPECT_EQ(result.subRight.at(1).comparerDiff, 0);
-    EXPECT_EQ(result.subRight.at(2).type, BONUS_HP);
-    EXPECT_EQ(result.subRight.at(2).comparerDiff, -7) << "what he would give up";
+    EXPECT_EQ(result.subRight.size(), 2u);
     EXPECT_EQ(result.subLeft.at(0).comparerDiff, 0);
     EXPECT_TRUE(ComparerTwoEquipment(left, nullptr).subRight.empty());
 
