@@ -92,7 +92,7 @@ void GiftCodeOperation::CheckIfUserAlreadyUseGiftCodeOfSameGroup() {
 
 void GiftCodeOperation::CheckIsUnused(const std::string& path, const char* error, void (GiftCodeOperation::*passed)()) {
     auto check = [=, this](const DatabaseAnswer& read) {
-        if (!read) return Fail(online::IsOthersHero(read.message) ? read.message : unknownError);
+        if (!read) return Fail(online::IsOthersHero(read.message) ? online::WordsFor(read.message) : unknownError);
         if (read.json != "null") return Fail(error);
         (this->*passed)();
     };
@@ -131,7 +131,7 @@ void GiftCodeOperation::SetValueOfGiftCodeUsage() {
         Log("Duration {}", Time::Now() - start);
         written ? Succeed() : Fail(unknownError);
     };
-    if (!online::claims::Open(PlaceOfUse())) return Fail(online::claims::cannotSave);
+    if (!online::claims::Open(PlaceOfUse())) return Fail(online::WordsFor(online::claims::cannotSave));
     reference->Update(entries, {this, finish});
 }
 
@@ -209,7 +209,7 @@ class UseGiftCodeResultCommand : public Command {
     void Execute() override {
         Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::GIFT_CODE);
         const Result answer = result;
-        if (!answer.success) return ShowTooltip(online::WordsFor(answer.error));
+        if (!answer.success) return ShowTooltip(answer.error);
         ItemList items;
         for (const Reward& reward : answer.rewards) items.push_back(ItemOf(reward));
         if (items.empty()) return Refuse("GIFTCODE_NOT_CONTAIN_REWARD");

@@ -1,6 +1,7 @@
 #include "game/lobby/account/gift_codes.h"
 #include "engine/io/backend.h"
 #include "engine/io/device.h"
+#include "game/online/request_notices.h"
 #include "tests/unit/stage.h"
 #include "tests/unit/temporary_folder.h"
 
@@ -58,7 +59,6 @@ TEST_F(GiftCodes, EachIsRedeemedWithinItsLimits) {
         {"Kai_mine", "TWIN1", "Already used this code"},
         {"Kai_mine", "TWIN2", "Already used code of this group"},
         {"Lan_mine", "TWIN2", ""},
-        {"Lan_theirs", "TWIN1", "PermissionDenied"},  // somebody else's hero
     };
     for (auto& use : uses) {
         Result result = Use(use.user, use.code);
@@ -66,6 +66,7 @@ TEST_F(GiftCodes, EachIsRedeemedWithinItsLimits) {
         EXPECT_EQ(result.success, !*use.error);
         EXPECT_EQ(result.rewards.size(), result.success && use.code == std::string("ONCE") ? 1u : 0u);
     }
+    EXPECT_EQ(Use("Lan_theirs", "TWIN1").error, online::WordsFor("PermissionDenied")) << "somebody else's hero";
 }
 
 // A database that lets an operator write, and notes it.

@@ -89,7 +89,7 @@ TEST_F(LostAnswers, NothingIsClaimedThatAFullDiskWouldLose) {
     EXPECT_EQ(GetArenaErrorMessage(StatusCode::ERROR_INTERNAL), reason);
     EXPECT_EQ(WordsForKept("DUEL_WON_KEPT"), reason);
     EXPECT_NE(GetArenaErrorMessage(StatusCode::ERROR_ALREADY_CLAIM_REWARD), reason);
-    EXPECT_EQ(UseCode().error, claims::cannotSave);
+    EXPECT_EQ(UseCode().error, reason);
     EXPECT_FALSE(ClaimMilestone(1));
     Time::Advance(15 * 86400.0);
     const auto season = Wait<bool, StatusCode, std::string, Ref<ClaimRewardResult>>(
