@@ -96,6 +96,8 @@ std::string Snapshot() {
             auto body = fighter->GetComponent<battle::CharacterMediatorComponent>();
             auto health = fighter->GetComponent<battle::HealthComponent>();
             all += fmt::format(" | {:.1f} {}", body->Position().x, health->CurHealth());
+            const bool isHelper = side == BattleUtils::ALLIANCE_GROUP && fighter != DungeonService::MainCharacter();
+            if (isHelper) continue;  // pets and companions go on moving in a pause
             for (auto& player : body->GetGameObject()->AllBelow<ClipPlayer>())
                 if (auto clip = player->First()) all += fmt::format(" {} {}", clip->name, clip->time);
             for (auto& player : body->GetGameObject()->AllBelow<SkeletalPlayer>())

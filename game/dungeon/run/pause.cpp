@@ -1,4 +1,5 @@
-// Pausing a run: its clock, its tasks, and all that moves on the fighters and the pooled effects.
+// Pausing a run: its clock, its tasks, and all that moves on the hero, his enemies, the effects and the scenery. Pets
+// and companions go on moving where they stand.
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -37,9 +38,9 @@ public:
         if (auto loaded = DungeonService::ConfigCache(); loaded && loaded->dungeonVisual) Freeze(loaded->dungeonVisual);
         for (auto& backdrop : Scenes::All<Backdrop>()) Hold(backdrop, &Backdrop::windSpeed, backdrops);
         FreezeUnpooledEffects();
+        FreezeFighter(DungeonService::MainCharacter());
         if (auto world = DungeonService::World())
-            for (const char* group : {BattleUtils::ALLIANCE_GROUP, BattleUtils::ENEMY_GROUP})
-                for (Ref<Entity> fighter : world->groupManager->GetEntities(group)) FreezeFighter(fighter);
+            for (Ref<Entity> enemy : world->groupManager->GetEntities(BattleUtils::ENEMY_GROUP)) FreezeFighter(enemy);
     }
 
     void ThawScene() {
