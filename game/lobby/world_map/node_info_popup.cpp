@@ -206,7 +206,7 @@ void NodeRewardContainer::OnCreate() {
 }
 
 void NodeRewardContainer::Show(int nodeId) {
-    const auto rewards = PickRewards(nodeId, rewardItemViews.size());
+    auto& rewards = GetListRewardCanReceive(nodeId);
     for (std::size_t index = 0; index < rewardItemViews.size(); ++index) {
         auto& cell = rewardItemViews[index];
         cell->gameObject->SetActive(index < rewards.size());

@@ -59,12 +59,4 @@ const Samples& GetListRewardCanReceive(int nodeId) {
     return cacheDungeonDrop[nodeId] = std::move(samples);
 }
 
-Samples PickRewards(int nodeId, std::size_t most) {
-    Samples samples = GetListRewardCanReceive(nodeId);
-    if (samples.size() <= most) return samples;
-    const auto best = std::ptrdiff_t(most / 2);
-    samples.erase(samples.begin() + best, samples.end() - (std::ptrdiff_t(most) - best));
-    return samples;
-}
-
 }

@@ -4,7 +4,6 @@
 #include "game/config/dungeon_config.h"
 #include "game/config/dungeons/star_chests.h"
 #include "game/config/game_constants.h"
-#include "game/config/items/drop_tables.h"
 #include "game/config/reward_rows.h"
 #include "game/doors/feature_unlock.h"
 #include "game/doors/last_places.h"
@@ -16,13 +15,11 @@
 #include "game/player_data/world_map_utils.h"
 #include "game/records/items/equipment.h"
 #include "tests/unit/new_hero.h"
-#include <set>
 
 using namespace lobby;
 using app::Service;
 using config::ScenarioDifficulty;
 using player_data::UserDataUtils;
-using Chance = config::RarityDropPercentage;
 
 namespace {
 
@@ -175,21 +172,4 @@ TEST_F(Road, ANodeShowsItsBestLootFirstAndAlwaysTheSame) {
     EXPECT_EQ(samples.front()->EquipmentType, items::EquipmentType::WEAPON);
     EXPECT_GT(samples.front()->Rarity, samples.back()->Rarity);
     EXPECT_EQ(GetListRewardCanReceive(5), samples);
-}
-
-TEST_F(Road, SixFindsShowEveryKindOfGearAndTheCommonestRarity) {
-    auto drops = config::GetConfig<config::JsonDungeonDropConfig>();
-    for (auto* difficulty :
-         {&drops->dungeon_1_3_NORMAL, &drops->dungeon_1_3_HARD, &drops->dungeon_1_3_HELL, &drops->dungeon_1_3_INSANE})
-        for (auto& [id, drop] : *difficulty) {
-            std::set<items::EquipmentType> kinds;
-            std::set<items::Rarity> rarities;
-            for (auto& find : PickRewards(drop.dungeonId, 6)) {
-                kinds.insert(find->EquipmentType);
-                rarities.insert(find->Rarity);
-            }
-            EXPECT_EQ(kinds.size(), drop.TypeDropPercentages().size()) << id;
-            const auto chances = drop.RarityDropPercentages();
-            EXPECT_TRUE(rarities.contains(std::ranges::max_element(chances, {}, &Chance::percentage)->value)) << id;
-        }
 }
