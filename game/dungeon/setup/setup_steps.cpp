@@ -3,7 +3,6 @@
 #include "engine/render/camera.h"
 #include "game/app/system.h"
 #include "game/battle/battle_field.h"
-#include "game/battle/battle_utils.h"
 #include "game/battle/board/battle_mode_logic.h"
 #include "game/battle/board/dungeon_config_cache.h"
 #include "game/battle/board/dungeon_service.h"
@@ -155,8 +154,7 @@ void InitBoostItemCmd::Execute() {
     using enum items::BoostItemType;
     auto& constants = config::GetConfig<config::GameConfigConstant>()->config;
     auto data = RunData();
-    if (TakeAlong(HpPotion) && BattleUtils::GetHpPotionQuantity() > 0)
-        Binder()->Get<DungeonInterfaceView>()->AddPotionButton();
+    if (TakeAlong(HpPotion)) Binder()->Get<DungeonInterfaceView>()->AddPotionButton();
     if (CanGainExp(*RunningMode()->MainCharacterData()) && TakeAlong(BonusExpGainTicket))
         data->AddBonusExpGained(float(constants.bonusExpGainTicketValue));
     if (TakeAlong(BonusSoulGainTicket)) data->AddBonusSoulGained(float(constants.bonusSoulGainTicketvalue));
