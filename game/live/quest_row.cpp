@@ -26,7 +26,6 @@ void AbsQuestRowView::Show() {
 }
 
 void ShowProgress(int done, int asked, engine::ProgressBar& bar, Label& count) {
-    done = std::min(done, asked);
     bar.SetValue(float(done) / float(asked));
     count.text = "[b]" + Utils::NumberQuantityFormat(done) + "/" + Utils::NumberQuantityFormat(asked) + "[/b]";
 }

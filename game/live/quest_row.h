@@ -10,7 +10,7 @@ class ItemInfo;
 namespace live {
 using namespace engine;
 
-// "7/7", also where the player has done more.
+// "10/7" where the player has done more than is asked.
 void ShowProgress(int done, int asked, engine::ProgressBar& bar, Label& count);
 
 // One line of a list of quests or achievements: what is asked, how far it is, and its reward. A row of its own kind
