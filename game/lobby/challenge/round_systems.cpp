@@ -57,11 +57,11 @@ void ChallengeEffectWaitNextRoundSystem::Process(float deltaTime) {
     ShowTimeLeft();
 }
 
-// The plate never stands there without its words.
 void ChallengeEffectWaitNextRoundSystem::ShowTimeLeft() {
     constexpr float leastShown = 0.1f;
-    if (duration < leastShown) return view->Hide();
-    view->SetText(app::LocalizationText::Format("CHALLENGE_WAIT_NEXT_ROUND_TIMER", SecondsLeftText(duration)));
+    view->SetText(duration < leastShown
+                      ? ""
+                      : app::LocalizationText::Format("CHALLENGE_WAIT_NEXT_ROUND_TIMER", SecondsLeftText(duration)));
 }
 
 // ---- Buffs
