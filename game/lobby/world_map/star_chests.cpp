@@ -80,12 +80,6 @@ private:
     }
 };
 
-void OpenChest(const Ref<ScenarioStarChestRewardInfo>& chest, int place) {
-    auto front = Utils::PopupsRoot(Utils::GetCamera(ui_services::PopupCamera::UI_4));
-    Utils::InstantiatePrefab<OpeningChest>("GUIPrefabs/WorldMap/OpeningChest", front)->Show(place);
-    SignalManager::Get<OpenStarChestSignal>()->Dispatch(chest);
-}
-
 // ---- The list of what is in a map's chests
 
 class StarChestRewardPopupRow : public Component {
@@ -95,29 +89,18 @@ class StarChestRewardPopupRow : public Component {
     FIELD(Ref<Label>, lb_desc);
     FIELD(Ref<GameObject>, rewardContainer);
     FIELD(Ref<GameObject>, wgReceived);
-    FIELD(Ref<GameObject>, btn_open);
 
-    void Show(const Ref<ScenarioStarChestRewardInfo>& chest, int number) {
-        info = chest;
-        place = number;
+    void Show(const Ref<ScenarioStarChestRewardInfo>& chest, int place) {
         if (!ReceiveView) ReceiveView = Utils::InstantiateRewardReceiveView(rewardContainer);
         lb_star->text = fmt::format("[b]{}", chest->requireStar);
         lb_desc->text = LocalizationText::Format("STAR_CHEST_ROW", chest->requireStar);
         ReceiveView->Show(chest->GetItemInfo());
         wgReceived->SetActive(StatusOf(*chest) == StarChestStatus::Opened);
-        btn_open->SetActive(StatusOf(*chest) == StarChestStatus::Available);
         Utils::UpdateIcon(sp_chest, PictureOf(place, StatusOf(*chest)), items::AtlasName::ICON_ATLAS);
-    }
-
-protected:
-    void OnCreate() override {
-        OnClick(btn_open).Add(this, [this] { OpenChest(info, place); });
     }
 
 private:
     Ref<items::RewardReceiveView> ReceiveView;
-    Ref<ScenarioStarChestRewardInfo> info;
-    int place = 0;
 };
 
 class StarChestRewardPopup : public ui_services::BasePopup {
@@ -129,10 +112,7 @@ class StarChestRewardPopup : public ui_services::BasePopup {
     void Show(const Ref<MapInfo>& map, ScenarioDifficulty difficulty) {
         SetActive(true);
         lb_title->text = LocalizationText::Format("COLLECTION_REWARD_FORMAT", Utils::GetMapName(*map));
-        chests = ChestsOf(*map, difficulty);
-        UpdateRows();
-    }
-    void UpdateRows() {
+        auto& chests = ChestsOf(*map, difficulty);
         for (std::size_t row = 0; row < rows.size(); ++row) {
             const int place = int(chests.size()) - 1 - int(row);
             rows[row]->gameObject->SetActive(place >= 0);
@@ -154,12 +134,6 @@ protected:
 
 private:
     std::vector<Ref<StarChestRewardPopupRow>> rows;
-    std::vector<Ref<ScenarioStarChestRewardInfo>> chests;
-};
-
-class StarChestRewardPopupMediator : public MediatorOf<StarChestRewardPopup> {
-    RECORD(StarChestRewardPopupMediator, Mediator)
-    void OnRegister() override { Listen<OnOpenStarChestSuccessSignal>(&StarChestRewardPopup::UpdateRows); }
 };
 
 class ShowStartChestRewardPopupCmd : public ui_services::BaseShowPopupCmd {
@@ -175,7 +149,6 @@ void BindStarChests(Context& context) {
     context.commandBinder->Bind<OpenStarChestSignal>().To<OpenStarChestCmd>();
     context.commandBinder->Bind<ShowStarChestRewardPopupSignal>().To<ShowStartChestRewardPopupCmd>();
     context.mediationBinder->Bind<StarChestProgressContainer>().To<StarChestProgressContainerMediator>();
-    context.mediationBinder->Bind<StarChestRewardPopup>().To<StarChestRewardPopupMediator>();
 }
 
 const Registered<StarChestProgressContainer, StarChestProgressChestView, StarChestRewardPopup, StarChestRewardPopupRow,
@@ -224,7 +197,9 @@ void StarChestProgressChestView::Shake(bool on) {
 void StarChestProgressChestView::Open() {
     if (!canOpen)
         return SignalManager::Get<ShowStarChestRewardPopupSignal>()->Dispatch(mapInfo, rewardInfo->GetDifficulty());
-    OpenChest(rewardInfo, place);
+    auto front = Utils::PopupsRoot(Utils::GetCamera(ui_services::PopupCamera::UI_4));
+    Utils::InstantiatePrefab<OpeningChest>("GUIPrefabs/WorldMap/OpeningChest", front)->Show(place);
+    SignalManager::Get<OpenStarChestSignal>()->Dispatch(rewardInfo);
 }
 
 // ---- The bar
