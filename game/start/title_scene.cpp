@@ -9,7 +9,6 @@
 #include "game/app/service.h"
 #include "game/doors/main_scene_entry.h"
 #include "game/heroes/roster/roster.h"
-#include "game/lobby/account/link_account_popup.h"
 #include "game/player_data/cloud/account_logins.h"
 #include "game/records/preference_store.h"
 #include "game/start/entry_context.h"
@@ -78,7 +77,6 @@ void TitleSceneView::OnCreate() {
     else SpeakThePlayersLanguage();
     for (auto& area : {clickArea, lb_text->gameObject}) OnClick(area).Add(this, &TitleSceneView::TapToPlay);
     OnClick(btn_setting).Add(this, [] { SignalManager::Get<lobby::ShowSettingPopupSignal>()->Dispatch({}); });
-    OnClick(btn_load).Add(this, [] { SignalManager::Get<lobby::ShowLinkAccountPopupSignal>()->Dispatch({{}, false}); });
     OfferLogins();
     textLoadingControl = TextLoading(lb_text, LocalizationText::GetString("INIT_GAME_TEXT"));
 }
@@ -107,7 +105,6 @@ void TitleSceneView::FinishSetup() {
     progress->onFinish = {this, [this] { lb_text->gameObject->SetActive(true); }};
     progress->onDownloadConfig = {this, [this] { lb_text->gameObject->SetActive(false); }};
 }
-static bool HasAnythingToLose() { return lobby::HasAnythingToLose(*Service::Get<UserData>()); }
 
 void TitleSceneView::OnFrame() {
     const auto& drawn = *picture->texture;
@@ -115,7 +112,6 @@ void TitleSceneView::OnFrame() {
         std::max(float(picture->Width()) / float(drawn.width), float(picture->Height()) / float(drawn.height));
     moving->SetLocalScale({size, size, 1});
     if (!finishInit) textLoadingControl.Update(Time::Delta());
-    else if (btn_load->Active()) btn_load->SetActive(!HasAnythingToLose());
 }
 
 void TitleSceneView::Ready() {
@@ -132,7 +128,6 @@ void TitleSceneView::Ready() {
     TweenAlpha->SetEnabled(true);
     lb_text->Get<engine::TouchArea>()->SetEnabled(true);  // by keys one comes back to it from the buttons
     btn_setting->SetActive(true);
-    btn_load->SetActive(!HasAnythingToLose());
     ShowTapToPlay();
     SignalManager::Get<CheckAndInitLanguageSignal>()->Dispatch();
 }

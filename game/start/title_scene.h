@@ -33,7 +33,6 @@ class TitleSceneView : public View {
     FIELD(Ref<Label>, lb_text);
     FIELD(Ref<engine::TweenAlpha>, TweenAlpha);  // plays once the tap counts
     FIELD(Ref<GameObject>, btn_setting);
-    FIELD(Ref<GameObject>, btn_load);        // where nobody has played yet
     FIELD(Ref<GameObject>, wg_loginMethod);  // stays hidden: players sign in from the settings
     FIELD(Ref<GameObject>, btn_loginGuest);
     FIELD(Ref<GameObject>, btn_loginGoogle);

@@ -31,7 +31,8 @@ static void EndWaiting() {
 }
 static bool HasHero(const Ref<UserData>& account) { return account && account->GetCurrentCharacterData(); }
 
-bool HasAnythingToLose(const UserData& account) {
+// Somebody has played, or bought something.
+static bool HasAnythingToLose(const UserData& account) {
     return std::ranges::any_of(account.MainCharacterCollectDatas,
                                [](auto& hero) { return hero->exp > 0 || hero->realMoneySpent > 0; });
 }

@@ -14,8 +14,6 @@ struct ShowLinkAccountPopupParameter {
 };
 class ShowLinkAccountPopupSignal : public Signal<ShowLinkAccountPopupParameter> {};
 
-bool HasAnythingToLose(const player_data::UserData& account);  // somebody has played, or bought something
-
 class AbsMethod;
 
 class LinkAccountPopup : public ui_services::BasePopup {
