@@ -98,9 +98,8 @@ class OnDailyChallengeLoseLogic : public IOnBattleLoseLogic {
 public:
     explicit OnDailyChallengeLoseLogic(Ref<Field> dungeonInfo) : dungeonInfo(std::move(dungeonInfo)) {}
 
-    void OnExecute(DungeonLoseReason reason) override {
+    void OnExecute(DungeonLoseReason) override {
         auto parameters = DailyChallengeUtils::GenerateEndParameter(dungeonInfo->GetDifficulty(), false);
-        parameters->isOutOfTime = reason == DungeonLoseReason::OutOfTime;
         SignalManager::Get<live::UpdateChallengeResultSignal>()->Dispatch(parameters);
         AddRewards(*parameters);
         SaveAndShowResult(parameters);

@@ -16,7 +16,6 @@ using config::ScenarioDifficulty;
 class ChallengeEndParameters : public dungeon::DungeonWinParameter {
 public:
     bool IsWin = true;
-    bool isOutOfTime = false;
     int RoundOrder = 0;  // the one reached
     int EnemiesKilled = 0;
     ScenarioDifficulty Difficulty = ScenarioDifficulty::NORMAL;

@@ -30,14 +30,9 @@ void ChallengeWinButtonContainer::SetActiveButton(bool active) {
 
 // ---- The popup
 
-static const char* TitleOf(const ChallengeEndParameters& end) {
-    if (end.IsWin) return "DUNGEON_WIN_VICTORY";
-    return end.isOutOfTime ? "MISSION_FAILED" : "DAILY_CHALLENGE_LOSE_TITLE";
-}
-
 void ChallengeWinPopup::Show(const Ref<ChallengeEndParameters>& end) {
     SetActive(true);
-    lb_title->text = LocalizationText::GetString(TitleOf(*end));
+    lb_title->text = LocalizationText::GetString(end->IsWin ? "DUNGEON_WIN_VICTORY" : "DAILY_CHALLENGE_LOSE_TITLE");
     wg_rays->SetActive(end->IsWin);
     lb_battleTime->text = app::TimeUtils::TimeToString(end->battleTime);
     lb_rounds->text = fmt::format("{} {}", LocalizationText::GetString("ROUND"), end->RoundOrder);
