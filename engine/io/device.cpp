@@ -36,7 +36,7 @@ const std::string& Identifier() {
     return identifier;
 }
 const std::string& Version() {
-    static const std::string version = "1.51.0.0";
+    static const std::string version = "1.52.0.0";
     return version;
 }
 const std::string& Package() {
