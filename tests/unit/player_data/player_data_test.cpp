@@ -76,19 +76,21 @@ TEST(UserData, EveryMemberSurvivesASave) {
     EXPECT_EQ(json::To<Ref<UserData>>("{}")->type, UserDataType::Guest);
 }
 
-static void ExpectAllOf(const Document& stored, const Document& written, const std::string& place) {
-    for (auto& [name, value] : stored.Members()) {
-        if (written.Has(name)) ExpectAllOf(value, written[name], place + "." + name);
-        else ADD_FAILURE() << place << "." << name << " is lost";
+static void ExpectAllOf(const Document& members, const Document& in, const std::string& place) {
+    for (auto& [name, value] : members.Members()) {
+        if (in.Has(name)) ExpectAllOf(value, in[name], place + "." + name);
+        else ADD_FAILURE() << place << " lacks " << name;
     }
-    for (int i = 0; i < int(stored.Elements().size()); ++i) ExpectAllOf(stored[i], written[i], place + "[]");
-    if (!stored.IsMap() && !stored.IsList()) EXPECT_EQ(stored.ToJson(), written.ToJson()) << place;
+    for (int i = 0; i < int(members.Elements().size()); ++i) ExpectAllOf(members[i], in[i], place + "[]");
+    if (!members.IsMap() && !members.IsList()) EXPECT_EQ(members.ToJson(), in.ToJson()) << place;
 }
 
-// Players have saves like the stored one: members may be added, but none is renamed or dropped.
+// Players have saves like the stored one: no member of theirs is renamed or dropped. A new member joins the file.
 TEST(UserData, EveryMemberOfAStoredSaveIsStillKnown) {
-    const std::string stored = files::ReadText("tests/unit/player_data/stored_account.json");
-    ExpectAllOf(Document::Parse(stored), Document::From(json::To<Ref<UserData>>(stored), false), "account");
+    const std::string text = files::ReadText("tests/unit/player_data/stored_account.json");
+    const Document stored = Document::Parse(text), known = Document::From(json::To<Ref<UserData>>(text), false);
+    ExpectAllOf(stored, known, "the account");
+    ExpectAllOf(known, stored, "stored_account.json");
 }
 
 // ---- Clocks
