@@ -10,6 +10,7 @@
 #include "game/config/dungeons/star_chests.h"
 #include "game/config/account/key_config.h"
 #include "game/config/dungeons/tower_config.h"
+#include "game/dungeon/results/run_trackers.h"
 #include "game/app/localization.h"
 #include "game/items/display/item_icons.h"
 #include <gtest/gtest.h>
@@ -157,6 +158,7 @@ TEST_F(ShippedTables, DungeonsHaveTheirMonstersAndStages) {
         ASSERT_FALSE(dungeon.stageIds.empty());
         for (int stageId : dungeon.stageIds) {
             for (auto& goal : dungeons->GetStageInfo(stageId)->Goals()) {
+                EXPECT_TRUE(FindEnum<dungeon::GoalType>(goal.name)) << goal.name;
                 if (goal.name == "KillAllEnemy2") continue;
                 EXPECT_GT(std::stoi(goal.cookies.back()), 0);
                 if (goal.name != "KillEnemyOfSpecificId") continue;
