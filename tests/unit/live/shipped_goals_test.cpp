@@ -49,7 +49,6 @@ bool IsAnyOf(const std::string& text, const Cookies& known) { return std::ranges
 // The game reports each metric with cookies like these.
 bool IsReported(Achieve metric, const Cookies& with) {
     switch (metric) {
-        case Achieve::KILL_A_MIMIC: return false;
         case Achieve::DEFEAT_BOSS: return IsBoss(with.at(0), ToEnum<ScenarioDifficulty>(with.at(1)));
         case Achieve::DISCOVER_A_MAP:
         case Achieve::COMPLETE_A_MAP_WITH_ALL_3_STAR: return IsMap(with);
@@ -68,7 +67,10 @@ bool IsReported(Achieve metric, const Cookies& with) {
 }
 bool IsReported(Daily metric, const Cookies& with) {
     if (metric == Daily::KILL_SPECIFIC_MONSTER) return IsBoss(with.at(0), ScenarioDifficulty::NORMAL);
-    return metric != Daily::USE_SPECIFIC_SKILL && with.empty();
+    return with.empty();
+}
+bool IsNamedInASource(const std::string& metric) {
+    return std::system(fmt::format("grep -rqw --include='*.cpp' {} game", metric).c_str()) == 0;
 }
 
 void CheckReward(ItemType type, int value) {
@@ -82,7 +84,9 @@ void Check(const Goal& goal, const std::string& icon) {
     SCOPED_TRACE(goal.localizationName);
     ASSERT_EQ(goal.PropertyItems.size(), 1u);
     auto& condition = goal.PropertyItems.front();
-    EXPECT_TRUE(IsReported(Metric(condition.Group), condition.cookies));
+    const auto metric = Metric(condition.Group);
+    EXPECT_TRUE(IsNamedInASource(ToText(metric))) << "nothing counts " << ToText(metric);
+    EXPECT_TRUE(IsReported(metric, condition.cookies));
     EXPECT_LT(condition.initValue, condition.activationValue);
     EXPECT_TRUE(app::Localization::HasTerm(goal.localizationName));
     EXPECT_TRUE(app::Localization::HasTerm(goal.localizationDescription)) << goal.localizationDescription;
