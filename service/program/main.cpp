@@ -29,7 +29,7 @@ struct Options {
     std::string data, seed, feed;
     std::string backup, admitted, forgetful, unwanted;
     bool isWordNew = false;
-    std::string host = "0.0.0.0";
+    std::string host = "::";  // all addresses, also those of IPv4
     int port = 8480;
     int room = 10;  // gigabytes, so that nobody fills the disk
 };

@@ -7,7 +7,6 @@
 #include <atomic>
 #include <cmath>
 #include <list>
-#include <sstream>
 #include <unordered_map>
 
 namespace service {
@@ -29,6 +28,7 @@ struct GrowingBody : http::string_body {
 using HttpRequest = http::request<GrowingBody>;
 using HttpParser = http::request_parser<GrowingBody>;
 
+constexpr int usualPort = 8480;  // which games take if none is named
 constexpr std::size_t mostConnections = 800;
 constexpr std::size_t mostUnderWay = 32 << 20;  // bytes, of all exchanges together
 constexpr std::size_t mostHeader = 4 << 10;
@@ -78,6 +78,12 @@ static Answer Refuse(const beast::error_code& error) {
     return Refuse(http::status::bad_request, "BadRequest");
 }
 
+// A home has all addresses of IPv6 that begin with the same 64 bits.
+static std::string CallerAt(const net::ip::address& address) {
+    if (address.is_v4() || address.to_v6().is_v4_mapped()) return address.to_string();
+    return net::ip::network_v6(address.to_v6(), 64).canonical().to_string();
+}
+
 // By TLS, all that follows a request is its client's farewell.
 static bool HasLeft(Line& line) {
     char next;
@@ -93,33 +99,14 @@ public:
         tls.use_private_key(net::buffer(certificate), net::ssl::context::pem);
         SSL_CTX_set1_groups_list(tls.native_handle(), "X25519:P-256");  // others take the server ten times as long
         SSL_CTX_set_num_tickets(tls.native_handle(), 0);                // nobody comes back to a connection
-        try {
-            const tcp::endpoint place = *tcp::resolver(loop).resolve(host, std::to_string(port)).begin();
-            acceptor.open(place.protocol());
-            acceptor.set_option(tcp::acceptor::reuse_address(true));
-            acceptor.bind(place);
-            acceptor.listen();
-            home = acceptor.local_endpoint();
-        } catch (const beast::system_error& error) {
-            throw std::runtime_error("can't listen on " + host + ":" + std::to_string(port) + ", " +
-                                     error.code().message());
-        }
+        Listen(host, port);
     }
 
-    // Of several addresses it is the one from which this computer would call others; without a network, its name.
     std::string Address() {
-        tcp::endpoint place = home;
-        if (place.address().is_unspecified()) {
-            net::ip::udp::socket caller(loop);
-            beast::error_code error;
-            caller.connect({net::ip::make_address("192.0.2.1"), 9}, error);  // which sends nothing
-            if (!error) place.address(caller.local_endpoint().address());
-        }
-        std::ostringstream address;
-        if (place.address().is_unspecified()) address << net::ip::host_name() << ':' << place.port();
-        else address << place;
-        const std::string text = address.str(), usualPort = ":8480";  // which games take if none is named
-        return text.ends_with(usualPort) ? text.substr(0, text.size() - usualPort.size()) : text;
+        const std::string host = Host();
+        if (home.port() == usualPort) return host;
+        const bool hasColons = host.find(':') != host.npos;
+        return (hasColons ? '[' + host + ']' : host) + ':' + std::to_string(home.port());
     }
 
     void Run(Lane::Job everyMinute) {
@@ -142,6 +129,29 @@ public:
     }
 
 private:
+    void Listen(const std::string& host, int port) {
+        try {
+            acceptor = tcp::acceptor(loop, *tcp::resolver(loop).resolve(host, std::to_string(port)).begin());
+            home = acceptor.local_endpoint();
+        } catch (const beast::system_error& error) {
+            if (host == "::") return Listen("0.0.0.0", port);  // this computer may have no IPv6
+            throw std::runtime_error("can't listen on " + host + ":" + std::to_string(port) + ", " +
+                                     error.code().message());
+        }
+    }
+
+    // Of several addresses it is the one from which this computer would call others; without a network, its name.
+    std::string Host() {
+        if (!home.address().is_unspecified()) return home.address().to_string();
+        for (const char* other : {"192.0.2.1", "2001:db8::1"}) {
+            net::ip::udp::socket caller(loop);
+            beast::error_code error;
+            caller.connect({net::ip::make_address(other), 9}, error);  // which sends nothing
+            if (!error) return caller.local_endpoint().address().to_string();
+        }
+        return net::ip::host_name();
+    }
+
     // A request that waits for its lane. The thread that takes it first may handle it or throw it away.
     struct Job {
         Request request;
@@ -161,7 +171,7 @@ private:
     struct Exchange {
         Exchange(House& house, tcp::socket socket)
             : house(house),
-              caller(socket.remote_endpoint().address().to_string()),
+              caller(CallerAt(socket.remote_endpoint().address())),
               stream(std::move(socket)),
               place(house.Enter(*this)) {}
         ~Exchange() { house.Leave(*this); }
@@ -170,7 +180,7 @@ private:
         double Age(Clock::time_point now) const { return double((now - start).count()); }
 
         House& house;
-        std::string caller;  // an address, until it shows a token
+        std::string caller;  // by its address, until it shows a token
         const Clock::time_point start = Clock::now();
         beast::tcp_stream stream;
         Line line{stream};
