@@ -3,6 +3,7 @@
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/io/backend.h"
+#include "engine/io/device_key.h"
 #include "engine/io/files.h"
 #include "engine/io/known_server.h"
 #include "game/app/signals.h"
@@ -97,17 +98,26 @@ static std::string FileHere() {
     return backend::IsInside() ? ArenaLeaderBoardCacheData::FilePath() : FileOfServer(WithoutWord(backend::Address()));
 }
 
+// Games of former versions named the file by the whole address, as it was typed when the server was met. A server that
+// has none of either name begins with a copy of what was played at home.
+static std::string FormerFile() {
+    const std::string here = device_key::PlaceOf(backend::Address());
+    for (const std::string& met : device_key::MetServers())
+        if (device_key::PlaceOf(met) == here && files::Exists(FileOfServer(met))) return FileOfServer(met);
+    return ArenaLeaderBoardCacheData::FilePath();
+}
+
 void ArenaLeaderBoardCacheData::LoadCacheData() {
     recordCacheData = Make<RecordCacheData>();
     path = FileHere();
-    const std::string source = files::Exists(path) ? path : FilePath();
-    if (!files::Exists(source)) return;
-    Guard(LogLevel::Exception, "The arena's records can't be read",
-          [&] { recordCacheData = json::To<Ref<RecordCacheData>>(files::Unframe(files::Read(source))); });
+    Guard(LogLevel::Exception, "The arena's records can't be read", [&] {
+        const std::string source = backend::IsInside() || files::Exists(path) ? path : FormerFile();
+        if (files::Exists(source))
+            recordCacheData = json::To<Ref<RecordCacheData>>(files::Unframe(files::Read(source)));
+    });
     if (!recordCacheData) recordCacheData = Make<RecordCacheData>();
 }
 
-// Games of former versions named the file by the whole address.
 void ArenaLeaderBoardCacheData::BringFrom(const std::string& address) {
     for (const std::string& old : {FileOfServer(address), FileOfServer(WithoutWord(address))})
         if (files::Exists(old)) std::filesystem::rename(old, FileHere());

@@ -1,4 +1,6 @@
 #include "engine/io/backend.h"
+#include "engine/io/device_key.h"
+#include "engine/io/files.h"
 #include "game/app/feature.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_signals.h"
@@ -55,6 +57,11 @@ TEST_F(ArenaCache, EachServerHasRecordsOfItsOwnWhichBeginAsACopy) {
     EXPECT_TRUE(play("")->GetLastOpponentInfo());
     EXPECT_FALSE(play("lan.example/5407-2458-5679-3369")->GetLastOpponentInfo()) << "it has only got a word";
     EXPECT_TRUE(play("https://friends.example")->GetLastOpponentInfo());
+    device_key::Meet("https://friends.example/word");
+    const std::string files = files::Persistent() + "/arena-";
+    std::filesystem::copy(files + "lan.example_8480.data", files + "friends.example_word.data");
+    EXPECT_FALSE(play("https://friends.example/word/5407-2458-5679-3369")->GetLastOpponentInfo())
+        << "its file was named by the whole address";
     ArenaLeaderBoardCacheData::BringFrom("lan.example:8480/5407-2458-5679-3369");
     EXPECT_FALSE(Make<ArenaLeaderBoardCacheData>()->GetLastOpponentInfo()) << "it has moved";
     play("");
