@@ -114,9 +114,11 @@ void Drag(Vector2 from, Vector2 to, double seconds) {
     Frame();
 }
 
-void PayInStore() {
+void PayInStore(double secondsOfRest) {
     Tap(Touchable("StorePanel/Buttons/Right"));
-    WaitFor("StoreFire")->Get<VideoPanel>()->timer->duration = 0;
+    const auto fire = WaitFor("StoreFire")->Get<VideoPanel>();
+    Pass(secondsOfRest);
+    fire->timer->duration = 0;
     Frame();
 }
 

@@ -22,8 +22,8 @@ bool TapIfFree(const std::string& name);
 void Slide(int finger, Vector2 from, Vector2 to, double seconds);  // a finger that is down
 void Drag(Vector2 from, Vector2 to, double seconds);               // press, slide, release
 void PressKey(const std::string& key);
-void PayInStore();              // and passes over the rest by its fire
-void Minimise(double seconds);  // the window, and brings it back after that time
+void PayInStore(double secondsOfRest = 0);  // and passes over what is left of the rest by its fire
+void Minimise(double seconds);              // the window, and brings it back after that time
 
 // From the start of the game.
 void WaitForTitle();  // until it takes the tap

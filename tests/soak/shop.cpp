@@ -30,7 +30,8 @@ namespace {
 
 constexpr double killsPerMinute = 6;
 constexpr int salesInHalfAMinute = 20;
-constexpr int eventsOfPurchase = 14;  // in the files of a bought product, until the store has its confirmation
+constexpr double secondsOfRest = 6;   // until the store's book has noted some of them
+constexpr int eventsOfPurchase = 16;  // in the files of a bought product, until the store has its confirmation
 constexpr int riches = 1'000'000;
 
 struct Figures {
@@ -171,17 +172,19 @@ void BuyUntilKilled(int fileEvents) {
     GoBack();
     app::SignalManager::Get<shop::BuyCrystalSignal>()->Dispatch(Crystals());
     WaitFor("StorePanel");
+    Pass(3);  // what the start has changed is saved by then
     KillAtFileEvent(options.data + "/data", fileEvents);
-    PayInStore();
+    PayInStore(secondsOfRest);
     Pass(5);
     Kill();
 }
 
-// Whatever the store has sold is in the account, once, and the store knows.
+// Whatever the store has sold is in the account, once, and the store knows. A rest that was cut short has sold nothing.
 void CheckDelivery(int crystalsBefore, Figures& figures) {
     EnterMainScreen();
     Pass(1);
-    const auto book = StoreStandIn::ReadBook();
+    auto book = StoreStandIn::ReadBook();
+    std::erase_if(book, [](auto& sale) { return sale.secondsLeft > 0; });
     if (std::ranges::any_of(book, [](auto& sale) { return !sale.isConfirmed; })) Fail("a purchase was not confirmed");
     const int expected = crystalsBefore + int(book.size()) * (Crystals()->crystal + Crystals()->bonus);
     const int found = CurrentHero()->GetCrystal();
