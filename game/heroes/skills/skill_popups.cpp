@@ -159,6 +159,10 @@ void SwapSkillPopup::Swap(int first, int second) {
 }
 
 void SwapSkillPopup::Confirm() {
+    if (picked) {
+        Refuse("SWAP_SKILL_HINT");
+        return ClearSelect();
+    }
     ui_services::ShowGoodNews(LocalizationText::GetString("SWAP_SKILL_SUCCESSFULLY"));
     SkillDataUtils::GetSkillEquippedData(*mainCharacterData, copy.preset)->UpdateData(copy.Loadout());
     SignalManager::Get<OnSwapSkillSignal>()->Dispatch();
