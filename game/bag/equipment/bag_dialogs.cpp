@@ -189,12 +189,13 @@ static std::string NothingBetterText(const Ref<EquipmentCollectData>& ancient) {
 void AutoEquipEquipmentPopup::Show(const Ref<IAutoEquipEquipmentParameter>& proposal) {
     SetActive(true);
     parameter = proposal;
-    const auto before = proposal->EntityAbilitiesBefore(), after = proposal->EntityAbilitiesAfter();
+    const bool isBetter = proposal->BringsPet() || proposal->MakesStronger();
+    const auto before = proposal->EntityAbilitiesBefore(), after = isBetter ? proposal->EntityAbilitiesAfter() : before;
     SetText(*lb_attack_before, *lb_attack_after, *lb_attack_diff, before->FinalAttack(), after->FinalAttack());
     SetText(*lb_defense_before, *lb_defense_after, *lb_defense_diff, before->FinalDef(), after->FinalDef());
     SetText(*lb_hp_before, *lb_hp_after, *lb_hp_diff, before->FinalHp(), after->FinalHp());
-    btn_ok->SetActive(proposal->ChangesAnything());
-    lb_nothingBetter->gameObject->SetActive(!proposal->ChangesAnything());
+    btn_ok->SetActive(isBetter);
+    lb_nothingBetter->gameObject->SetActive(!isBetter);
     lb_nothingBetter->text = NothingBetterText(proposal->LeavesToPlayer());
     ShowPassedOver(ShowOtherPet() ? EquipmentTools::Promise() : proposal->PassesOver());
 }

@@ -76,11 +76,7 @@ private:
     // What the hero owns and would be stronger with; none if he wears his best.
     static Ref<items::AutoEquipEquipmentToCharacterParameter> BetterThanHeWears() {
         auto change = items::ProposeBestGear();
-        if (!change) return {};
-        auto before = change->EntityAbilitiesBefore(), after = change->EntityAbilitiesAfter();
-        const bool isStronger = after->FinalAttack() > before->FinalAttack() ||
-                                after->FinalDef() > before->FinalDef() || after->FinalHp() > before->FinalHp();
-        return isStronger ? change : nullptr;
+        return change && change->MakesStronger() ? change : nullptr;
     }
 
     // What the hero's best gear still lacks, in the order of the steps.

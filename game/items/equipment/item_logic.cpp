@@ -146,6 +146,14 @@ void PetUnEquipEquipmentLogic::UnEquip() {
 
 // ---- Many items at once
 
+bool IAutoEquipEquipmentParameter::MakesStronger() const {
+    const auto before = EntityAbilitiesBefore(), after = EntityAbilitiesAfter();
+    auto rises = [&](auto stat) { return RoundToEven(((*after).*stat)()) > RoundToEven(((*before).*stat)()); };
+    using config::EntityAbilities;
+    return rises(&EntityAbilities::FinalAttack) || rises(&EntityAbilities::FinalDef) ||
+           rises(&EntityAbilities::FinalHp);
+}
+
 AutoEquipEquipmentToCharacterParameter::AutoEquipEquipmentToCharacterParameter(Equipments equipments,
                                                                                Equipments ancients,
                                                                                Ref<PetCollectData> pet)
@@ -160,12 +168,6 @@ AutoEquipEquipmentToCharacterParameter::AutoEquipEquipmentToCharacterParameter(E
     dressed->SetListEquipment(proposed);
     if (pet) dressed->SetPetData(UserDataUtils::GeneratePetData(*hero, pet));
     abilitiesAfter = dressed->GetTotalStats();
-}
-
-bool AutoEquipEquipmentToCharacterParameter::ChangesAnything() const {
-    auto& slots = *CurrentHero()->_characterEquippedEquipmentData;
-    auto isNew = [&](const auto& item) { return !slots.IsEquippedEquipment(item->collectID); };
-    return pet || !ancients.empty() || std::ranges::any_of(equipments, isNew);
 }
 
 Tools::Promise AutoEquipEquipmentToCharacterParameter::PassesOver() const {

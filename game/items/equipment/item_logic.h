@@ -136,7 +136,7 @@ class IAutoEquipEquipmentParameter : public Object {
 public:
     virtual Ref<config::EntityAbilities> EntityAbilitiesBefore() const = 0;
     virtual Ref<config::EntityAbilities> EntityAbilitiesAfter() const = 0;
-    virtual bool ChangesAnything() const = 0;
+    bool MakesStronger() const;  // in attack, defence or health, as they are shown
     virtual EquipmentTools::Promise PassesOver() const { return {}; }
     virtual Ref<PetCollectData> BringsPet() const { return {}; }
     virtual Ref<EquipmentCollectData> LeavesToPlayer() const { return {}; }  // an ancient that beats a worn one
@@ -149,7 +149,6 @@ public:
     AutoEquipEquipmentToCharacterParameter(Equipments equipments, Equipments ancients, Ref<PetCollectData> pet);
     Ref<config::EntityAbilities> EntityAbilitiesBefore() const override { return abilitiesBefore; }
     Ref<config::EntityAbilities> EntityAbilitiesAfter() const override { return abilitiesAfter; }
-    bool ChangesAnything() const override;
     EquipmentTools::Promise PassesOver() const override;
     Ref<PetCollectData> BringsPet() const override { return pet; }
     Ref<EquipmentCollectData> LeavesToPlayer() const override;

@@ -243,12 +243,6 @@ AutoEquipEquipmentToPetParameter::AutoEquipEquipmentToPetParameter(Ref<PetCollec
     abilitiesAfter = data->SetEquipment(equipmentCollectDatas).GetTotalStats();
 }
 
-bool AutoEquipEquipmentToPetParameter::ChangesAnything() const {
-    auto& slots = petCollectData->petEquippedEquipmentData;
-    return std::ranges::any_of(equipmentCollectDatas,
-                               [&](auto& item) { return !slots.IsEquippedEquipment(item->collectID); });
-}
-
 void AutoEquipEquipmentToPetParameter::Equip() {
     auto& slots = petCollectData->petEquippedEquipmentData;
     for (auto& item : equipmentCollectDatas) {

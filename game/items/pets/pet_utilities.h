@@ -60,7 +60,6 @@ public:
     AutoEquipEquipmentToPetParameter(Ref<PetCollectData> pet, Equipments equipments, const MainCharacterData& hero);
     Ref<config::EntityAbilities> EntityAbilitiesBefore() const override { return abilitiesBefore; }
     Ref<config::EntityAbilities> EntityAbilitiesAfter() const override { return abilitiesAfter; }
-    bool ChangesAnything() const override;
     void Equip() override;
 
     const Ref<PetCollectData> petCollectData;

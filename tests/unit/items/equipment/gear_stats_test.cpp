@@ -179,6 +179,14 @@ TEST_F(Wearing, APetSharesWhatItWears) {
     EXPECT_EQ(bare->BonusAttack, 50);
 }
 
+TEST_F(Wearing, LesserStatsAloneMakeNobodyStronger) {
+    Wear(Piece(PANT, 20, {{2, BONUS_DEF}}));
+    Own(Piece(PANT, 20, {{0.02f, BONUS_CRIT_CHANCE}, {0.02f, BONUS_CRIT_DAMAGE}}));
+    const auto proposal = ProposeBestGear();
+    EXPECT_LT(proposal->EntityAbilitiesAfter()->FinalDef(), proposal->EntityAbilitiesBefore()->FinalDef());
+    EXPECT_FALSE(proposal->MakesStronger());
+}
+
 TEST_F(Wearing, AutoEquipKeepsItsPromiseAndLeavesThePetsGear) {
     auto worn = Wear(Piece(WEAPON, 100));
     auto richer = Own(Piece(WEAPON, 100, {{3, BONUS_ATK}}));
