@@ -168,6 +168,8 @@ TEST_F(HeroControls, GiveUpOlderBlowsForADashAJumpASkillOrAPush) {
 TEST_F(HeroControls, GetAwayWhateverWasPressedBeside) {
     Expect(*this, {{"tap 6 tap 6 tap 1 dash 60", "blow> dash>"},
                    {"tap 6 tap 6 dash 4 tap 60", "(blow>) dash> strike>"},
+                   {"tap 18 tap 2 dash 60", "blow> dash>"},  // a tap for each blow
+                   {"tap 16 dash 3 tap 60", "blow> dash> strike>"},
                    {"tap 6 tap 6 tap 1 left 40", "blow> run<"},
                    {"stun 20 jump 5 dash 60", "dash>"},
                    {"stun 20 dash 5 jump 60", "(dash>) leap>"},
@@ -184,6 +186,14 @@ TEST_F(HeroControls, GetAwayWhateverWasPressedBeside) {
                    {"stun 16 jump 8 skill 100", "jump> skill>"},
                    {"jump 10 dash 2 skill 100", "jump> dash> skill>"},
                    {"skill 25 dash 8 other 100", "skill> dash> other>"}});
+}
+
+TEST_F(HeroControls, RiseAboveALowBlowHoweverAttackIsTapped) {
+    for (auto* hands : {"jump 12", "tap 7 tap 5 jump 3 tap 7 tap 2", "tap 18 tap 2 jump 12", "tap 16 jump 3 tap 9"}) {
+        Rest();
+        Play(hands);
+        EXPECT_GT(Body().Position().y, 2) << hands;
+    }
 }
 
 TEST_F(HeroControls, GoWhereTheStickPointsByThenOrWasPushedWithThePress) {
