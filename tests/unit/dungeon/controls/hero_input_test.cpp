@@ -169,7 +169,6 @@ TEST_F(HeroControls, GetAwayWhateverWasPressedBeside) {
     Expect(*this, {{"tap 6 tap 6 tap 1 dash 60", "blow> dash>"},
                    {"tap 6 tap 6 dash 4 tap 60", "(blow>) dash> strike>"},
                    {"tap 18 tap 2 dash 60", "blow> dash>"},  // a tap for each blow
-                   {"tap 16 dash 3 tap 60", "blow> dash> strike>"},
                    {"tap 6 tap 6 tap 1 left 40", "blow> run<"},
                    {"stun 20 jump 5 dash 60", "dash>"},
                    {"stun 20 dash 5 jump 60", "(dash>) leap>"},
@@ -186,6 +185,13 @@ TEST_F(HeroControls, GetAwayWhateverWasPressedBeside) {
                    {"stun 16 jump 8 skill 100", "jump> skill>"},
                    {"jump 10 dash 2 skill 100", "jump> dash> skill>"},
                    {"skill 25 dash 8 other 100", "skill> dash> other>"}});
+}
+
+TEST_F(HeroControls, DashPastABlowBeforeACalmTapStrikesOutOfIt) {
+    Play("tap 16 dash 3 tap 7");
+    EXPECT_EQ(State(), "Dash");
+    Play("4");
+    EXPECT_EQ(State(), "DashAttack1");
 }
 
 TEST_F(HeroControls, RiseAboveALowBlowHoweverAttackIsTapped) {
