@@ -298,7 +298,7 @@ private:
         }
     }
 
-    // A game begins with TLS, unless its player has asked for plain HTTP.
+    // A game begins with TLS. One of a former version speaks plain HTTP, and so may a proxy before the server.
     net::awaitable<void> Greet(Exchange& exchange) {
         if (!co_await beast::async_detect_ssl(exchange.stream, exchange.buffer, net::use_awaitable)) co_return;
         Line::Secure& secure = exchange.line.secure.emplace(exchange.stream, tls);
