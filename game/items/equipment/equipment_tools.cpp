@@ -99,13 +99,18 @@ static std::pair<Rarity, EquipmentTier> MakeOf(const EquipmentCollectData& item)
     return {item.Rarity(), item.configId->Tier};
 }
 
-float GainOnceEnhanced(const Ref<EquipmentCollectData>& current, const Ref<EquipmentCollectData>& target) {
-    if (!current || !target || current->configId->EquipmentType != target->configId->EquipmentType) return 0;
-    if (MakeOf(*target) <= MakeOf(*current) || Strength(*current).IsBehind(Strength(*target))) return 0;
+static float GainByMake(const EquipmentCollectData& current, const EquipmentCollectData& target) {
+    if (current.configId->EquipmentType != target.configId->EquipmentType || MakeOf(target) <= MakeOf(current))
+        return 0;
     constexpr float worthItsSoul = 0.1f;
-    const float old = GetEquipmentMainStatFullyEnhanced(*current).value;
-    const float gain = GetEquipmentMainStatFullyEnhanced(*target).value - old;
+    const float old = GetEquipmentMainStatFullyEnhanced(current).value;
+    const float gain = GetEquipmentMainStatFullyEnhanced(target).value - old;
     return gain >= old * worthItsSoul ? gain : 0;
+}
+
+float GainOnceEnhanced(const Ref<EquipmentCollectData>& current, const Ref<EquipmentCollectData>& target) {
+    if (!current || !target || Strength(*current).IsBehind(Strength(*target))) return 0;
+    return GainByMake(*current, *target);
 }
 
 float PromisedGain(const MainCharacterData& hero, const Ref<EquipmentCollectData>& worn,
@@ -134,12 +139,17 @@ Equipments GetListEquipmentStrongerThanCurrentEquippedEquipment(const MainCharac
     return chosen;
 }
 
+static bool CanBeEnhanced(const EquipmentCollectData& item) {
+    return !IsMaxEnhanceLevel(item.enhanceLevel(), item.configId->EquipmentType, item.Tier(), item.Rarity());
+}
+
 Promise FindPromise(const MainCharacterData& hero, const Equipments& chosen) {
     for (auto& piece : chosen) {
         Promise best;
         for (auto& item : hero.inventoryData->GetAllEquipmentCollectDatas()) {
-            const float gain = GainOnceEnhanced(piece, item);
-            if (gain > best.gain && !hero.inventoryData->FindPetWearing(item->collectID)) best = {item, gain};
+            const float gain = GainByMake(*piece, *item);
+            if (gain > best.gain && CanBeEnhanced(*item) && !hero.inventoryData->FindPetWearing(item->collectID))
+                best = {item, gain};
         }
         if (best.item) return best;
     }

@@ -62,7 +62,7 @@ float PromisedGain(const MainCharacterData& hero, const Ref<EquipmentCollectData
                    const Ref<EquipmentCollectData>& item);
 // The best of each type but ancients, also where the hero wears it already. What pets wear is left to them.
 Equipments GetListEquipmentStrongerThanCurrentEquippedEquipment(const MainCharacterData& hero);
-// The best of such a kind in the bag, for the first of the chosen that has any; or none.
+// The best of a better make in the bag that can be enhanced, for the first of the chosen that has any; or none.
 struct Promise {
     Ref<EquipmentCollectData> item;
     float gain = 0;

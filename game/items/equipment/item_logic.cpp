@@ -171,7 +171,12 @@ AutoEquipEquipmentToCharacterParameter::AutoEquipEquipmentToCharacterParameter(E
 }
 
 Tools::Promise AutoEquipEquipmentToCharacterParameter::PassesOver() const {
-    return Tools::FindPromise(*CurrentHero(), equipments);
+    Equipments kept = equipments;
+    if (!MakesStronger())  // then the hero keeps what is worn
+        for (auto& item : kept)
+            if (auto worn = Tools::GetEquipmentEquippedInSlot(*CurrentHero(), item->configId->EquipmentType))
+                item = worn;
+    return Tools::FindPromise(*CurrentHero(), kept);
 }
 
 Ref<EquipmentCollectData> AutoEquipEquipmentToCharacterParameter::LeavesToPlayer() const {

@@ -180,11 +180,22 @@ TEST_F(Wearing, APetSharesWhatItWears) {
 }
 
 TEST_F(Wearing, LesserStatsAloneMakeNobodyStronger) {
-    Wear(Piece(PANT, 20, {{2, BONUS_DEF}}));
+    const auto worn = Wear(Piece(PANT, 20, {{5, BONUS_DEF}}));
     Own(Piece(PANT, 20, {{0.02f, BONUS_CRIT_CHANCE}, {0.02f, BONUS_CRIT_DAMAGE}}));
     const auto proposal = ProposeBestGear();
     EXPECT_LT(proposal->EntityAbilitiesAfter()->FinalDef(), proposal->EntityAbilitiesBefore()->FinalDef());
     EXPECT_FALSE(proposal->MakesStronger());
+    EXPECT_FALSE(proposal->PassesOver().item);
+
+    const auto better = Own(Piece(PANT, 23));
+    better->configId->Rarity = Rarity::LEGENDARY;
+    EXPECT_FALSE(ProposeBestGear()->MakesStronger());
+    EXPECT_TRUE(ProposeBestGear()->PassesOver().item == better) << "once it is enhanced";
+
+    worn->configId->Stats[0].value = 50;
+    better->SetEnhanceLevel(20);
+    EXPECT_FALSE(ProposeBestGear()->MakesStronger());
+    EXPECT_FALSE(ProposeBestGear()->PassesOver().item) << "it won't get any better";
 }
 
 TEST_F(Wearing, AutoEquipKeepsItsPromiseAndLeavesThePetsGear) {
