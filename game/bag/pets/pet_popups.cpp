@@ -231,10 +231,14 @@ protected:
 private:
     void AutoEquip() {
         const Pet pet = PetOfScreen(*this);
-        auto best = PetUtilities::GetListEquipmentStrongerThanCurrentEquippedEquipment(pet, *CurrentHero());
-        if (best.empty()) return ui_services::Refuse("NO_EQUIPMENT_TO_AUTO_EQUIP");
-        SignalManager::Get<ShowAutoEquipEquipmentPopupSignal>()->Dispatch(
-            Make<AutoEquipEquipmentToPetParameter>(pet, best, *CurrentHero()));
+        const auto strongest = PetUtilities::GetListEquipmentStrongerThanCurrentEquippedEquipment(pet, *CurrentHero());
+        if (strongest.empty()) return ui_services::Refuse("NO_EQUIPMENT_TO_AUTO_EQUIP");
+        const auto propose = [&](const Equipments& gear) {
+            return Make<AutoEquipEquipmentToPetParameter>(pet, gear, *CurrentHero());
+        };
+        const auto best = LeaveOutLosses(strongest, PetUtilities::GetListEquipmentEquipped(pet, *CurrentHero()),
+                                         [&](auto& gear) { return propose(gear)->EntityAbilitiesAfter(); });
+        SignalManager::Get<ShowAutoEquipEquipmentPopupSignal>()->Dispatch(propose(best));
     }
     void UnequipAll() {
         const Pet pet = PetOfScreen(*this);

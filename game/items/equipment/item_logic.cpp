@@ -11,6 +11,7 @@ namespace items {
 namespace {
 
 namespace Tools = EquipmentTools;
+using config::EntityAbilities;
 using player_data::CurrentHero;
 using player_data::NewItems;
 using player_data::UserDataUtils;
@@ -146,12 +147,27 @@ void PetUnEquipEquipmentLogic::UnEquip() {
 
 // ---- Many items at once
 
-bool IAutoEquipEquipmentParameter::MakesStronger() const {
-    const auto before = EntityAbilitiesBefore(), after = EntityAbilitiesAfter();
-    auto rises = [&](auto stat) { return RoundToEven(((*after).*stat)()) > RoundToEven(((*before).*stat)()); };
-    using config::EntityAbilities;
+static bool RisesAnywhere(const EntityAbilities& before, const EntityAbilities& after) {
+    auto rises = [&](auto stat) { return RoundToEven((after.*stat)()) > RoundToEven((before.*stat)()); };
     return rises(&EntityAbilities::FinalAttack) || rises(&EntityAbilities::FinalDef) ||
            rises(&EntityAbilities::FinalHp);
+}
+
+bool IAutoEquipEquipmentParameter::MakesStronger() const {
+    return RisesAnywhere(*EntityAbilitiesBefore(), *EntityAbilitiesAfter());
+}
+
+Equipments LeaveOutLosses(Equipments chosen, const Equipments& worn,
+                          const std::function<Ref<EntityAbilities>(const Equipments&)>& statsIn) {
+    const auto typeOf = [](auto& item) { return item->configId->EquipmentType; };
+    for (auto& item : chosen) {
+        const auto current = std::ranges::find(worn, typeOf(item), typeOf);
+        if (current == worn.end()) continue;
+        const auto after = statsIn(chosen);
+        const auto proposed = std::exchange(item, *current);
+        if (RisesAnywhere(*statsIn(chosen), *after)) item = proposed;
+    }
+    return chosen;
 }
 
 AutoEquipEquipmentToCharacterParameter::AutoEquipEquipmentToCharacterParameter(Equipments equipments,
@@ -171,12 +187,7 @@ AutoEquipEquipmentToCharacterParameter::AutoEquipEquipmentToCharacterParameter(E
 }
 
 Tools::Promise AutoEquipEquipmentToCharacterParameter::PassesOver() const {
-    Equipments kept = equipments;
-    if (!MakesStronger())  // then the hero keeps what is worn
-        for (auto& item : kept)
-            if (auto worn = Tools::GetEquipmentEquippedInSlot(*CurrentHero(), item->configId->EquipmentType))
-                item = worn;
-    return Tools::FindPromise(*CurrentHero(), kept);
+    return Tools::FindPromise(*CurrentHero(), equipments);
 }
 
 Ref<EquipmentCollectData> AutoEquipEquipmentToCharacterParameter::LeavesToPlayer() const {
@@ -200,7 +211,11 @@ void AutoEquipEquipmentToCharacterParameter::Equip() {
 
 Ref<AutoEquipEquipmentToCharacterParameter> ProposeBestGear() {
     auto hero = CurrentHero();
-    const auto gear = Tools::GetListEquipmentStrongerThanCurrentEquippedEquipment(*hero);
+    const auto statsIn = [](const Equipments& gear) {
+        return Make<AutoEquipEquipmentToCharacterParameter>(gear, Equipments(), nullptr)->EntityAbilitiesAfter();
+    };
+    const auto gear = LeaveOutLosses(Tools::GetListEquipmentStrongerThanCurrentEquippedEquipment(*hero),
+                                     Tools::GetWornEquipments(*hero), statsIn);
     const auto ancients = AncientUtils::GetListAncientToFillInEquipped(*hero);
     const auto pet = PetUtilities::GetPetStrongerThanCurrentEquipped(*hero);
     if (gear.empty() && ancients.empty() && !pet) return {};

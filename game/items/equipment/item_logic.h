@@ -1,5 +1,6 @@
 #pragma once
 #include "game/items/equipment/equipment_tools.h"
+#include <functional>
 
 namespace items {
 using player_data::MainCharacterData;
@@ -142,6 +143,10 @@ public:
     virtual Ref<EquipmentCollectData> LeavesToPlayer() const { return {}; }  // an ancient that beats a worn one
     virtual void Equip() = 0;
 };
+
+// For each chosen piece that raises neither attack, defence nor health, what is worn in its place.
+Equipments LeaveOutLosses(Equipments chosen, const Equipments& worn,
+                          const std::function<Ref<config::EntityAbilities>(const Equipments&)>& statsIn);
 
 // For the current hero. Ancients go into empty slots only; the pet may be none.
 class AutoEquipEquipmentToCharacterParameter : public IAutoEquipEquipmentParameter {

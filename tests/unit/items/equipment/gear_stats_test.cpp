@@ -179,22 +179,22 @@ TEST_F(Wearing, APetSharesWhatItWears) {
     EXPECT_EQ(bare->BonusAttack, 50);
 }
 
-TEST_F(Wearing, LesserStatsAloneMakeNobodyStronger) {
-    const auto worn = Wear(Piece(PANT, 20, {{5, BONUS_DEF}}));
+TEST_F(Wearing, WhatOnlyWeakensTheHeroStaysInTheBag) {
+    const auto trousers = Wear(Piece(PANT, 20, {{5, BONUS_DEF}})), sword = Wear(Piece(WEAPON, 100));
+    sword->runeSlots = {{false, RuneType::OFFENSE, RuneRarity::LEGENDARY}};
     Own(Piece(PANT, 20, {{0.02f, BONUS_CRIT_CHANCE}, {0.02f, BONUS_CRIT_DAMAGE}}));
-    const auto proposal = ProposeBestGear();
-    EXPECT_LT(proposal->EntityAbilitiesAfter()->FinalDef(), proposal->EntityAbilitiesBefore()->FinalDef());
-    EXPECT_FALSE(proposal->MakesStronger());
-    EXPECT_FALSE(proposal->PassesOver().item);
+    Own(Piece(WEAPON, 150));
+    const auto ring = Own(Piece(RING, 5));
+    EXPECT_TRUE(ProposeBestGear()->equipments == (Equipments{sword, trousers, ring}));
+    EXPECT_FALSE(ProposeBestGear()->PassesOver().item);
 
     const auto better = Own(Piece(PANT, 23));
     better->configId->Rarity = Rarity::LEGENDARY;
-    EXPECT_FALSE(ProposeBestGear()->MakesStronger());
+    EXPECT_TRUE(ProposeBestGear()->equipments == (Equipments{sword, trousers, ring}));
     EXPECT_TRUE(ProposeBestGear()->PassesOver().item == better) << "once it is enhanced";
 
-    worn->configId->Stats[0].value = 50;
+    trousers->configId->Stats[0].value = 50;
     better->SetEnhanceLevel(20);
-    EXPECT_FALSE(ProposeBestGear()->MakesStronger());
     EXPECT_FALSE(ProposeBestGear()->PassesOver().item) << "it won't get any better";
 }
 
