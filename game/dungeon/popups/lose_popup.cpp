@@ -5,7 +5,6 @@
 #include "game/bag/awakening/awakening.h"
 #include "game/bag/equipment/bag_signals.h"
 #include "game/config/dungeons/raid_config.h"
-#include "game/config/stat_block.h"
 #include "game/doors/boost_items.h"
 #include "game/doors/payment.h"
 #include "game/doors/shop_signals.h"
