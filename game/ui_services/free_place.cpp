@@ -177,7 +177,8 @@ private:
     static float WeightOf(const Ref<Sprite>& sprite) {
         if (!sprite->Found()) return 0;
         if (std::max(sprite->width, sprite->height) < largestPicture) return pictureWeight;
-        const bool isPlate = Stretches(sprite) && float(sprite->width * sprite->height) < backdrop * ScreenSize();
+        const Rect area = sprite->Area();
+        const bool isPlate = Stretches(sprite) && area.width * area.height < backdrop * ScreenSize();
         return isPlate ? plateWeight : 0;
     }
     void Add(const Ref<Widget>& widget, const Rect& area, float weight = 1) {
