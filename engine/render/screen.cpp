@@ -58,6 +58,7 @@ static bool HasDisplay() {
 }
 
 static void OpenAside() {
+    std::lock_guard turn(turnsAside);
     display = eglGetCurrentDisplay();
     const EGLContext shown = eglGetCurrentContext();
     EGLint number = 0, count = 0;
