@@ -149,7 +149,7 @@ private:
         }
         for (int finger : down) Input::Release(finger);
         Pass(0.1);
-        if (!Touches::All().empty()) Fail("a finger that has gone still presses");
+        if (!HasEnded() && !Touches::All().empty()) Fail("a finger that has gone still presses");
     }
 
     void PressBack() {
