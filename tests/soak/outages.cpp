@@ -113,9 +113,7 @@ ENUM(Fault, Gone, Unanswered, Slow, Page, Empty, Cut, BadGateway, Hollow, OtherT
 
 void After(double seconds, std::function<void()> act) {
     const double due = SecondsPlayed() + seconds;
-    auto wait = std::make_shared<std::function<void()>>();
-    *wait = [=] { SecondsPlayed() >= due ? act() : engine::Post(*wait); };
-    engine::Post(*wait);
+    engine::Post([=] { SecondsPlayed() >= due ? act() : After(due - SecondsPlayed(), act); });
 }
 
 // The same members, but each number a text, each text a number, each record a list and each list a record.
