@@ -60,7 +60,7 @@ TEST(Text, LettersOfEveryLanguage) {
     EXPECT_EQ(Replace("a--b", "--", "-"), "a-b");
     EXPECT_EQ(Trim(" \t\u00a0\u3000\u00a0ngọc đỏ\u200b\n"), "ngọc đỏ");
     EXPECT_EQ(Trim("\u00a0\u00a0\u3164\uffa0"), "");
-    for (auto* broken : {"\xc3", "\xc0\xaf", "\xed\xa0\x80", "\xf4\x90\x80\x80"})
+    for (auto* broken : {"\xc3", "\xc0\xaf", "\xe0\x80\xaf", "\xed\xa0\x80", "\xf4\x90\x80\x80"})
         EXPECT_EQ(Replace(FromLetters(ToLetters(broken)), "\ufffd", ""), "") << "no letter is written so";
 }
 
